@@ -390,6 +390,20 @@ public sealed class PlayTests : IDisposable
         var house = (await finn.Next("AreaJoin"))["houseData"]!;
         Assert.Equal("StaffNora", (string?)house["unm"]);
         Assert.Equal(1.5f, (float)JObject.Parse((string)house["sHouseInfo"]!)["Enter"]![0]!["x"]!);
+
+        // Who moves finds another house, and the first one later as it was.
+        nora.Send("cmd", "item", "1089");
+        nora.Send("equipItem", "1089");
+        await nora.Next("equipHouse", m => (int)m["ItemID"]! == 1089);
+        nora.Send("housesave", "1089", "Enter", "[]");
+        Assert.False((bool)(await nora.Next("houseSave"))["success"]!);
+        foreach (var (id, map, plan) in new[] { ("1089", "rooftop", false), ("1081", "cottage", true) })
+        {
+            nora.Send("equipItem", id);
+            nora.Send("house");
+            var home = await nora.Next("AreaJoin", m => (string?)m["strMapName"] == map);
+            Assert.Equal(plan, ((string)home["houseData"]!["sHouseInfo"]!).Contains("1084"));
+        }
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
     [CodeOnly] public PlacedHouseItem data { get; private set; } = null!;
     public Rect GetWorldBounds() => sr.Bounds;
 
-    internal void Init(PlacedHouseItem placed)
+    internal void Init(PlacedHouseItem placed, string? meta)
     {
         data = placed;
         sr = Object.GetBelow<SpriteRenderer>(true) ?? Object.Add<SpriteRenderer>();
@@ -39,6 +39,7 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
         ApplySortingOrder();
         col = art.Add<PolygonCollider>();
         (col.IsTrigger, col.Enabled) = (true, false);
+        ShowCharacter(meta);
     }
 
     /// <summary>Furniture in front stands among the people, sorted by its feet. The other layers are behind all of them.</summary>

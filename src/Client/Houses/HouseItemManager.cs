@@ -117,7 +117,7 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         var made = art.Instantiate(LayerOf(cell, placed.layerName));
         made.Name = $"HouseItem_{placed.ItemID}_{items.Count}";
         var instance = made.Add<HouseItemInstance>();
-        instance.Init(placed);
+        instance.Init(placed, placed.Meta ?? item.Meta);
         instance.EnableCollider(isEditMode);
         items.Add(instance);
         if (!isNew) return;

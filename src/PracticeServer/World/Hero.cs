@@ -90,7 +90,11 @@ sealed class Hero(int uid, string name)
     public HashSet<int> TasksClaimed { get; } = [];
     public Dictionary<string, int> Achievements { get; } = [];
     public Dictionary<string, int> Counts { get; } = [];
-    public Dictionary<string, JArray> House { get; } = [];
+
+    /// <summary>The furniture of all his houses, by map and cell.</summary>
+    public Dictionary<(string Map, string Cell), JArray> Furniture { get; } = [];
+
+    /// <summary>The house that he lives in.</summary>
     public int HouseItem { get; set; } = -1;
     public HashSet<int> Friends { get; } = [];
 

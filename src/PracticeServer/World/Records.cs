@@ -84,7 +84,7 @@ static class Records
             ["QuestIDs"] = new JArray(data.Quests.Values.Where(q => data.Home(q.NPCID).Map == map || data.Home(q.Taker).Map == map)
                 .Select(q => q.QuestID))
         };
-        if (area.Owner is { } owner) join["houseData"] = Houses.Record(owner, data);
+        if (area.Owner is { } owner) join["houseData"] = Houses.Record(owner, map, data);
         return join;
     }
 

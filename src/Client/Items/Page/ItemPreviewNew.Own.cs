@@ -62,15 +62,18 @@ public sealed partial class ItemPreviewNew
         CloseClicked();
     }
 
-    void MoveInto(InventoryItem house)
+    /// <summary>Asks whether the player wants to live in another of his houses.</summary>
+    /// <param name="losesChanges">Whether the room that he furnishes now is not saved.</param>
+    public static void MoveInto(InventoryItem house, bool losesChanges = false)
     {
         if (house.Equipped) return;
-        if (house.MobileCompatibility == 0)
+        if (house.MobileCompatibility != 1)
         {
             UIMessageBox.Show("Not Converted", "This house has not yet been converted.");
             return;
         }
-        UIConfirmation.Ask("Equip House", "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
+        UIConfirmation.Ask("Equip House", losesChanges ? "Equipping a new house will discard any unsaved changes to your current layout. Continue?"
+            : "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
             "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel", blocksScreen: false);
     }
 
