@@ -19,6 +19,8 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     [Required] public SceneObject houseOwnerControls = null!, houseEditControls = null!, houseLayerControls = null!, houseItemControlsLeft = null!, houseItemControlsRight = null!;
     /// <summary>The place of the list of furniture.</summary>
     [Required] public SceneObject contentWrapper = null!;
+    /// <summary>Where lines rise.</summary>
+    [Required] public SceneObject notices = null!;
     /// <summary>The list of furniture.</summary>
     [Required] public Template houseInventoryPrefab = null!;
     [Required] public HouseItemToolbar toolbar = null!;
@@ -195,6 +197,6 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     /// <summary>Lets a line rise over the room.</summary>
     public void ShowStatusText(string message)
     {
-        if (Templates.Make("UI/QuestRewardText", Transform)?.GetBelow<TextLabel>(true) is { } label) label.Text = message;
+        if (Templates.Make("UI/QuestRewardText", notices.Transform)?.GetBelow<TextLabel>(true) is { } label) label.Text = message;
     }
 }
