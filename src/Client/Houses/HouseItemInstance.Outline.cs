@@ -39,7 +39,10 @@ public sealed partial class HouseItemInstance
             var paths = await outline;
             if (this.IsAlive() && sr.Sprite == sprite) col.Paths = paths.Length > 0 ? paths : BoxOutline(sprite);
         }
-        catch (Exception error) when (error is FormatException or IOException) { Log.Warning($"{Object.Name} has no outline: {error.Message}"); }
+        catch (Exception error) when (error is FormatException or IOException)
+        {
+            Log.Warning($"the picture \"{sprite.Name}\" has no outline: {error.Message}");
+        }
     }
 
     static PolygonPath[] BoxOutline(Sprite sprite)
@@ -54,7 +57,8 @@ public sealed partial class HouseItemInstance
     {
         var (area, stride) = (sprite.Area, sprite.Texture.Width);
         if (area.Width <= 2 || area.Height <= 2) return [];
-        bool IsOpaque(int x, int y) => x >= 0 && x < area.Width && y >= 0 && y < area.Height && opacity[(area.Y + y) * stride + area.X + x] >= AlphaThreshold;
+        bool IsOpaque(int x, int y) =>
+            x >= 0 && x < area.Width && y >= 0 && y < area.Height && opacity[(area.Y + y) * stride + area.X + x] >= AlphaThreshold;
         var (paths, visited) = (new List<PolygonPath>(), new bool[area.Width * area.Height]);
         var pivot = sprite.Pivot * new Vector2(area.Width, area.Height);
         for (int y = 0; y < area.Height; y++)
@@ -114,7 +118,10 @@ public sealed partial class HouseItemInstance
         {
             var (farthest, most) = (-1, SimplifyTolerance);
             for (int i = part.From + 1; i < part.To; i++)
-                if (PerpDistance(points[i], points[part.From], points[part.To]) is var distance && distance > most) (farthest, most) = (i, distance);
+            {
+                float distance = PerpDistance(points[i], points[part.From], points[part.To]);
+                if (distance > most) (farthest, most) = (i, distance);
+            }
             if (farthest < 0) continue;
             kept[farthest] = true;
             open.Push((part.From, farthest));

@@ -85,7 +85,8 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
         data.scaleX = MathF.CopySign(Math.Clamp(MathF.Abs(before.X) + delta, SmallestScale, LargestScale), before.X);
         data.scaleY = Math.Clamp(MathF.Abs(before.Y) + delta, SmallestScale, LargestScale);
         ApplyScale();
-        if (MathF.Abs(before.X) > 0.0001f && MathF.Abs(before.Y) > 0.0001f) Place = anchor + new Vector2(data.scaleX, data.scaleY) / before * (Place - anchor);
+        var grown = new Vector2(data.scaleX, data.scaleY) / before;
+        if (float.IsFinite(grown.X + grown.Y)) Place = anchor + grown * (Place - anchor);
     }
 
     public void FlipHorizontal()

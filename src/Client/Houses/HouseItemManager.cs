@@ -5,7 +5,7 @@ using Everglow.World;
 
 namespace Everglow.Houses;
 
-/// <summary>The furniture of the house that the player is in. It stands in the room that is shown; what is changed there changes the plan that is saved.</summary>
+/// <summary>The furniture of the house that the player is in. That of the present room stands there, and shares its data with the plan.</summary>
 public sealed class HouseItemManager : Singleton<HouseItemManager>
 {
     public const int MaxItemsPerFrame = 100;
@@ -71,7 +71,8 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Loads the art of the room that the player enters, so that all of it is there when he sees the room.</summary>
     IEnumerator<Wait> LoadArt()
     {
-        var needed = RoomOf(Frame).Items.Select(placed => itemLookup[placed.ItemID]).Where(static item => item.Bundle != null).Select(LoaderOf).Distinct().ToList();
+        var pieces = RoomOf(Frame).Items.Select(placed => itemLookup[placed.ItemID]);
+        var needed = pieces.Where(static item => item.Bundle != null).Select(LoaderOf).Distinct().ToList();
         foreach (var loader in needed) loader.Load();
         float until = Clock.Unscaled + LongestWait;
         while (needed.Exists(static loader => !loader.isDone) && Clock.Unscaled < until) yield return Wait.NextFrame;
@@ -126,8 +127,11 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     }
 
     /// <summary>The level of the cell on which a layer's furniture stands, or the last one that it has.</summary>
-    internal static Transform LayerOf(MapCell cell, string? layer) =>
-        cell.Object.GetBelow<BGParallax>(true) is { levels: { Count: > 0 } levels } ? levels[Math.Min(HouseLayers.LevelOf(layer), levels.Count - 1)].Layer!.Transform : cell.Transform;
+    internal static Transform LayerOf(MapCell cell, string? layer)
+    {
+        if (cell.Object.GetBelow<BGParallax>(true) is not { levels: { Count: > 0 } levels }) return cell.Transform;
+        return levels[Math.Min(HouseLayers.LevelOf(layer), levels.Count - 1)].Layer?.Transform ?? cell.Transform;
+    }
 
     public void SetEditMode(bool on)
     {
@@ -219,7 +223,8 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
             if (!this.IsAlive()) return;
             if (answer == null) unanswered = (frame, plan);
             else if (answer.success) ConfirmSave(frame, plan);
-            ended(answer is { success: true } ? null : answer?.reason is { Length: > 0 } reason ? reason : "Failed to save house. Try again.");
+            if (answer is { success: true }) ended(null);
+            else ended(answer?.reason is { Length: > 0 } reason ? reason : "Failed to save house. Try again.");
         });
     }
 

@@ -22,7 +22,8 @@ public sealed class HouseItemToolbar : Component
     static HouseItemInstance? target => HouseItemManager.Instance?.selectedItem.OrNull();
 
     /// <summary>The button of the front layer, while a piece is selected.</summary>
-    public SceneObject? ForegroundButton => target == null ? null : layerButtons[^1] is { IsActive: true } plain ? plain : layerActiveButtons[^1];
+    public SceneObject? ForegroundButton =>
+        target == null ? null : layerButtons[^1] is { IsActive: true } plain ? plain : layerActiveButtons[^1];
 
     internal void RefreshLayerControls()
     {

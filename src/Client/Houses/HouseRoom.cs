@@ -6,7 +6,11 @@ namespace Everglow.Houses;
 /// <summary>The furniture of one room.</summary>
 sealed class HouseRoom
 {
-    static readonly JsonSerializerSettings SaveSettings = new() { DefaultValueHandling = DefaultValueHandling.Ignore, DateParseHandling = DateParseHandling.None };
+    static readonly JsonSerializerSettings SaveSettings = new()
+    {
+        DefaultValueHandling = DefaultValueHandling.Ignore,
+        DateParseHandling = DateParseHandling.None,
+    };
     static readonly JsonSerializer Stored = JsonSerializer.Create(SaveSettings);
 
     /// <summary>Records that make no sense here. They are stored again as they were.</summary>
@@ -20,7 +24,8 @@ sealed class HouseRoom
         if (string.IsNullOrWhiteSpace(house)) return [];
         try
         {
-            return (JsonConvert.DeserializeObject<Dictionary<string, JArray>>(house, SaveSettings) ?? []).ToDictionary(static room => room.Key, static room => new HouseRoom(room.Value));
+            var read = JsonConvert.DeserializeObject<Dictionary<string, JArray?>>(house, SaveSettings) ?? [];
+            return read.ToDictionary(static room => room.Key, static room => new HouseRoom(room.Value ?? []));
         }
         catch (Exception error) when (error is JsonException or ArgumentException)
         {
@@ -36,19 +41,20 @@ sealed class HouseRoom
     {
         foreach (var record in records)
         {
-            try
-            {
-                var item = record.ToObject<PlacedHouseItem>(Stored)!;
-                if (float.IsFinite(item.x + item.y + item.scaleX + item.scaleY)) Items.Add(item);
-                else others.Add(record);
-            }
-            catch (Exception error) when (error is JsonException or ArgumentException or FormatException or OverflowException or NullReferenceException)
+            PlacedHouseItem? item = null;
+            try { item = record.ToObject<PlacedHouseItem>(Stored); }
+            catch (Exception error) when (error is JsonException or ArgumentException or FormatException or OverflowException)
             {
                 Log.Warning("a piece of furniture cannot be read: " + error.Message);
-                others.Add(record);
             }
+            if (item != null && float.IsFinite(item.x + item.y + item.scaleX + item.scaleY)) Items.Add(item);
+            else others.Add(record);
         }
     }
 
-    public string Write() => new JArray(Items.Select(static item => JObject.FromObject(item, Stored)).Concat(others)).ToString(Formatting.None);
+    public string Write()
+    {
+        var records = Items.Select(static item => (JToken)JObject.FromObject(item, Stored));
+        return new JArray(records.Concat(others)).ToString(Formatting.None);
+    }
 }

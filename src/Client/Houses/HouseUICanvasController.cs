@@ -9,14 +9,15 @@ using Everglow.World;
 
 namespace Everglow.Houses;
 
-/// <summary>Lies over the player's own house, and lets him furnish it. It goes with the map. It gets the controller's buttons before the windows do.</summary>
+/// <summary>Lies over the player's own house, and lets him furnish it. It gets the controller's buttons before the windows do.</summary>
 [RunOrder(-110)]
 public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
 {
     const string Saved = "<color=green>House saved successfully!</color>";
     const string Unreadable = "<color=yellow>The plan of this house makes no sense. Clear the house to begin anew.</color>";
 
-    [Required] public SceneObject houseOwnerControls = null!, houseEditControls = null!, houseLayerControls = null!, houseItemControlsLeft = null!, houseItemControlsRight = null!;
+    [Required] public SceneObject houseOwnerControls = null!, houseEditControls = null!, houseLayerControls = null!;
+    [Required] public SceneObject houseItemControlsLeft = null!, houseItemControlsRight = null!;
     /// <summary>The place of the list of furniture.</summary>
     [Required] public SceneObject contentWrapper = null!;
     /// <summary>Where lines rise.</summary>
@@ -67,7 +68,8 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     {
         if (!ownerNavFocused)
         {
-            if (!houseOwnerControls.IsActive || !InputManager.InputEnabled || !GameInput.GamepadActionPressed(input.inputActions.Player.Get("OpenCharacter")!)) return;
+            if (!houseOwnerControls.IsActive || !InputManager.InputEnabled) return;
+            if (!GameInput.GamepadActionPressed(input.inputActions.Player.Get("OpenCharacter")!)) return;
             input.EnableUIMap();
             FocusOwner(true);
         }
@@ -145,16 +147,17 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     [Bindable]
     public void OnSaveClicked()
     {
-        if (HouseItemManager.Instance is { HouseID: > 0 } house && Entity.mainPlayer?.Frame is { } frame) house.Save(frame, house.GatherFrameSaveData(frame), failure => Tell(house, failure));
+        if (HouseItemManager.Instance is not { HouseID: > 0 } house || Entity.mainPlayer?.Frame is not { } frame) return;
+        house.Save(frame, house.GatherFrameSaveData(frame), failure => Tell(house, failure));
     }
 
     [Bindable]
-    public void OnClearHouseClicked() =>
-        Ask("Clear House", "Are you sure you want to remove ALL items from your entire house?", "Clear", house => Clear(house, "*", house.ClearEntireHouse));
+    public void OnClearHouseClicked() => Ask("Clear House", "Are you sure you want to remove ALL items from your entire house?", "Clear",
+        house => Clear(house, "*", house.ClearEntireHouse));
 
     [Bindable]
-    public void OnClearRoomClicked() =>
-        Ask("Clear Room", "Are you sure you want to remove all items from this room?", "Clear", house => Clear(house, Entity.mainPlayer?.Frame, house.ResetFrame));
+    public void OnClearRoomClicked() => Ask("Clear Room", "Are you sure you want to remove all items from this room?", "Clear",
+        house => Clear(house, Entity.mainPlayer?.Frame, house.ResetFrame));
 
     /// <summary>The furniture goes when the server has agreed.</summary>
     void Clear(HouseItemManager house, string? frame, Action show)
