@@ -8,7 +8,7 @@ using Everglow.World;
 
 namespace Everglow.Houses;
 
-/// <summary>The player's houses and furniture. While he furnishes a room, it stands beside the room, and a click puts a piece there.</summary>
+/// <summary>The player's houses and furniture. Beside a room that he furnishes, a click puts a piece there.</summary>
 [Window("UI/HouseInventory")]
 public sealed class UIHouseMenu : UIWindow
 {
@@ -61,12 +61,14 @@ public sealed class UIHouseMenu : UIWindow
     void RefreshList()
     {
         isRefreshPending = false;
-        var owned = Entity.myPlayerData.houseItems;
-        var shown = owned.Where(item => IsInTab(item.ItemType) && (item.Name ?? "").Contains(searchField.Text, StringComparison.CurrentCultureIgnoreCase));
+        var (owned, search) = (Entity.myPlayerData.houseItems, searchField.Text);
+        var shown = owned.Where(item => IsInTab(item.ItemType))
+            .Where(item => (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
         // Two side by side are one entry of the list.
         il.Show([.. shown.OrderBy(static item => item.Name).Chunk(2)], ShowPair);
-        itemCountText.Text = $"<color=#B8B8B8>{owned.Sum(static item => item.Quantity)} / {Entity.myPlayerData.Info?.HouseSlots ?? 0}</color> House Items";
-        emptyText.Text = il.Count > 0 ? "" : searchField.Text != "" ? "Nothing here is called that." : "Nothing of this kind.";
+        int pieces = owned.Sum(static item => item.Quantity), slots = Entity.myPlayerData.Info?.HouseSlots ?? 0;
+        itemCountText.Text = $"<color=#B8B8B8>{pieces} / {slots}</color> House Items";
+        emptyText.Text = il.Count > 0 ? "" : search != "" ? "Nothing here is called that." : "Nothing of this kind.";
     }
 
     bool IsInTab(iType type) => tabs.Selected switch
@@ -109,9 +111,10 @@ public sealed class UIHouseMenu : UIWindow
     internal void OnItemClicked(InventoryListItemHouse slot)
     {
         if (slot.thing is not { } item) return;
-        if (item.ItemType == iType.House) ItemPreviewNew.MoveInto(item, HouseEditor.IsEditMode && HouseEditor.IsDirty);
-        else if (HouseEditor.IsEditMode && Refusal(item, slot.IsLoaded) is { } why) HouseEditor.ShowStatusText($"<color=yellow>{why}</color>");
-        else if (HouseEditor.IsEditMode) HouseEditor.Place(item);
+        bool isFurnishing = HouseEditor.IsEditMode;
+        if (item.ItemType == iType.House) ItemPreviewNew.MoveInto(item, isFurnishing && HouseEditor.IsDirty);
+        else if (isFurnishing && Refusal(item, slot.IsLoaded) is { } why) HouseEditor.ShowStatusText($"<color=yellow>{why}</color>");
+        else if (isFurnishing) HouseEditor.Place(item);
     }
 
     static string? Refusal(HouseItem item, bool isLoaded) =>

@@ -14,8 +14,8 @@ static class Houses
 
     public static JObject Record(Hero owner, Map map, WorldData data) => new()
     {
-        ["sHouseInfo"] = new JObject(owner.Furniture.Where(f => f.Key.Map == map.name).Select(f => new JProperty(f.Key.Cell, f.Value.DeepClone())))
-            .ToString(Formatting.None),
+        ["sHouseInfo"] = new JObject(owner.Furniture.Where(f => f.Key.Map == map.name)
+            .Select(f => new JProperty(f.Key.Cell, f.Value.DeepClone()))).ToString(Formatting.None),
         ["unm"] = owner.Name,
         ["items"] = new JArray(owner.Things.Values.Where(t => Things.Kind(data, t.ID) == "houseItems").Select(t => t.Record(data)))
     };
@@ -43,8 +43,8 @@ static class Houses
     static void Save(GameWorld world, Hero hero, Request request)
     {
         var house = hero.Area?.Owner == hero ? hero.Area.Map : null;
-        var reason = house is null || world.Data.Items.GetValueOrDefault(request.Int(0))?.PrefabName != house.name ? "This is not your house."
-            : Store(world, hero, house, request.Text(1), request.Text(2));
+        var reason = house is null || world.Data.Items.GetValueOrDefault(request.Int(0))?.PrefabName != house.name
+            ? "This is not your house." : Store(world, hero, house, request.Text(1), request.Text(2));
         hero.Send(new JObject { ["Cmd"] = "houseSave", ["success"] = reason is null, ["reason"] = reason ?? "" });
     }
 
@@ -63,7 +63,8 @@ static class Houses
         if (things.Any(t => t is not JObject || t["ItemID"]?.Type != JTokenType.Integer)) return "That plan cannot be read.";
 
         var others = hero.Furniture.Where(f => f.Key.Map == house.name && f.Key.Cell != cell).SelectMany(f => f.Value);
-        if (others.Concat(things).GroupBy(t => (int)t["ItemID"]!).Any(g => Things.Count(hero, g.Key) < g.Count())) return "You do not own all of that.";
+        if (others.Concat(things).GroupBy(t => (int)t["ItemID"]!).Any(g => Things.Count(hero, g.Key) < g.Count()))
+            return "You do not own all of that.";
         hero.Furniture[(house.name, cell)] = things;
         foreach (var id in things.Select(t => (int)t["ItemID"]!).Distinct()) Achievements.Earn(world, hero, feat => feat.placed, id);
         return null;

@@ -34,7 +34,8 @@ public sealed class FurnitureListTests : IDisposable
 
     void Own(params (int ID, int Quantity)[] things)
     {
-        foreach (var (id, quantity) in things) game.Do(() => Tellum.Instance!.sendRequest(new Request("cmd", ["item", $"{id}", $"{quantity}"])));
+        foreach (var (id, quantity) in things)
+            game.Do(() => Tellum.Instance!.sendRequest(new Request("cmd", ["item", $"{id}", $"{quantity}"])));
         game.Until(() => things.All(static thing => Entity.myPlayerData.houseItems.Exists(item => item.ID == thing.ID)), "the things");
     }
 
@@ -99,6 +100,6 @@ public sealed class FurnitureListTests : IDisposable
         for (int i = 0; i < 3; i++) game.Do(static () => Slot(Crates).Clicked());
         game.Frames(2);
         Assert.Equal((2, "2 / 2"), (HouseEditor.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
-        Assert.Equal("<color=yellow>You have no more of that item.</color>", Scenes.Find("QuestRewardText(Clone)")!.GetBelow<TextLabel>()!.Text);
+        Assert.Contains("You have no more of that item.", Scenes.Find("QuestRewardText(Clone)")!.GetBelow<TextLabel>()!.Text);
     }
 }

@@ -72,7 +72,8 @@ public sealed partial class ItemPreviewNew
             UIMessageBox.Show("Not Converted", "This house has not yet been converted.");
             return;
         }
-        UIConfirmation.Ask("Equip House", losesChanges ? "Equipping a new house will discard any unsaved changes to your current layout. Continue?"
+        UIConfirmation.Ask("Equip House", losesChanges
+            ? "Equipping a new house will discard any unsaved changes to your current layout. Continue?"
             : "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
             "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel", blocksScreen: false);
     }
