@@ -15,9 +15,10 @@ static class HouseBenchmark
         using var town = new Town();
         var plan = Enumerable.Range(0, HouseItemManager.MaxItemsPerFrame)
             .Select(static i => $$"""{"ItemID":{{Crates}},"x":{{i % 10 * 4 - 18}},"y":{{-i / 10}},"layerName":"{{HouseLayers.All[i % 3]}}"}""");
+        // The server believes him in the town, and lets him into the cell of the same name.
         var house = new ResponseAreaJoin
         {
-            areaId = 4, areaName = "cottage-1", strMapName = "cottage", DisplayName = "Wick Cottage", Frame = "Enter", Pad = "Spawn",
+            areaId = 4, areaName = "cottage-1", strMapName = "tallowby", DisplayName = "Wick Cottage", Frame = "Enter", Pad = "Spawn",
             Bundle = new("maps/cottage.ostrel3d") { ID = 4 }, PrefabName = "cottage",
             houseData = new()
             {
