@@ -11,8 +11,9 @@ public sealed class CombatAnimationObject : AnimationObject
     readonly Entity caster;
     readonly SpellData? spell;
     List<BattleTextBouncer>? texts;
+    /// <summary>Holds the caster's energy.</summary>
+    DamageTicket? energy;
     Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auraNames;
-    int casterRP = -1;
     bool isArmed, forced, disposed;
 
     public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spell, Skill.ActionType actionType,
@@ -127,7 +128,7 @@ public sealed class CombatAnimationObject : AnimationObject
                 var own = CollectionsMarshal.GetValueRefOrAddDefault(auraNames ??= [], hit, out _) ??= [];
                 foreach (var (name, meta) in auras) own[name] = meta;
             }
-            if (ticket.casterRP != -1) casterRP = ticket.casterRP;
+            if (ticket.casterRP != -1) energy = ticket;
             if (BattleTextBouncer.CreateDamage(caster, hit, ticket) is { } text) texts.Add(text);
             else BattleTextBouncer.SettleTicket(hit, ticket);
         }
@@ -204,9 +205,8 @@ public sealed class CombatAnimationObject : AnimationObject
 
     void ApplyResource()
     {
-        if (casterRP == -1) return;
-        caster.RP = casterRP;
-        if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
+        if (energy != null) NodeDamage.TellEnergy(caster, energy);
+        energy = null;
     }
 
     protected override void Dispose(bool disposing)
