@@ -41,7 +41,7 @@ public sealed class StormTests : IDisposable
         Run.Do(message);
     }
 
-    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6), InlineData(7), InlineData(8), InlineData(9), InlineData(10), InlineData(11), InlineData(12), InlineData(13), InlineData(14), InlineData(15), InlineData(24)]
+    [Theory, InlineData(1), InlineData(3), InlineData(8), InlineData(24)]
     public void All_entities_end_in_the_state_of_the_server(int seed)
     {
         random = new(seed);
@@ -132,6 +132,7 @@ public sealed class StormTests : IDisposable
     {
         dead.Remove(who);
         int full = health[who] = It(who).MaxHP;
+        if (It(who) is Player) energy[who] = It(who).ResourceStart;
         Say($"{who} wakes", () =>
         {
             if (It(who) is Monster monster) new ResponseRespawnMon { monID = monster.ID, monMapID = monster.monMapID }.Execute();

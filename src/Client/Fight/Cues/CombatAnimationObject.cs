@@ -174,6 +174,11 @@ public sealed class CombatAnimationObject : AnimationObject
             }
             text.Activate();
         }
+        TellAuras();
+    }
+
+    void TellAuras()
+    {
         if (auraNames != null)
             foreach (var (hit, auras) in auraNames) AuraNotifyMeta.Tell(auras, hit.TargetString, caster);
     }
@@ -218,11 +223,16 @@ public sealed class CombatAnimationObject : AnimationObject
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
-    /// <summary>Damage that will not be shown no longer delays the death of its target.</summary>
+    /// <summary>Applies the damage that will not be shown.</summary>
     void SettleUndispensed()
     {
         var left = texts;
         texts = null;
+        if (left != null)
+        {
+            ApplyResource();
+            TellAuras();
+        }
         for (int i = 0; i < left?.Count; i++)
         {
             var text = left[i];
