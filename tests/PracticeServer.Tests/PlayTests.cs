@@ -206,6 +206,21 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task An_effect_is_shown_on_the_enemy_and_hurts_every_second_until_it_ends()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("equipItem", "1042");
+        await RawPlayer.Trouble(host, "spar=101&player=Nora");
+        string foe = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        nora.Send("gar", "1", foe);
+        nora.Send("gai", "1", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", foe);
+        await nora.Next("AuraIcon", m => (string?)m["Target"] == foe && (string?)m["entries"]![0]!["nam"] == "Still Ringing");
+        var later = await nora.Within(5000);
+        Assert.InRange(later.Count(m => (string?)m["Cmd"] == "DoTTick" && (string?)m["targetString"] == foe), 3, 4);
+        Assert.Contains(later, m => (string?)m["Cmd"] == "AuraChange" && (string?)m["nam"] == "Still Ringing");
+    }
+
+    [Fact]
     public async Task A_wolf_stops_hurting_players_when_its_run_is_over()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
