@@ -142,7 +142,7 @@ public sealed class PlayTests : IDisposable
         // Without a selected target, the client is asked for the nearest one.
         Assert.Equal("find", (string?)question["Response"]!["mode"]);
         nora.Send("gai", "1", (string)question["ContextId"]!, "Range", "find", "false");
-        Assert.Contains(await nora.Within(500), m => (string?)m["Cmd"] == "hpmp" && (int)m["RP"]! == 100);
+        await nora.Next("hpmp", m => (int)m["RP"]! == 100);
 
         nora.Send("gar", "2", "");
         Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 2))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
