@@ -1,5 +1,4 @@
 using System.IO.Compression;
-using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Everglow.Engine.Graphics;
@@ -14,7 +13,7 @@ public sealed class ArchiveTests : IDisposable
     readonly Host host = new(HostOptions.Headless);
     readonly string folder = Directory.CreateTempSubdirectory("everglow").FullName;
     readonly string oldFolder = Archives.Folder;
-    readonly TcpListener server = new(IPAddress.Loopback, 0);
+    readonly LocalWeb web;
     Func<NetworkStream, Task> answer = _ => Task.CompletedTask;
     int requests;
 
@@ -27,47 +26,21 @@ public sealed class ArchiveTests : IDisposable
     public ArchiveTests()
     {
         Archives.Folder = folder;
-        server.Start();
-        OwnNetwork.IsChosen = static (_, _) => true;
-        _ = Serve();
+        web = new((_, to) =>
+        {
+            requests++;
+            return answer(to);
+        });
     }
 
     public void Dispose()
     {
-        server.Dispose();
+        web.Dispose();
         Archives.Folder = oldFolder;
         Directory.Delete(folder, true);
     }
 
-    async Task Serve()
-    {
-        try
-        {
-            while (true) _ = Serve(await server.AcceptTcpClientAsync());
-        }
-        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
-    }
-
-    async Task Serve(TcpClient client)
-    {
-        using var own = client;
-        try
-        {
-            var stream = client.GetStream();
-            await stream.ReadAtLeastAsync(new byte[4096], 16);
-            requests++;
-            await answer(stream);
-        }
-        catch (IOException) { }
-    }
-
-    static async Task Send(NetworkStream to, byte[] body, int? length = null, string status = "200 OK")
-    {
-        await to.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {length ?? body.Length}\r\nConnection: close\r\n\r\n"));
-        await to.WriteAsync(body);
-    }
-
-    void Offer(byte[] archive) => answer = to => Send(to, archive);
+    void Offer(byte[] archive) => answer = to => LocalWeb.Send(to, archive);
 
     static byte[] Zip(params (string Name, object Content)[] files)
     {
@@ -89,7 +62,7 @@ public sealed class ArchiveTests : IDisposable
         ("Flag.xml", "<Object><Banner Cloth='CLOTH'/></Object>"),
         ("all/Pole.xml", "<Object><Banner Cloth='cloth' Spare='flag'/></Object>"));
 
-    ArchiveDownload Get(int version = 1, float timeout = 10) => Archives.Get(new($"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/a.zip"), version, timeout);
+    ArchiveDownload Get(int version = 1, float timeout = 10) => Archives.Get(new(web.AddressOf("a.zip")), version, timeout);
 
     ArchiveDownload Wait(ArchiveDownload download)
     {
@@ -110,10 +83,10 @@ public sealed class ArchiveTests : IDisposable
         {
             answer = async to =>
             {
-                if (requests > 1) await Send(to, Good);
+                if (requests > 1) await LocalWeb.Send(to, Good);
                 else
                 {
-                    await Send(to, Good[..50], Good.Length);
+                    await LocalWeb.Send(to, Good[..50], Good.Length);
                     await Task.Delay(Timeout.Infinite);
                 }
             };
@@ -220,9 +193,9 @@ public sealed class ArchiveTests : IDisposable
             answer = reply;
             return Wait(Get(timeout: timeout)).Error!;
         }
-        Assert.Equal("the server answered 404 Not Found", ErrorOf(to => Send(to, [], status: "404 Not Found")));
-        Assert.Contains("ended prematurely", ErrorOf(to => Send(to, Good[..300], Good.Length)));
-        Assert.Equal("it is larger than 256 MB", ErrorOf(to => Send(to, [], int.MaxValue)));
+        Assert.Equal("the server answered 404 Not Found", ErrorOf(to => LocalWeb.Send(to, [], status: "404 Not Found")));
+        Assert.Contains("ended prematurely", ErrorOf(to => LocalWeb.Send(to, Good[..300], Good.Length)));
+        Assert.Equal("it is larger than 256 MB", ErrorOf(to => LocalWeb.Send(to, [], int.MaxValue)));
         Assert.Equal("the server took too long", ErrorOf(async to =>
         {
             await to.WriteAsync("HTTP/1.1 200 OK\r\n\r\n"u8.ToArray());

@@ -93,6 +93,16 @@ public sealed class AudioTests
     }
 
     [Fact]
+    public void After_the_end_of_the_game_nothing_is_mixed_any_more()
+    {
+        Source(Flat(9600)).Play();
+        Frames(1);
+        host.Quit();
+        Frames(1);                                      // the frame in which the game ends goes on
+        Assert.Equal(960, left.Count);
+    }
+
+    [Fact]
     public void A_damaged_sound_is_refused_or_ends_early()
     {
         Library.MountGame();

@@ -65,6 +65,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("[1,2]", false)]
     [InlineData("{\"a\": \"1\", \"b\": \"tw", true)]
     [InlineData("{\"a\": \"1\", \"b\": {\"c\": 2}}", true)]
+    [InlineData("{\"a\": \"1\", \"b\": \"tw\0\0\"}", true)]
     public void A_damaged_file_is_set_aside_and_what_is_whole_is_kept(string text, bool keeps)
     {
         Directory.CreateDirectory(folder);

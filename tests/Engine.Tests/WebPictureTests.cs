@@ -1,9 +1,5 @@
 using System.Collections.Concurrent;
-using System.Net;
-using System.Net.Sockets;
-using System.Text;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Tests;
@@ -11,49 +7,22 @@ namespace Everglow.Engine.Tests;
 public sealed class WebPictureTests : IDisposable
 {
     readonly Host host = new(HostOptions.Headless);
-    readonly TcpListener server = new(IPAddress.Loopback, 0);
+    readonly LocalWeb web;
     readonly ConcurrentQueue<string> asked = new();
     readonly ConcurrentDictionary<string, TaskCompletionSource<byte[]?>> answers = new();
     readonly List<string> seen = [];
 
-    public WebPictureTests()
+    public WebPictureTests() => web = new(async (path, to) =>
     {
-        server.Start();
-        OwnNetwork.IsChosen = static (_, _) => true;
-        _ = Serve();
-    }
+        asked.Enqueue(path);
+        byte[]? body = await AnswerTo(path).Task;
+        await LocalWeb.Send(to, body ?? [], status: body == null ? "404 Not Found" : "200 OK");
+    });
 
     public void Dispose()
     {
         Do(WebPicture.ForgetAll);
-        server.Dispose();
-    }
-
-    async Task Serve()
-    {
-        try
-        {
-            while (true) _ = Serve(await server.AcceptTcpClientAsync());
-        }
-        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
-    }
-
-    async Task Serve(TcpClient client)
-    {
-        using var own = client;
-        try
-        {
-            var stream = client.GetStream();
-            byte[] request = new byte[4096];
-            int read = await stream.ReadAtLeastAsync(request, 16);
-            string path = Encoding.ASCII.GetString(request, 0, read).Split(' ', '?')[1][1..];
-            asked.Enqueue(path);
-            byte[]? body = await AnswerTo(path).Task;
-            string head = $"HTTP/1.1 {(body == null ? 404 : 200)} \r\nContent-Length: {body?.Length ?? 0}\r\nConnection: close\r\n\r\n";
-            await stream.WriteAsync(Encoding.ASCII.GetBytes(head));
-            await stream.WriteAsync(body ?? []);
-        }
-        catch (IOException) { }
+        web.Dispose();
     }
 
     TaskCompletionSource<byte[]?> AnswerTo(string path) => answers.GetOrAdd(path, static _ => new());
@@ -78,7 +47,7 @@ public sealed class WebPictureTests : IDisposable
     /// <summary>Asks for a picture and notes the width of what comes.</summary>
     void Ask(WebPicture place, string path, string name = "")
     {
-        string address = $"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/{path}";
+        string address = web.AddressOf(path);
         Do(() => place.Load(address, found => seen.Add($"{name}{found?.Texture.Width}")));
     }
 

@@ -508,7 +508,7 @@ public sealed class PlayTests : IDisposable
 
         nora.Send("sfInit");
         var forge = await nora.Next("sfInit");
-        Assert.Equal(15, ((JObject)forge["skills"]!).Count);
+        Assert.Equal(20, ((JObject)forge["skills"]!).Count);
         foreach (var skill in ((JObject)forge["skills"]!).Properties().Select(s => s.Value))
             foreach (var node in ((JObject)skill["Data"]![1]!).Properties().Select(n => (JObject)n.Value))
             {

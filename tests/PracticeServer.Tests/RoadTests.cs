@@ -14,7 +14,7 @@ public sealed class RoadTests : IDisposable
 
         var character = await nora.SignIn();
         Assert.Equal(["1002", "1021", "1051"], character["items"]!.Select(i => i["ID"]!.ToString()).Order());
-        Assert.Equal(3, character["classItems"]!.Count());
+        Assert.Equal(4, character["classItems"]!.Count());
         Assert.Equal(20, (int)character["playerInfo"]!["Gold"]!);
         Assert.Equal(["0", "1", "2", "3", "4"], ((JObject)character["Actions"]!["skillList"]!).Properties().Select(s => s.Name));
 

@@ -5,6 +5,7 @@ using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Skills;
+using Everglow.Ui;
 
 namespace Everglow.Fight;
 
@@ -141,6 +142,12 @@ public sealed partial class Combat : Singleton<Combat>
     /// <param name="center">In the middle of the screen instead of above the skills.</param>
     public void DisplayCombatMessage(string message, bool center = false)
     {
+        // Windows cover the middle of the screen.
+        if (center && GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true)
+        {
+            UINotify.ShowError(message);
+            return;
+        }
         if (warningMessage.IsAlive())
         {
             if (warningText == message && Clock.Now - warningSince < WarningTime / 2) return;

@@ -12,7 +12,6 @@ namespace Everglow.Hud;
 /// <summary>The root of everything that is drawn over the world.</summary>
 public sealed partial class HUDCanvas : Component
 {
-
     static HUDCanvas? current;
     bool hasChat;
 

@@ -18,8 +18,8 @@ public sealed class ActionSet
         Player.Add("ActivateSkill", "<Gamepad>/rightShoulder");
         Player.Add("SkillSelectPrev", "<Gamepad>/leftTrigger");
         Player.Add("SkillSelectNext");
-        Player.Add("MenuNavLeft", "<Gamepad>/dpad/left");
-        Player.Add("MenuNavRight", "<Gamepad>/dpad/right");
+        Player.Add("MenuNavLeft", "<Keyboard>/pageUp", "<Gamepad>/dpad/left");
+        Player.Add("MenuNavRight", "<Keyboard>/pageDown", "<Gamepad>/dpad/right");
         Player.Add("OpenCharacter", "<Keyboard>/c", "<Gamepad>/select");
         Player.Add("Pause", "<Gamepad>/start");
         // For questions that lie over the game while it goes on.
@@ -31,20 +31,20 @@ public sealed class ActionSet
         for (int i = 1; i <= 6; i++) Player.Add($"Skill{i}", $"<Gamepad>/{skillButtons[i - 1]}");
         foreach (var (name, key) in KeyBindings.DefaultKeys) (Player.Get(name) ?? Player.Add(name)).Bindings.Insert(0, new("<Keyboard>/" + KeyBindings.PathName(key)));
 
-        UI.Add("NavLeft", "<Gamepad>/dpad/left");
-        UI.Add("NavRight", "<Gamepad>/dpad/right");
-        UI.Add("NavUp", "<Gamepad>/dpad/up");
+        UI.Add("NavLeft", "<Keyboard>/leftArrow", "<Gamepad>/dpad/left");
+        UI.Add("NavRight", "<Keyboard>/rightArrow", "<Gamepad>/dpad/right");
+        UI.Add("NavUp", "<Keyboard>/upArrow", "<Gamepad>/dpad/up");
         UI.Add("Submit", "<Keyboard>/enter", "<Gamepad>/buttonSouth");
         UI.Add("Cancel", "<Keyboard>/escape", "<Gamepad>/buttonEast");
-        UI.Add("TabPrev", "<Gamepad>/leftShoulder");
-        UI.Add("TabNext", "<Gamepad>/rightShoulder");
-        UI.Add("ListUp", "<Gamepad>/dpad/up", "<Gamepad>/leftStick/up");
-        UI.Add("ListDown", "<Gamepad>/dpad/down", "<Gamepad>/leftStick/down");
-        UI.Add("FocusLeft", "<Gamepad>/leftStick/left");
-        UI.Add("FocusRight", "<Gamepad>/leftStick/right");
+        UI.Add("TabPrev", "<Keyboard>/pageUp", "<Gamepad>/leftShoulder");
+        UI.Add("TabNext", "<Keyboard>/pageDown", "<Gamepad>/rightShoulder");
+        UI.Add("ListUp", "<Keyboard>/upArrow", "<Gamepad>/dpad/up", "<Gamepad>/leftStick/up");
+        UI.Add("ListDown", "<Keyboard>/downArrow", "<Gamepad>/dpad/down", "<Gamepad>/leftStick/down");
+        UI.Add("FocusLeft", "<Keyboard>/home", "<Gamepad>/leftStick/left");
+        UI.Add("FocusRight", "<Keyboard>/end", "<Gamepad>/leftStick/right");
         UI.Add("StickDown", "<Gamepad>/leftStick/down");
-        UI.Add("West", "<Gamepad>/buttonWest");
-        UI.Add("North", "<Gamepad>/buttonNorth");
+        UI.Add("West", "<Keyboard>/space", "<Gamepad>/buttonWest");
+        UI.Add("North", "<Keyboard>/insert", "<Gamepad>/buttonNorth");
     }
 
     public BoundAction? Find(string? map, string? action) => action == null ? null : (map == Player.Name ? Player : map == UI.Name ? UI : null)?.Get(action);

@@ -1,3 +1,5 @@
+using Everglow.Engine.Input;
+
 namespace Everglow.Input;
 
 /// <summary>Holds the action maps, and switches between that of the player and that of the windows.</summary>
@@ -8,6 +10,11 @@ public sealed partial class GameInput : Singleton<GameInput>
 
     /// <summary>The delay until a held direction moves through a list by itself, and the time between two steps, in seconds.</summary>
     public float listRepeatDelay = 0.4f, listRepeatInterval = 0.12f;
+
+    static readonly Key[] leadingKeys =
+        [Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.PageUp, Key.PageDown, Key.Home, Key.End, Key.Insert];
+    /// <summary>These also open the chat and jump, so they are for windows only after one of the others.</summary>
+    static readonly Key[] pressingKeys = [Key.Enter, Key.Space];
 
     float uiModeGraceUntil;
 
@@ -29,6 +36,28 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>Whether a window was requested just now, and may still appear.</summary>
     public bool AwaitsWindows => Clock.Unscaled <= uiModeGraceUntil;
 
+    /// <summary>Whether the arrow keys lead through windows, as a controller does.</summary>
+    public bool IsLedByKeys
+    {
+        get;
+        private set
+        {
+            if (field == value) return;
+            field = value;
+            LedByKeysChanged.Raise();
+        }
+    }
+
+    public static Signal LedByKeysChanged { get; } = new();
+
+    /// <summary>Whether a controller or the arrow keys lead through windows, which then show what is selected.</summary>
+    public static bool LeadsWindows => LastUsedInputDevice.IsGamepad || Instance is { IsLedByKeys: true };
+
+    /// <summary>Whether a key for windows went down.</summary>
+    public bool LeadingKeyWentDown => !InputManager.IsTextInputFocused && (AnyWentDown(leadingKeys) || IsLedByKeys && AnyWentDown(pressingKeys));
+
+    static bool AnyWentDown(Key[] keys) => Array.Exists(keys, static key => Devices.Keyboard[key].WentDown);
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -39,7 +68,11 @@ public sealed partial class GameInput : Singleton<GameInput>
     protected override void OnEnabled() => EnablePlayerMap();
     protected override void OnDisabled() => (inputActions.Player.Enabled, inputActions.UI.Enabled) = (false, false);
 
-    public void EnablePlayerMap() => Switch(true, false);
+    public void EnablePlayerMap()
+    {
+        IsLedByKeys = false;
+        Switch(true, false);
+    }
 
     public void EnableUIMap()
     {
@@ -51,7 +84,7 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>For a window that has just opened and can be used with a controller.</summary>
     public void EnableUIMapForGamepad()
     {
-        if (Engine.Input.Devices.Gamepad != null && !IsUIMapActive) EnableUIMap();
+        if (Devices.Gamepad != null && !IsUIMapActive) EnableUIMap();
     }
 
     /// <summary>For a window that keeps the controller until it is closed.</summary>
@@ -61,6 +94,13 @@ public sealed partial class GameInput : Singleton<GameInput>
         if (IsUIMapActive) return;
         EnableUIMap();
         inputActions.UI.CatchUp();
+    }
+
+    /// <summary>Lets the keyboard lead through windows as a controller does, until the player uses the mouse or another key.</summary>
+    public void LeadByKeys()
+    {
+        IsLedByKeys = true;
+        KeepUIMap();
     }
 
     /// <summary>While a question is open.</summary>

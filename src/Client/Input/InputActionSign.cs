@@ -19,6 +19,7 @@ public abstract class InputActionSign : Component
         Binding.Rebound.Add(Refresh);
         Hear(Devices.Changed, OnDeviceChange);
         Hear(LastUsedInputDevice.Changed, Refresh);
+        Hear(GameInput.LedByKeysChanged, Refresh);
         Hear(SettingsManager.ControllerTypeUpdated, Refresh);
         Refresh();
     }
@@ -36,7 +37,10 @@ public abstract class InputActionSign : Component
     public void Refresh()
     {
         ShowGlyph(showForGamepad && Devices.Gamepad != null && LastUsedInputDevice.IsGamepad ? ResolveSprite() : null);
-        ShowKey(showForKeyboard && LastUsedInputDevice.IsKeyboardMouse ? ResolveKeyboardText() ?? "" : "");
+        // Some keys mean something else until the arrow keys lead through windows.
+        bool isKey = showForKeyboard || GameInput.Instance is { IsLedByKeys: true }
+            && actionReference.StartsWith("UI/", StringComparison.Ordinal);
+        ShowKey(isKey && LastUsedInputDevice.IsKeyboardMouse ? ResolveKeyboardText() ?? "" : "");
     }
 
     protected abstract void ShowGlyph(Sprite? glyph);

@@ -13,11 +13,11 @@ public static partial class InputManager
     static readonly List<UiHit> pointerUIResults = [];
     static (Vector2 Place, float Time) lastOnUI = (default, float.NegativeInfinity);
 
-    /// <summary>The finger's position while one is down, else the mouse's; in pixels from the lower left corner.</summary>
+    /// <summary>The finger's position until one has left the screen, else the mouse's; in pixels from the lower left corner.</summary>
     public static Vector2 PointerPosition => TryGetActiveTouchPosition(out var touched) ? touched : Devices.Mouse.Position;
     public static Vector2 MousePosition => PointerPosition;
 
-    /// <summary>The finger that has just come down, else the first that is down.</summary>
+    /// <summary>The finger that has just come down or up, else the first that is down.</summary>
     public static bool TryGetActiveTouchPosition(out Vector2 position)
     {
         position = default;
@@ -26,12 +26,12 @@ public static partial class InputManager
         for (int i = 0; i < touch.Fingers.Count; i++)
         {
             var finger = touch.Fingers[i];
-            if (finger.WentDown)
+            if (finger.WentDown || finger.CameUp)
             {
                 position = finger.Position;
                 return true;
             }
-            if (isTouched || !finger.IsDown) continue;
+            if (isTouched) continue;
             (isTouched, position) = (true, finger.Position);
         }
         return isTouched;

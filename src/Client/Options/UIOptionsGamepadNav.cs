@@ -41,9 +41,9 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     IEnumerator<Wait> FirstHighlight()
     {
         yield return Wait.NextFrame;
-        if (!LastUsedInputDevice.IsGamepad) yield break;
+        if (!GameInput.LeadsWindows) yield break;
         Gather();
-        if ((DefaultControl ?? First) is { } first) SetCurrent(first);
+        if (First is { } first) SetCurrent(first);
     }
 
     protected override void OnDisabled()
@@ -60,7 +60,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     {
         if (KeyBindings.IsListening) return;
         // Before the game starts there is no player to control.
-        if (Game.Instance == null && LastUsedInputDevice.IsGamepad && !UIManager.IsDialogOpen) GameInput.Instance?.KeepUIMap();
+        if (Game.Instance == null && GameInput.LeadsWindows && !UIManager.IsDialogOpen) GameInput.Instance?.KeepUIMap();
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null)
         {
             if (highlightSuspended) return;
@@ -74,7 +74,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
             highlightSuspended = false;
             if (IsUsable(current)) UIGamepadNav.Highlight(current, true);
         }
-        if (!LastUsedInputDevice.IsGamepad && current == null) return;        // a mouse needs no highlight
+        if (!GameInput.LeadsWindows && current == null) return;        // a mouse needs no highlight
         if (!IsUsable(current))
         {
             Gather();
@@ -87,7 +87,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     protected override void OnLateUpdate()
     {
         if (!ring.IsAlive()) return;
-        ring.Object.IsActive = !highlightSuspended && LastUsedInputDevice.IsGamepad && IsUsable(current);
+        ring.Object.IsActive = !highlightSuspended && GameInput.LeadsWindows && IsUsable(current);
         if (ring.Object.IsActive) UIScreenKeys.Surround(ring, current!);
     }
 
@@ -105,9 +105,9 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
 
     static bool IsUsable(Control? control) => control.IsAlive() && control is { Interactable: true, Object.IsActiveInScene: true };
 
-    Control? First => candidates.Count > 0 ? candidates[0] : null;
-
-    Control? DefaultControl => defaultSelection.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control) ? control : null;
+    /// <summary>Where the highlight begins: the first tab, if it can be used.</summary>
+    Control? First => defaultSelection.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control) ? control
+        : candidates.Count > 0 ? candidates[0] : null;
 
     void Gather()
     {
@@ -160,7 +160,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     /// <summary>Highlights the control on an object or below it, if the player uses a controller.</summary>
     public void FocusIfGamepad(SceneObject? it)
     {
-        if (LastUsedInputDevice.IsGamepad && it.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control)) SetCurrent(control);
+        if (GameInput.LeadsWindows && it.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control)) SetCurrent(control);
     }
 
     public void Focus(SceneObject? it)
@@ -174,7 +174,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     {
         if (!IsRunning || !LastUsedInputDevice.IsGamepad || !IsUsable(current) || !categoryMenuRoot.IsAlive() || IsCategory(current!)) return false;
         if (!IsUsable(lastCategory)) Gather();
-        if ((IsUsable(lastCategory) ? lastCategory : DefaultControl ?? First) is not { } target) return false;
+        if ((IsUsable(lastCategory) ? lastCategory : First) is not { } target) return false;
         SetCurrent(target);
         return true;
     }

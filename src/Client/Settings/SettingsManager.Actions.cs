@@ -79,7 +79,7 @@ public static partial class SettingsManager
     static void ChangePrivacy(string preference, bool allowed)
     {
         IgnoreSettingUpdated.Raise();
-        Tellum.Instance?.queuePrefSave(preference, allowed);
+        TellServer(preference, allowed);
     }
 
     public static void ShowHelmAction(bool show) => ChangeAppearance("ShowHelm", ShowHelm, show, ShowHelmUpdated);
@@ -96,22 +96,37 @@ public static partial class SettingsManager
             return;
         }
         updated.Raise(show);
-        Tellum.Instance?.queuePrefSave(preference, show);
+        TellServer(preference, show);
     }
 
-    /// <summary>Applies the preferences that the server stores, for this visit only.</summary>
+    /// <summary>Preferences that the player has chosen while there was no server to tell.</summary>
+    static readonly HashSet<string> untold = [];
+
+    static void TellServer(string preference, bool value)
+    {
+        if (Tellum.Instance is { HasSocket: true } server) server.queuePrefSave(preference, value);
+        // Before that, settings of an older version are reset, which nobody has chosen.
+        else if (isInitialized) untold.Add(preference);
+    }
+
+    /// <summary>Applies the preferences that the server stores, for this visit only. What was chosen since the last one is newer.</summary>
     public static void ApplyUserPrefs(UserPrefData prefData)
     {
-        ShowHelm.Set(prefData.ShowHelm, false, false, false);
-        ShowCloak.Set(prefData.ShowCloak, false, false, false);
-        ShowPet.Set(prefData.ShowPet, false, false, false);
-        ShowOtherCloaks.Set(prefData.ShowOtherCloaks, false, false, false);
-        ShowOtherPets.Set(prefData.ShowOtherPets, false, false, false);
-        IsGotoOn.Set(prefData.Goto, false, false, false);
-        CanGetFriendRequests.Set(prefData.Friend, false, false, false);
-        CanGetPartyInvites.Set(prefData.Party, false, false, false);
-        CanGetGuildInvites.Set(prefData.Guild, false, false, false);
-        CanGetWhispers.Set(prefData.Whisper, false, false, false);
-        CanGetPvPDuelRequests.Set(prefData.Duel, false, false, false);
+        void Take(string preference, Setting<bool> setting, bool stored)
+        {
+            if (untold.Remove(preference)) TellServer(preference, setting);
+            else setting.Set(stored, false, false, false);
+        }
+        Take("ShowHelm", ShowHelm, prefData.ShowHelm);
+        Take("ShowCloak", ShowCloak, prefData.ShowCloak);
+        Take("ShowPet", ShowPet, prefData.ShowPet);
+        Take("ShowOtherCloaks", ShowOtherCloaks, prefData.ShowOtherCloaks);
+        Take("ShowOtherPets", ShowOtherPets, prefData.ShowOtherPets);
+        Take("Goto", IsGotoOn, prefData.Goto);
+        Take("Friend", CanGetFriendRequests, prefData.Friend);
+        Take("Party", CanGetPartyInvites, prefData.Party);
+        Take("Guild", CanGetGuildInvites, prefData.Guild);
+        Take("Whisper", CanGetWhispers, prefData.Whisper);
+        Take("Duel", CanGetPvPDuelRequests, prefData.Duel);
     }
 }

@@ -51,6 +51,7 @@ public static partial class SettingsManager
         Setting<string>.ResetAllSettingsToDefault(false, false, false);
         Setting<bool>.ResetAllSettingsToDefault(false, false, false);
         (ignoreList, currentResolution) = ([], default);
+        untold.Clear();
         Init();
     }
 

@@ -16,7 +16,7 @@ namespace Everglow.Staff;
 /// <summary>Plays a script with simulated input devices, as a player would, and exits with 0 only if every step succeeded.</summary>
 public sealed partial class Drive
 {
-    const float Patience = 30, NearBy = 60;
+    const float Patience = 30, LongestFight = 300, NearBy = 60;
 
     readonly Host host;
     readonly string file;
@@ -110,7 +110,7 @@ public sealed partial class Drive
         return false;
     }
 
-    [GeneratedRegex("""^((?:[^"#]|"[^"]*")*)#.*$""")] private static partial Regex Comment();
+    [GeneratedRegex("""^((?:[^"#]|"[^"]*"|#(?!\s|$))*)#.*$""")] private static partial Regex Comment();
     [GeneratedRegex("""
         "([^"]*)"|\S+
         """)] private static partial Regex Words();
@@ -163,7 +163,8 @@ public sealed partial class Drive
             case "enter": Enter(words[1]); break;
             case "wait": Wait(words[1..]); break;
             case "expect": Expect(words[1..]); break;
-            case "trouble": MakeTrouble(words[1]); break;
+            // A message to send has quotes of its own.
+            case "trouble": MakeTrouble(line[(line.IndexOf('"') + 1)..line.LastIndexOf('"')]); break;
             case "look": Console.WriteLine($"{string.Join("\n", Seen())}\ntold last: {string.Join(" ", sent.TakeLast(8))}"); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
             case "click" when words.IndexOf("until") is > 0 and var until: Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
@@ -265,7 +266,7 @@ public sealed partial class Drive
     /// <summary>Makes the practice server simulate a fault; see its README.</summary>
     void MakeTrouble(string what)
     {
-        var request = Http.PostForm($"{Main.BaseURL}practice/trouble?{what}", []);
+        var request = Http.PostForm($"{Main.BaseURL}practice/trouble?{what.Replace("#", "%23")}", []);
         while (!request.IsCompleted) Frame();
         if (request.Result.Outcome != HttpOutcome.Ok) throw new StepFailed("there is no practice server");
     }
@@ -407,7 +408,7 @@ public sealed partial class Drive
         isFighting = true;
         try
         {
-            for (double end = Time + 5 * Patience, next = 0; !Holds(what); Frame())
+            for (double end = Time + LongestFight, next = 0; !Holds(what); Frame())
             {
                 if (Time > end) throw new StepFailed("the fight does not end");
                 if (Time < next) continue;

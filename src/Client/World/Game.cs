@@ -66,6 +66,9 @@ public sealed class Game : Singleton<Game>
     protected override void OnEnabled()
     {
         HUDManager.instance?.Init();
+        // Until the player is known, the HUD contains the examples of its templates, which a refused sign-in would show.
+        this.Hold(Held.Hud);
+        Hear(Visit.Began, () => this.Hold(Held.Nothing));
         EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);

@@ -48,7 +48,11 @@ public static class Mixer
         Snapshots.Clear();
         (mixed, startWritten, startRead, owed, playing, Volume, SnapshotShare) = (0, 0, 0, 0, 0, 1, 1);
         (Tape, AudioListener.Current) = (null, null);
-        host.At(FrameStep.LateUpdate, () => Update(host.Clock));
+        host.At(FrameStep.LateUpdate, () =>
+        {
+            // The last frame goes on after the speakers are gone, and the thread that decodes music still reads the same files.
+            if (!host.IsQuitting) Update(host.Clock);
+        });
         host.Quitting.Add(() =>
         {
             speakers?.Dispose();

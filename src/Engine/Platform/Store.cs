@@ -56,6 +56,8 @@ public static class Store
         try
         {
             string text = new UTF8Encoding(false, true).GetString(File.ReadAllBytes(FilePath));
+            // A power cut leaves zeros, which would be read as part of a value.
+            if (text.Contains('\0')) throw new JsonException("it contains zeros");
             var all = JsonConvert.DeserializeObject<Dictionary<string, string?>>(text) ?? throw new JsonException("the file is empty");
             var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
             foreach (var (key, value) in all)

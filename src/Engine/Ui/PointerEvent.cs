@@ -25,6 +25,7 @@ public sealed class PointerEvent
     /// <summary>Whether releasing the button now would be a click.</summary>
     public bool CanClick { get; set; }
     public bool IsDragging { get; set; }
+    /// <summary>Set by a handler that keeps the event from those after it on the same object.</summary>
     public bool IsUsed { get; set; }
     public SceneObject? Entered { get; set; }
     public SceneObject? Pressed { get; set; }

@@ -71,9 +71,9 @@ public static class UiEvents
     public static bool Send<T>(SceneObject to, PointerEvent e) where T : IPointerHandler
     {
         if (!to.IsAlive()) return false;
-        bool taken = false;
+        bool taken = e.IsUsed = false;
         using var press = typeof(T) == typeof(IPointerClick) || typeof(T) == typeof(ISubmit) ? PlayerPress.Handle() : default;
-        for (int i = 0; i < to.Components.Count; i++)
+        for (int i = 0; i < to.Components.Count && !e.IsUsed; i++)
         {
             var component = to.Components[i];
             if (component is not T handler || !component.IsOn) continue;

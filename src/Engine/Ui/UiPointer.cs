@@ -130,7 +130,7 @@ public sealed class UiPointer(int id)
         {
             IsDown = true;
             var e = Event;
-            (e.PressPosition, e.CanClick, e.IsDragging, e.IsUsed, e.RawPressed) = (e.Position, true, false, false, target);
+            (e.PressPosition, e.CanClick, e.IsDragging, e.RawPressed) = (e.Position, true, false, target);
             (e.Pressed, e.Dragged) = (null, null);
             if (target == null)
             {

@@ -1,7 +1,7 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>The items that represent the classes.</summary>
-enum ClassItem { Hearthguard = 1041, Lampwright, Farlight }
+enum ClassItem { Hearthguard = 1041, Lampwright, Farlight, Warmhand }
 
 /// <summary>How a skill's key is used.</summary>
 enum SkillAction { Regular, Auto, Flex, Hold, Channel, Parallel, Repeat }

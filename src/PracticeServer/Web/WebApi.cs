@@ -94,7 +94,7 @@ sealed class WebApi(GameWorld world)
     {
         var looks = new[]
         {
-            ("Warrior", ClassItem.Hearthguard), ("Rogue", ClassItem.Farlight), ("Mage", ClassItem.Lampwright)
+            ("Warrior", ClassItem.Hearthguard), ("Rogue", ClassItem.Farlight), ("Mage", ClassItem.Lampwright), ("Healer", ClassItem.Warmhand)
         };
         return world.Trouble.Change("classes", new JObject
         {
@@ -104,6 +104,7 @@ sealed class WebApi(GameWorld world)
                 item["Name"] = l.Item1;
                 return item;
             })),
+            ["titles"] = new JObject(looks.Select(l => new JProperty(l.Item1, l.Item2.ToString()))),
             ["weapons"] = new JObject(looks.Select(l =>
                 new JProperty(l.Item1, world.Data.WornRecord(world.Data.Classes[(int)l.Item2].weapon)))),
             ["hairs"] = new JArray(world.Data.Hair.Select(h => new JObject

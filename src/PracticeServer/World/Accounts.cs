@@ -76,7 +76,10 @@ sealed class Accounts(GameWorld world)
             if (int.TryParse(form[field], out var value)) hero.Look[colour] = value & 0xFFFFFF;
 
         // The form numbers the classes: 2 warrior, 3 mage, 4 rogue, 5 healer.
-        var job = form["ClassID"] switch { "3" or "5" => ClassItem.Lampwright, "4" => ClassItem.Farlight, _ => ClassItem.Hearthguard };
+        var job = form["ClassID"] switch
+        {
+            "3" => ClassItem.Lampwright, "4" => ClassItem.Farlight, "5" => ClassItem.Warmhand, _ => ClassItem.Hearthguard
+        };
         Things.PutOn(hero, hero.Things[(int)job], world.Data);
         Arm(hero);
         // The coat would hide the clothes that were just chosen.

@@ -35,7 +35,7 @@ static class Balance
             STR = all.STR, END = all.END, DEX = all.DEX, INT = all.INT, WIS = all.WIS, LUK = all.LUK,
             Damage = damage, Wild = wild, Bonus = sums[(int)job.main] / 200f,
             MaxHP = job.Name == "Hearthguard" && rank >= 2 ? health * 11 / 10 : health,
-            MaxRP = job.resource.MaxRP, RPPerSecond = job.resource.perSecond * (job.Name == "Lampwright" && rank >= 2 ? 1.1f : 1)
+            MaxRP = job.resource.MaxRP, RPPerSecond = job.resource.perSecond * (job.Name is "Lampwright" or "Warmhand" && rank >= 2 ? 1.1f : 1)
         };
     }
 

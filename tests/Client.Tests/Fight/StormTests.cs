@@ -53,7 +53,8 @@ public sealed class StormTests : IDisposable
         string[] all = [Arena.Player.TargetString, Guest, "m:900", "m:901"];
         void Settle()
         {
-            Run.Until(() => all.All(static who => It(who) is { IsDressing: false } it && it.animation.IsAlive()), "everybody's looks");
+            // Who enters a cell does not see the monsters that lie dead in it.
+            Run.Until(() => all.All(who => dead.Contains(who) || It(who) is { IsDressing: false } it && it.animation.IsAlive()), "everybody's looks");
             Run.Frames(250);
         }
         Settle();
@@ -69,7 +70,7 @@ public sealed class StormTests : IDisposable
                 case 4 when dead.Count > 0: Wake(dead.ElementAt(random.Next(dead.Count))); break;
                 case 5 when who[0] == 'p' && IsThere(who): Shape(who); break;
                 case 6 when It(who) is Player { IsSpawned: true } player: Say($"clothes {who}", player.createAvatar); break;
-                case 7 when Once(2): MoveGuest(); break;
+                case 7 when Once(2) && !dead.Contains(Guest): MoveGuest(); break;         // nobody goes anywhere dead
                 case 8 when who[0] == 'p' && IsThere(who): Rest(who); break;
                 case 9: Recover(who); break;
                 case 7 when IsThere(all[0]): Say("cell", () => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn", entities = [.. all.Skip(1).Where(other => other != Guest || isGuestHere).Select(State)] }.Execute()); break;

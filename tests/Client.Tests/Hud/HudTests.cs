@@ -85,7 +85,7 @@ public sealed class HudTests : IDisposable
             Entity.myPlayerData.Info.SetGold(12345);
         });
         run.Frames(1);
-        Assert.Equal(("Hearthguard, Rank 2", "100"), (Text("PlayerPanel/Body/Names/Class"), Text("PlayerPanel/Body/Health/Text")));
+        Assert.Equal(("Hearthguard, Rank 2", "100"), (Text("PlayerPanel/Body/Class"), Text("PlayerPanel/Body/Health/Text")));
         Assert.Equal(("Hearthguard, Rank 2 : 25 / 50 (50%)", 0.5f), (Text("Experience/RankText"), Part("Experience/Rank/Fill").Get<Image>()!.FillAmount));
         Assert.Equal(("1,500 / 3,000 XP", 0.5f), (Text("Experience/LevelText"), Part("Experience/Level/Fill").Get<Image>()!.FillAmount));
         Assert.Equal("12,345<color=#f6bc41>g</color>", Text("Purse/Gold"));

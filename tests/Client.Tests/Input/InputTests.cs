@@ -326,6 +326,19 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void What_opens_when_a_finger_is_lifted_opens_where_it_was()
+    {
+        FakeDevices.Touch(0, new(10, 10), true);           // the thumb on the stick
+        FakeDevices.Touch(1, new(300, 200), true);
+        Frames(2);
+        FakeDevices.Touch(1, new(300, 200), false);
+        Frames(1);
+        Assert.Equal(new(300, 200), InputManager.PointerPosition);
+        Frames(1);
+        Assert.Equal(new(10, 10), InputManager.PointerPosition);
+    }
+
+    [Fact]
     public void Reading_the_input_allocates_nothing()
     {
         var canvas = new SceneObject("Canvas").Add<Canvas>();

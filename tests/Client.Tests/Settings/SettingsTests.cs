@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Core;
@@ -289,18 +291,25 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Changed_preferences_are_sent_to_the_server_and_received_ones_are_not_sent_back()
+    public void Preferences_chosen_before_the_sign_in_are_sent_with_it_and_received_ones_are_not_sent_back()
     {
         var sent = new List<string>();
         Tellum.RawRequestSent.Add(sent.Add);
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
         var tellum = new SceneObject("Tellum").Add<Tellum>();
         SettingsManager.IsGotoOn.Set(false, true, true, true);
         SettingsManager.ShowPet.Set(false, true, true, true);
         SettingsManager.ShowPet.Set(true, true, true, true);
         for (int i = 0; i < 100; i++) host.RunFrame(0.02f);
+        Assert.Empty(sent);
+        tellum.connect("127.0.0.1", ((IPEndPoint)server.LocalEndpoint).Port, 1);
+        SettingsManager.ApplyUserPrefs(new UserPrefData(true) { ShowPet = false });
+        for (int i = 0; i < 100; i++) host.RunFrame(0.02f);
         Assert.Equal(2, sent.Count);
-        Assert.Contains("\"Goto\"", sent[0]);
-        Assert.Contains("\"ShowPet\"", sent[1]);
+        Assert.Contains("\"ShowPet\",\"True\"", sent[0]);
+        Assert.Contains("\"Goto\",\"False\"", sent[1]);
+        Assert.Equal((true, false), (SettingsManager.ShowPet.value, SettingsManager.IsGotoOn.value));
 
         SettingsManager.ApplyUserPrefs(new UserPrefData(false) { Party = true });
         for (int i = 0; i < 100; i++) host.RunFrame(0.02f);

@@ -4,6 +4,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.SignIn;
 using Everglow.Ui;
@@ -84,11 +85,11 @@ public sealed class CreationTests : IDisposable
         game.Trouble("archives=missing&archivename=keeperrobe");
         OpenPage();
         Assert.Equal("Hearthguard", Book.classNameText.Text);
-        game.Until(() => !Book.classesBadges[2].Object.Get<Button>()!.Interactable, "the class without clothes");
-        game.Do(Book.IncClass);
-        game.Do(Book.IncClass);
+        bool CanBeChosen(int badge) => Book.classesBadges[badge].Object.Get<Button>()!.Interactable;
+        game.Until(() => !CanBeChosen(2) && CanBeChosen(3), "all classes but the one without clothes");
+        for (int classes = 3; classes > 0; classes--) game.Do(Book.IncClass);
         Assert.Equal("Hearthguard", Book.classNameText.Text);
-        Assert.Equal([true, true, false], Book.classesBadges.Where(badge => badge.Object.IsActive).Select(badge => badge.Object.Get<Button>()!.Interactable));
+        Assert.Equal([true, true, false, true], Enumerable.Range(0, 4).Select(CanBeChosen));
         // The hair styles that the screen selects first do not exist here.
         foreach (var (gender, first) in new[] { (1, "Ponytail"), (0, "Tousled") })
         {
@@ -101,14 +102,19 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void The_classes_are_those_that_the_server_offers()
+    public void The_classes_and_their_names_are_those_that_the_server_gives()
     {
-        Change("classes", """{"items":[{},{},{"Name":"Healer"}]}""");
+        Change("classes", """{"items":[{},{},{"Name":"Bard"}],"titles":{"Rogue":"Cutpurse","Healer":"Healer"}}""");
         OpenPage();
         game.Until(() => Book.classesBadges[3].Object.Get<Button>()!.Interactable, "the healer's clothes");
         Assert.Equal(["Warrior", "Rogue", "Healer"], Book.classesBadges.Where(badge => badge.Object.IsActive).Select(badge => badge.label));
-        game.Do(Book.DecClass);
-        Assert.Equal("Warmhand", Book.classNameText.Text);
+        var names = new List<string>();
+        for (int classes = 3; classes > 0; classes--)
+        {
+            game.Do(Book.DecClass);
+            names.Add(Book.classNameText.Text);
+        }
+        Assert.Equal(["Healer", "Cutpurse", "Hearthguard"], names);
     }
 
     [Fact]
@@ -120,8 +126,11 @@ public sealed class CreationTests : IDisposable
         game.Do(() => UILoader.Instance!.ResetButtonPressed());
         game.Until(() => GameRun.State == "Login", "the sign-in");
         game.Do(() => UIMessageBox.ShowError("Still here"));
-        var late = System.Diagnostics.Stopwatch.StartNew();
-        game.Until(() => late.Elapsed.TotalSeconds > 1.5, "the late answers");
+        // Who asks later gets the answer later.
+        Task? later = null;
+        game.Do(() => later = BaseLooks.Load());
+        game.Until(() => later!.IsCompleted, "the late answers");
+        game.Frames(20);
         Assert.Equal(("Login", "Still here"), (GameRun.State, Shown));
         Assert.Empty(book.CharacterParent.Children);
     }

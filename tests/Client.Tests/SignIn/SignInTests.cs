@@ -117,25 +117,49 @@ public sealed class SignInTests : IDisposable
     public void A_late_answer_to_an_earlier_press_changes_nothing()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
-        game.Trouble("delay=1200");
-        var late = System.Diagnostics.Stopwatch.StartNew();
-        game.Do(() => Screen.actions.Login("Rowan", ""));
+        game.Trouble("delay=20000");
+        WebCom? late = null;
+        game.Do(() => late = Screen.actions.Login("Rowan", ""));
         game.Trouble("off=1");
-        game.Do(() => Scenes.First<UILogin>()?.actions.Login("Rowan", ""));
+        game.Do(() => Screen.actions.Login("Rowan", ""));
         game.Until(() => Scenes.First<CharacterSelect>() != null, "the character");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoServerSelect());
-        game.Until(() => late.Elapsed.TotalSeconds > 2, "the late answer");
-        Assert.Equal(("ServerSelect", null), (GameRun.State, Shown));
+        Assert.True(late!.IsRunning);
+        game.Until(() => !late.IsRunning, "the late answer");
+        Assert.Equal(("ServerSelect", null, null), (GameRun.State, Shown, late.Error));
     }
 
     [Fact]
-    public void Without_a_known_required_version_nobody_can_sign_in()
+    public void Who_presses_again_during_a_slow_sign_in_still_gets_in_with_the_first_answer()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Trouble("delay=5000");
+        Press();
+        for (int seconds = 0; seconds < 4; seconds++)
+        {
+            game.Frames(51);
+            Assert.Equal("One moment ...", Screen.enterText!.Text);
+            game.Do(Screen.OnLoginPressed);
+        }
+        game.Trouble("off=1");
+        game.Frames(60);
+        game.Until(() => GameRun.State == "CharSelect", "the character");
+    }
+
+    [Fact]
+    public void Without_a_known_required_version_nobody_can_sign_in_until_the_server_names_one()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         game.Trouble("version=none");
         game.Do(() => StateManager.ChangeState("ServerSelect"));
         game.Do(() => StateManager.ChangeState("Login"));
         ExpectMessage("out of date");
+        game.Trouble("off=1");
+        Press();                                        // which asks again
+        ExpectMessage("out of date");
+        game.Frames(60);
+        Press();
+        game.Until(() => GameRun.State == "CharSelect", "the character");
     }
 
     [Fact]

@@ -291,6 +291,9 @@ public sealed class ChatLineTests : IDisposable
         Assert.Equal("message [Well met!,whisper,old oak]", Choose("/w \"old oak\""));
         Assert.NotNull(GameWindows.Find<QuickReplyMenu>());
         Assert.Equal("message [Well met!,zone]", Choose("/s"));
+        UIChat.CompleteWhisperTarget("wren");
+        Assert.NotNull(GameWindows.Find<QuickReplyMenu>());
+        Assert.Equal("message [Well met!,whisper,wren]", Choose(""));
     }
 
     [Theory]

@@ -127,17 +127,17 @@ public sealed class RowListTests
     }
 
     [Fact]
-    public void Arrow_keys_move_through_the_list_while_the_player_types_into_its_search_field()
+    public void Arrow_keys_move_through_the_list_also_while_the_player_types_into_its_search_field()
     {
         Show(Enumerable.Range(0, 30));
         Press("<Keyboard>/downArrow");
-        Assert.Equal(-1, list.Selected);
+        Assert.Equal(0, list.Selected);
         var field = Library.Load<Template>("UI/Kit/SearchField")!.Instantiate(window).GetBelow<TextInput>()!;
         Frames(2);
         field.Activate();
         Press("<Keyboard>/downArrow");
         Press("<Keyboard>/downArrow");
         Press("<Keyboard>/enter");
-        Assert.Equal([1], pressed);
+        Assert.Equal([2], pressed);
     }
 }

@@ -50,6 +50,18 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_asks_often_for_the_map_gets_one_description()
+    {
+        run.Do(() =>
+        {
+            for (int times = 0; times < 20; times++) new ResponseMapGen().Execute();
+        });
+        run.Until(() => sent.Exists(static line => line.Contains("mapCapture")), "the description");
+        run.Frames(60);
+        Assert.Single(sent, static line => line.Contains("mapCapture"));
+    }
+
+    [Fact]
     public void A_new_permanent_monster_rebuilds_the_map_once()
     {
         run.Trouble("send=" + Uri.EscapeDataString("""

@@ -26,6 +26,8 @@ public sealed class WebCom
     public string receivedText = "";
     /// <summary>Why there is no answer; null when there is one.</summary>
     public string? Error;
+    /// <summary>Whether the answer is still to come.</summary>
+    public bool IsRunning { get; private set; }
     /// <summary>How many broken records of the answer were left out.</summary>
     public int LeftOut { get; private set; }
 
@@ -36,6 +38,7 @@ public sealed class WebCom
     async Task<WebCom> Finish(string uri, Task<HttpReply> request)
     {
         (address, receivedText, Error, readAs) = (uri, "", null, null);
+        IsRunning = true;
         // A request can fail at once, before its sender has added its listeners.
         await Task.Yield();
         var reply = await request;
@@ -51,6 +54,7 @@ public sealed class WebCom
             // Servers may send back what they were sent, passwords included, so the body is not logged.
             Log.Error($"Webrequest error: {uri} [{kind}] HTTP {reply.Status} — {Error} ({reply.Body.Length} bytes)");
         }
+        IsRunning = false;
         var (failed, completed) = (onError, LoadCompleted);
         (onError, LoadCompleted) = (null, null);
         try

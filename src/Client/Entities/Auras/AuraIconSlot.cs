@@ -65,7 +65,12 @@ public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPoin
         if (SettingsManager.ShowToolTips) AuraIconTooltip.Show(this, false);
     }
 
-    public void OnPointerExit(PointerEvent e) => AuraIconTooltip.Hide(this);
+    public void OnPointerExit(PointerEvent e)
+    {
+        // A finger also leaves when it is lifted after a tap.
+        if (e.Id < 0 || !AuraIconTooltip.IsTapped) AuraIconTooltip.Hide(this);
+    }
+
     protected override void OnDisabled() => AuraIconTooltip.Hide(this);
 
     /// <summary>Explains the aura, and passes the click on to what lies below.</summary>

@@ -19,6 +19,9 @@ public sealed class AuraIconTooltip : Component
 
     public static AuraIconSlot? Owner => instance.OrNull() is { IsRunning: true } shown ? shown.owner : null;
 
+    /// <summary>Whether it was opened by a tap, and closes by itself.</summary>
+    public static bool IsTapped => instance.OrNull() is { hideAt: > 0 };
+
     /// <param name="slot">The aura to explain.</param>
     /// <param name="tap">Opened by a finger, which cannot hover: the tooltip closes by itself.</param>
     public static void Show(AuraIconSlot slot, bool tap)

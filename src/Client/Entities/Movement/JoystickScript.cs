@@ -45,14 +45,17 @@ public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp
         handle = (UiRect)background.Children[0];
         handleImage = handle.Object.Get<Image>();
         canvasGroup = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
-        SettingsManager.ShowJoystickUpdated.Add(ShowAgain);
+        SettingsManager.ShowJoystickUpdated.Add(ShowOrHide);
         (originalPosition, originalColor) = (background.Place, handleImage?.Color ?? Color.White);
+        ShowOrHide(SettingsManager.ShowJoystick);
     }
 
-    protected override void OnDestroyed() => SettingsManager.ShowJoystickUpdated.Remove(ShowAgain);
+    protected override void OnDestroyed() => SettingsManager.ShowJoystickUpdated.Remove(ShowOrHide);
 
-    void ShowAgain(bool show)
+    // The button for talking stays.
+    void ShowOrHide(bool show)
     {
+        Object.IsActive = show;
         if (show) WakeFromIdle();
     }
 

@@ -16,6 +16,8 @@ public sealed class BaseLooks
     }
 
     public List<Item> items = [];
+    /// <summary>What the classes are called in the game, if not by the names of their outfits.</summary>
+    public Dictionary<string, string?>? titles;
     /// <summary>The weapon of each class, by the class's name.</summary>
     public Dictionary<string, EquipItem?>? weapons;
     public List<HairInfo> hairs = [];

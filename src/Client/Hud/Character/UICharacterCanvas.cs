@@ -63,7 +63,7 @@ public sealed partial class UICharacterCanvas : UIWindow
     /// <summary>Lets a controller go on from there.</summary>
     void LeadTo(SceneObject part)
     {
-        if (LastUsedInputDevice.IsGamepad) nav.SelectButtonOf(part);
+        if (GameInput.LeadsWindows) nav.SelectButtonOf(part);
     }
 
     protected override void OnDestroyed()

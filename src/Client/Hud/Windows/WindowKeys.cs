@@ -79,7 +79,15 @@ static class WindowKeys
     static void RunPlaying(GameInput input)
     {
         if (input.IsAnyWindowOrPanelOpen() && input.UICancelControlPressedThisFrame()) CloseTopWindow();
-        else Open(input, true);
+        else if (!LeadByKeys(input)) Open(input, true);
+    }
+
+    /// <summary>The arrow keys belong to an open window, and walk only without one.</summary>
+    static bool LeadByKeys(GameInput input)
+    {
+        if (!input.LeadingKeyWentDown || PagedWindow.Active == null && !GameWindows.HasButtons) return false;
+        input.LeadByKeys();
+        return true;
     }
 
     static void ToggleCharacter(UIMiniMenu menu)
@@ -91,8 +99,8 @@ static class WindowKeys
     static void RunWindows(GameInput input)
     {
         bool isOpen = input.IsAnyWindowOrPanelOpen(), isEscape = isOpen && input.UICancelKeyboardPressedThisFrame();
-        // A player who uses mouse or keyboard wants to play; only Escape is for the window.
-        if (!isEscape && GameInput.MouseOrKeyboardActiveThisFrame())
+        // A player who uses the mouse or another key wants to play.
+        if (!isEscape && GameInput.MouseOrKeyboardActiveThisFrame() && !LeadByKeys(input))
         {
             input.EnablePlayerMap();
             input.inputActions.Player.CatchUp();         // the press that takes the input back also counts as a press in the game

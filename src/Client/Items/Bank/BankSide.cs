@@ -39,7 +39,7 @@ public sealed class BankSide : Component
     public void Drop()
     {
         chosen = null;
-        if (!LastUsedInputDevice.IsGamepad) list.rows.Selected = -1;
+        if (!GameInput.LeadsWindows) list.rows.Selected = -1;
     }
 
     /// <summary>Shows other items. When the marked one has gone, a controller continues with the next.</summary>
@@ -47,7 +47,7 @@ public sealed class BankSide : Component
     {
         int at = list.rows.Selected;
         list.SetTheList(ItemSort.SortList(items).ToList());
-        if (at >= 0 && list.rows.Selected < 0 && LastUsedInputDevice.IsGamepad) list.rows.Selected = Math.Min(at, list.rows.Count - 1);
+        if (at >= 0 && list.rows.Selected < 0 && GameInput.LeadsWindows) list.rows.Selected = Math.Min(at, list.rows.Count - 1);
     }
 
     /// <summary>Leads the controller to the marked item, or to the first one.</summary>

@@ -130,7 +130,7 @@ public sealed class UIBank : UIWindow
     void JumpToMoveButton()
     {
         isRowPressed = false;
-        if (Mode != ButtonMode.None && LastUsedInputDevice.IsGamepad) footer.SetButtons([moveToInvButton, swapButton, moveToBankButton], true);
+        if (Mode != ButtonMode.None && GameInput.LeadsWindows) footer.SetButtons([moveToInvButton, swapButton, moveToBankButton], true);
     }
 
     bool IsInFooter => UIGamepadNav.FocusedWindowNav == footer;

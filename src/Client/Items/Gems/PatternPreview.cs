@@ -83,7 +83,7 @@ public sealed partial class PatternPreview : UIWindow
         if (IsOffer) Extend();
         Refresh();
         if (upgradeScreen.Object.IsActive) upgradeScreen.Fill(gem);
-        if (LastUsedInputDevice.IsGamepad && !isExtended) LeadIn();
+        if (GameInput.LeadsWindows && !isExtended) LeadIn();
     }
 
     protected override void OnLateUpdate()
@@ -254,7 +254,7 @@ public sealed partial class PatternPreview : UIWindow
     /// <summary>Lets a controller begin with the most important button.</summary>
     void LeadIn()
     {
-        if (!LastUsedInputDevice.IsGamepad) return;
+        if (!GameInput.LeadsWindows) return;
         nav.SetButtons(isExtended ? [ButtonMain] : allButtons, true);
         nav.SelectButtonOf((upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : rerollCandidate != null ? btnTakeNew : ButtonMain).Object);
     }

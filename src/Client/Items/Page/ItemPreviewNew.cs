@@ -93,13 +93,13 @@ public sealed partial class ItemPreviewNew : UIWindow
         (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", $"?itemID={item.ID}");
         sponsors.SetupSponsors(item.ID);
         Refresh();
-        if (LastUsedInputDevice.IsGamepad) LeadIn();
+        if (GameInput.LeadsWindows) LeadIn();
     }
 
     void ShowSponsors()
     {
         Refresh();
-        if (LastUsedInputDevice.IsGamepad) LeadIn();
+        if (GameInput.LeadsWindows) LeadIn();
     }
 
     /// <summary>Lets a controller begin with the page's button.</summary>

@@ -27,7 +27,6 @@ public sealed partial class CharCreateState
     [Required] public SelectableOptionButton maleOption = null!;
     [Required] public SelectableOptionButton femaleOption = null!;
     public List<SelectableOptionButton> classesBadges = [];
-    public string warriorDisplayName = "", rogueDisplayName = "", mageDisplayName = "", healerDisplayName = "";
     public string warriorDescription = "", rogueDescription = "", mageDescription = "", healerDescription = "";
     public string startingMaleHair = "Default", startingFemaleHair = "Bangs3Long";
     /// <summary>The colours of new clothes.</summary>
@@ -202,22 +201,25 @@ public sealed partial class CharCreateState
     void SelectClass(string name)
     {
         selectedClassName = name;
-        (classTitleDisplay.Text, classDescriptionDisplay.Text) = name switch
+        classDescriptionDisplay.Text = name switch
         {
-            "Rogue" => (rogueDisplayName, rogueDescription),
-            "Mage" => (mageDisplayName, mageDescription),
-            "Healer" => (healerDisplayName, healerDescription),
-            _ => (warriorDisplayName, warriorDescription),
+            "Rogue" => rogueDescription,
+            "Mage" => mageDescription,
+            "Healer" => healerDescription,
+            _ => warriorDescription,
         };
-        classNameText.Text = classTitleDisplay.Text;
         RefreshClassBadges();
         DrawChar();
     }
 
+    string TitleOf(string className) => charCreateData.titles?.GetValueOrDefault(className) ?? className;
+
     void RefreshClassBadges()
     {
+        classNameText.Text = classTitleDisplay.Text = TitleOf(selectedClassName);
         foreach (var badge in classesBadges)
         {
+            if (badge.Object.Find("Text")?.Get<TextLabel>() is { } title) title.Text = TitleOf(badge.label);
             badge.SetSelected(badge.label.Equals(selectedClassName, StringComparison.OrdinalIgnoreCase));
             badge.Object.IsActive = charCreateData.items.Exists(item => item.Name == badge.label);
             if (badge.Object.Get<Button>() is { } button) button.Interactable = IsThere(badge.label);

@@ -17,6 +17,7 @@ public sealed class UILogin : Component
 {
     const string UserKey = "login_user", PasswordKey = "login_pass", GuestKey = "guest_user", GuestPasswordKey = "guest_pass", ClearKey = "isClearCacheOnLogin";
     const string OutOfDate = "Your game version is out of date. Please Update and try again.";
+    const float Patience = 0.4f;
 
     /// <summary>Signs in automatically once the screen is shown.</summary>
     public static bool AutoLogin;
@@ -30,6 +31,7 @@ public sealed class UILogin : Component
     [Required] public TextInput InputPassword = null!;
     [Required] public Toggle nameToggle = null!;
     public Button? enterButton;
+    public TextLabel? enterText;
     public Toggle? cacheToggle;
     public TextLabel? ReleaseName;
     public TextLabel? SpecialMessage;
@@ -37,7 +39,8 @@ public sealed class UILogin : Component
     [Required] public Template miniOptions = null!, Options = null!;
 
     SceneObject? miniOptionsInstance, OptionsInstance;
-    WebCom? webCom;
+    WebCom? webCom, versionCheck;
+    Routine? asking;
     float loginTime;
     bool enterPressed, failedVersion;
 
@@ -59,8 +62,7 @@ public sealed class UILogin : Component
         if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         Transform.Position = default;
         Run(SignInWhenAsked());
-        var versionCheck = new WebCom { Answer = typeof(List<GameVar>), LoadCompleted = GetLoginData };
-        versionCheck.Send(Main.WebApiURL + "Data/EverglowVars");
+        FetchVariables();
         if (autoCheck && HUDManager.autoLog)
         {
             UILoginActions.JumpServer = true;
@@ -127,6 +129,13 @@ public sealed class UILogin : Component
         if (cacheToggle != null && Store.GetInt(ClearKey) is { } clears) cacheToggle.IsOn = clears == 1;
     }
 
+    void FetchVariables()
+    {
+        if (versionCheck is { IsRunning: true }) return;
+        versionCheck = new WebCom { Answer = typeof(List<GameVar>), LoadCompleted = GetLoginData };
+        versionCheck.Send(Main.WebApiURL + "Data/EverglowVars");
+    }
+
     public void GetLoginData(WebCom request)
     {
         if (!this.IsAlive()) return;
@@ -160,30 +169,50 @@ public sealed class UILogin : Component
 
     void CheckVersion(string required)
     {
-        if (IsAllowed(Main.Version, required)) return;
-        failedVersion = true;
+        bool wasTold = failedVersion;
+        failedVersion = !IsAllowed(Main.Version, required);
+        if (failedVersion && !wasTold) OnError(OutOfDate);
+    }
+
+    /// <summary>Tells a player whose game is too old, and asks the server again: its last answer may have been a wrong one.</summary>
+    bool IsOutOfDate()
+    {
+        if (!failedVersion) return false;
         OnError(OutOfDate);
+        FetchVariables();
+        return true;
     }
 
     [Bindable]
     public void OnLoginPressed()
     {
-        if (failedVersion)
-        {
-            OnError(OutOfDate);
-            return;
-        }
-        if (loginTime > 0) return;
+        if (IsOutOfDate() || loginTime > 0) return;
+        // Who presses again only because the answer takes long would have to wait from the beginning.
+        if (webCom is { IsRunning: true } && last == (InputUserName.Text, InputPassword.Text)) return;
         ErrorMessage = LastErrorMessage = "";
         if (cacheToggle is { IsOn: true }) clearCache();
         if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
         last = (InputUserName.Text, InputPassword.Text);
         webCom = actions.Login(InputUserName.Text, InputPassword.Text);
         webCom.onError += SetError;
+        asking?.Stop();
+        asking = Run(ShowAsking(webCom));
         AutoLogin = false;
         Store.SetText(UserKey, nameToggle.IsOn ? InputUserName.Text : "");
         Secrets.Current.Write(PasswordKey, nameToggle.IsOn ? InputPassword.Text : "");
         loginTime = 1;
+    }
+
+    IEnumerator<Wait> ShowAsking(WebCom request)
+    {
+        yield return Wait.RealSeconds(Patience);
+        if (enterText is not { Text: var usual }) yield break;
+        try
+        {
+            enterText.Text = "One moment ...";
+            yield return Wait.Until(() => !request.IsRunning);
+        }
+        finally { enterText.Text = usual; }
     }
 
     protected override void OnUpdate()
@@ -235,8 +264,7 @@ public sealed class UILogin : Component
     [Bindable]
     public void CreatePressed()
     {
-        if (failedVersion) OnError(OutOfDate);
-        else StateManager.ChangeState("CharCreate");
+        if (!IsOutOfDate()) StateManager.ChangeState("CharCreate");
     }
 
     [Bindable] public void ForgotPasswordPressed() => Desktop.Open(Main.AccountService + "Login/Forgot");

@@ -19,7 +19,12 @@ public sealed class ChatNameLinks : Component, IPointerClick, ILinkArea
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (chat.NameAt(e.Position) is { } name) Pressed.Raise(name);
+        if (chat.NameAt(e.Position) is { } name)
+        {
+            // The keyboard would cover what opens now.
+            chat.mobileController?.EndTyping();
+            Pressed.Raise(name);
+        }
         else if (UIChat.CannedOnly) QuickReplyMenu.Toggle();
         else return;
         e.IsUsed = true;

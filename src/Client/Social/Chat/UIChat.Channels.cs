@@ -151,7 +151,8 @@ public sealed partial class UIChat
             if (!isName && !UIChatActions.TakesSecret(CommandOf(draft))) UIChatActions.History.Add(written);
             chat.SetField("");
         }
-        chat.Write();
+        if (CannedOnly) chat.OpenCannedChat();
+        else chat.Write();
     }
 
     /// <summary>Splits a line into a player's name and the text behind it. A name may consist of several words, in quotes or if the player is known.</summary>

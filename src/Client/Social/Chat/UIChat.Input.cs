@@ -42,7 +42,7 @@ public sealed partial class UIChat
         DropChannelIfUnavailable();
         if (CannedOnly && !IsFocused) inputText.Interactable = false;
         if (IsFocused) ReadKeys(isSent);
-        else if (UiEvents.Selected == null && !UIConfirmation.instance.IsAlive())
+        else if (UiEvents.Selected == null && !UIConfirmation.instance.IsAlive() && GameInput.Instance is not { IsLedByKeys: true })
         {
             bool isSlash = TakeSlash();
             if (isSlash || !InputManager.ShiftHeld && TakeEnter()) Open(isSlash);

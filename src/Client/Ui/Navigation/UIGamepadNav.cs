@@ -83,7 +83,7 @@ public sealed partial class UIGamepadNav : Component
         if (candidates.Count == 0) yield break;
         selectionInitialized = true;
         if (defaultSelection.IsAlive()) SelectButtonOf(defaultSelection);
-        if (SpatialSelection == null && LastUsedInputDevice.IsGamepad) SetSpatial(candidates[0]);
+        if (SpatialSelection == null && GameInput.LeadsWindows) SetSpatial(candidates[0]);
     }
 
     protected override void OnDisabled()
@@ -123,6 +123,7 @@ public sealed partial class UIGamepadNav : Component
             else if (input.MenuNavLeftPressedThisFrame()) OpenNav(input, false);
             return;
         }
+        bool wantsToPlay = LastUsedInputDevice.IsKeyboardMouse && GameInput.MouseOrKeyboardActiveThisFrame() && !input.LeadingKeyWentDown;
         if (input.UINavigateLeftPressedThisFrame() || input.UITabPrevPressedThisFrame() || input.UIFocusLeftPressedThisFrame()) MoveSelection(-1);
         if (input.UINavigateRightPressedThisFrame() || input.UITabNextPressedThisFrame() || input.UIFocusRightPressedThisFrame()) MoveSelection(1);
         if ((input.UIListDownPressedThisFrame() || input.QuestTrackerControlPressedThisFrame()) && OpenBelow())
@@ -131,7 +132,7 @@ public sealed partial class UIGamepadNav : Component
             CloseNav(false);
         }
         else if (input.UISubmitPressedThisFrame()) Submit(input);
-        else if (input.UICancelPressedThisFrame()) CloseNav(true);
+        else if (input.UICancelPressedThisFrame() || wantsToPlay) CloseNav(true);
     }
 
     void RunList(GameInput input)
@@ -146,7 +147,8 @@ public sealed partial class UIGamepadNav : Component
     void OpenNav(GameInput input, bool fromRight)
     {
         IsNavOpen = true;
-        input.EnableUIMap();
+        if (LastUsedInputDevice.IsGamepad) input.EnableUIMap();
+        else input.LeadByKeys();
         int start = Math.Clamp(startIndex, 0, buttons.Length - 1);
         int found = fromRight ? FindSelectable(start) : startIndex > (buttons.Length - 1) / 2 ? FindSelectable(0) : FindLastSelectable();
         Select(found < 0 ? start : found);
@@ -262,7 +264,7 @@ public sealed partial class UIGamepadNav : Component
         if (!button.IsAlive()) return;
         if (on) UiEvents.Send<IPointerEnter>(button.Object, new());
         else UiEvents.Send<IPointerExit>(button.Object, new());
-        if (button.Object.Get<ControlParts>() is { } parts) parts.IsLed = on && LastUsedInputDevice.IsGamepad;
+        if (button.Object.Get<ControlParts>() is { } parts) parts.IsLed = on && GameInput.LeadsWindows;
     }
 
     /// <summary>The control that is being clicked without the pointer; what opens because of it belongs beside it.</summary>

@@ -30,15 +30,16 @@ public sealed class UIScreenKeys : Component
         if (isForm) input.KeepUIMap();
         if (Devices.Mouse.Left.WentDown) isLed = false;
         var actions = input.inputActions.UI;
-        bool isTyping = TextInput.Active != null;
+        // In a field of several lines the arrow keys and Enter move the cursor.
+        bool isTyping = TextInput.Active != null, hasLines = TextInput.Active is { Lines: InputLines.EnterBreaks };
         up.Tick(Holds("ListUp", Key.UpArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         down.Tick(Holds("ListDown", Key.DownArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
-        if (Went("ListUp", Key.UpArrow) || up.IsStep) Move(Vector2.UnitY);
-        else if (Went("ListDown", Key.DownArrow) || down.IsStep) Move(-Vector2.UnitY);
+        if (Went("ListUp", hasLines ? Key.None : Key.UpArrow) || up.IsStep) Move(Vector2.UnitY);
+        else if (Went("ListDown", hasLines ? Key.None : Key.DownArrow) || down.IsStep) Move(-Vector2.UnitY);
         else if (Went("NavLeft", isTyping ? Key.None : Key.LeftArrow) || Went("FocusLeft")) Move(-Vector2.UnitX);
         else if (Went("NavRight", isTyping ? Key.None : Key.RightArrow) || Went("FocusRight")) Move(Vector2.UnitX);
         else if (isForm && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
-        else if (UiEvents.Selected is { IsActiveInScene: true } selected)
+        else if (!hasLines && UiEvents.Selected is { IsActiveInScene: true } selected)
         {
             // On other screens Enter confirms the screen; it does not toggle its switches.
             bool isEnter = (isForm || selected.Get<Button>() != null) && (InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter));
@@ -48,7 +49,7 @@ public sealed class UIScreenKeys : Component
 
         bool Went(string action, Key key = Key.None) =>
             GameInput.GamepadActionPressed(actions.Get(action)!) || key != Key.None && InputManager.KeyPressedThisFrame(key);
-        bool Holds(string action, Key key) => actions.Get(action)!.IsDown || InputManager.KeyHeld(key);
+        bool Holds(string action, Key key) => !hasLines && (actions.Get(action)!.IsDown || InputManager.KeyHeld(key));
     }
 
     /// <summary>Collects the controls that can be used now, in the order of the screen; while a dropdown list is open, only its rows.</summary>

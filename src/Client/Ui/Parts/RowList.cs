@@ -174,6 +174,8 @@ public sealed class RowList : Component, IRectChanged
         // Of several lists, the one opened or used last gets the keys.
         if (running.FindLast(static list => list.Count > 0) != this || Object.GetAbove<UIWindow>() is not { } window) return;
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
+        // A form over its window has them first.
+        if (UIDefaultButton.Active?.Object.GetAbove<UIWindow>() is { } form && form.Transform.Index > window.Transform.Index) return;
         bool isTyping = TextInput.Active is { } field && field.Object.GetAbove<UIWindow>() == window;
         up.Tick(isTyping && Devices.Keyboard[Key.UpArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         down.Tick(isTyping && Devices.Keyboard[Key.DownArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);

@@ -34,14 +34,20 @@ public sealed class Curtain : Component
     public static void Draw(float seconds = Swift, Func<bool>? isReady = null)
     {
         var former = instance.OrNull();
-        // A curtain that is already fading is not part of the new screenshot, and goes on fading over it.
-        if (former is { IsClosed: false }) former.canvas.Enabled = false;
+        // A shut curtain hides this change too; a screenshot would only show the curtain, and takes long.
+        if (former is { IsClosed: true })
+        {
+            former.Shut(seconds, isReady);
+            return;
+        }
+        // One that is already fading is not part of the new screenshot, and goes on fading over it.
+        if (former != null) former.canvas.Enabled = false;
         var picture = Screen.Photograph();
-        if (former is { IsClosed: false }) former.canvas.Enabled = true;
+        if (former != null) former.canvas.Enabled = true;
         if (picture == null) return;
-        if (former is not { IsClosed: true }) instance = Hang(former == null ? AboveOverlays : former.canvas.Order - 1);
-        instance!.isReady = isReady;
-        instance.Show(picture, seconds);
+        instance = Hang(former == null ? AboveOverlays : former.canvas.Order - 1);
+        instance.image.Texture = picture;
+        instance.Shut(seconds, isReady);
     }
 
     static Curtain Hang(int order)
@@ -56,11 +62,10 @@ public sealed class Curtain : Component
         return curtain;
     }
 
-    void Show(Texture picture, float time)
+    void Shut(float time, Func<bool>? until)
     {
-        image.Texture?.Destroy();
-        (image.Texture, image.Color) = (picture, Color.White);
-        (waited, left, seconds, openedIn) = (0, time, time, Clock.Frame + FramesToBeDrawn);
+        (left, seconds, isReady) = (time, time, until);
+        (waited, openedIn) = (0, Clock.Frame + FramesToBeDrawn);
     }
 
     /// <summary>Whether there is nothing to show yet: no screen, or one whose loader may not have appeared yet.</summary>

@@ -7,9 +7,9 @@ namespace Everglow.Ui;
 public enum Held
 {
     Nothing = 0,
-    /// <summary>Walking, skills, clicks on the world, and what lies underfoot.</summary>
+    /// <summary>Walking, skills, clicks on the world, what lies underfoot, and the keys that open windows.</summary>
     Keys = 1,
-    /// <summary>The keys that open and close windows, Escape included.</summary>
+    /// <summary>Escape, which closes windows, and the key of the options.</summary>
     Windows = 2,
     /// <summary>The HUD, with the names and marks over people.</summary>
     Hud = 4,

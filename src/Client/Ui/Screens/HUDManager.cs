@@ -1,7 +1,6 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Settings;
 
 namespace Everglow.Ui;
 
@@ -27,11 +26,7 @@ public sealed class HUDManager : Component
 
     protected override void OnCreated() => isMobile = Platform.IsMobile || forceMobileHUD;
 
-    protected override void OnEnabled()
-    {
-        Hear(SettingsManager.ShowJoystickUpdated, _ => ApplyJoystickVisibility());
-        Hear(GameHold.Changed, _ => ApplyJoystickVisibility());
-    }
+    protected override void OnEnabled() => Hear(GameHold.Changed, _ => ApplyJoystickVisibility());
 
     protected override void OnStart()
     {
@@ -65,7 +60,7 @@ public sealed class HUDManager : Component
     public void ApplyJoystickVisibility()
     {
         if (!JoystickCanvas.IsAlive()) return;
-        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && SettingsManager.ShowJoystick && !GameHold.Has(Held.Joystick | Held.Keys);
+        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && !GameHold.Has(Held.Joystick | Held.Keys);
         if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
     }
 }

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
@@ -98,8 +99,14 @@ public static class GameWindows
     /// <summary>Whether a window is open that would close for any other.</summary>
     public static bool IsAnyAlone => At(WindowPlace.Middle).Any();
 
-    static IEnumerable<SceneObject> At(WindowPlace place) =>
-        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(it => it.IsAlive() && it.Get<UIWindow>()?.place == place);
+    /// <summary>Whether a window is open in which something can be pressed.</summary>
+    public static bool HasButtons =>
+        Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
+
+    static IEnumerable<SceneObject> Shown =>
+        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(static it => it.IsAlive());
+
+    static IEnumerable<SceneObject> At(WindowPlace place) => Shown.Where(it => it.Get<UIWindow>()?.place == place);
 
     static void MakeRoom(WindowPlace place, bool keepDialog, SceneObject? newcomer = null)
     {

@@ -14,6 +14,7 @@ public sealed class PopupMenu : Component
 
     static PopupMenu? current;
     UiRect? origin;
+    Vector2 pointer;
     bool isPlaced;
 
     public static PopupMenu? Current => current.OrNull();
@@ -24,7 +25,7 @@ public sealed class PopupMenu : Component
         Close();
         if (lines.Count == 0 || Landmarks.WindowArea is not { } area || Templates.Make("UI/Parts/PopupMenu", area.Transform) is not { } made) return;
         current = made.Get<PopupMenu>()!;
-        current.origin = UIGamepadNav.Pressed?.Transform as UiRect;
+        (current.origin, current.pointer) = (UIGamepadNav.Pressed?.Transform as UiRect, InputManager.MousePosition);
         current.Fill(lines);
     }
 
@@ -66,7 +67,7 @@ public sealed class PopupMenu : Component
         isPlaced = true;
         Layout.Now(menu);
         var area = (UiRect)Transform;
-        if (!area.ScreenToLocal(InputManager.MousePosition, out var at)) return;
+        if (!area.ScreenToLocal(pointer, out var at)) return;
         if (origin.IsAlive()) at = area.ToLocal(origin.ToWorld(origin.Area.Center));
         var (room, size) = (area.Area, menu.Size);
         var (low, high) = (room.Min + new Vector2(Margin, Margin + size.Y), room.Max - new Vector2(Margin + size.X, Margin));

@@ -6,6 +6,6 @@ public sealed class ResponseMapGen : Response
 
     public override void Execute()
     {
-        if (Area.currentArea is { prefab: not null } area) area.Run(RuntimeMapExtractor.CaptureAndUpload(area));
+        if (Area.currentArea is { prefab: not null } area) RuntimeMapExtractor.Begin(area);
     }
 }

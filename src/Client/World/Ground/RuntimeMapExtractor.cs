@@ -22,8 +22,17 @@ public static class RuntimeMapExtractor
     sealed record MapData(string mapName, string zone, string prefabPath, string exportedAt, List<CellData> cells);
     sealed record Footprint(int id, float w, float h, float ox, float oy);
 
-    public static IEnumerator<Wait> CaptureAndUpload(Area area)
+    static Routine? running;
+
+    /// <summary>Describes the map and sends it. Whoever asks again meanwhile gets the same description.</summary>
+    public static void Begin(Area area)
     {
+        if (running is not { IsRunning: true }) running = area.Run(CaptureAndUpload(area));
+    }
+
+    static IEnumerator<Wait> CaptureAndUpload(Area area)
+    {
+        yield return Wait.EndOfFrame;
         string geometry = BuildGeometryJson(area.Object, area.mapName ?? "");
         var (footprints, seen, skipped, live) = (new List<Footprint>(), new HashSet<int>(), new List<string>(), 0);
         foreach (var monster in area.Monsters.Values.ToList())
@@ -37,13 +46,19 @@ public static class RuntimeMapExtractor
                 live++;
                 continue;
             }
+            string name = $"{monster.Name} (Pad {monster.monMapID})";
+            if (string.IsNullOrEmpty(monster.Linkage))         // people, who are dressed one by one
+            {
+                skipped.Add(name);
+                continue;
+            }
             using var ticket = new AssetBundleLoader(monster.Bundle);
             ticket.Load();
             float until = Host.Current.Clock.Unscaled + Patience;
             yield return Wait.Until(() => ticket.isDone || Host.Current.Clock.Unscaled >= until);
             if (Area.currentArea != area) yield break;
             if (Measure(monster, ticket) is { } measured) footprints.Add(measured);
-            else skipped.Add($"{monster.Name} (Pad {monster.monMapID})");
+            else skipped.Add(name);
         }
         Tellum.Instance?.sendRequest(new RequestMapCapture(geometry, JsonConvert.SerializeObject(footprints)));
         ChatLines.Notice($"mapGen: {live} live + {footprints.Count - live} off-scene footprint(s) captured{(skipped.Count > 0 ? $"; {skipped.Count} skipped: {string.Join(", ", skipped)}" : "")}");
@@ -52,7 +67,7 @@ public static class RuntimeMapExtractor
     /// <summary>Measures a monster that is not in the scene by its template.</summary>
     static Footprint? Measure(Monster monster, AssetBundleLoader ticket)
     {
-        if (!ticket.isDone || ticket.isError || string.IsNullOrEmpty(monster.Linkage)) return null;
+        if (!ticket.isDone || ticket.isError) return null;
         if (ticket.getGameObject(monster.Linkage)?.Instantiate(active: false) is not { } body) return null;
         try
         {
