@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Input;
 using Everglow.Machines;
+using Everglow.Settings;
 using Everglow.Staff;
 using Everglow.Start;
 using Everglow.World;
@@ -32,6 +33,7 @@ using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
 
 Devices.MouseIsFinger = options.IsTouch;
+SettingsManager.ForcesEffects = options.HasEffects;
 string? content = Library.MountGame();
 if (options.IsCheck)
 {

@@ -299,9 +299,9 @@ public sealed class PictureTests : IDisposable
         Library.MountGame();
         new SceneObject("Volume").Add<PostVolume>().Profile = new() { Effects = { new() { Kind = PostEffectKind.Bloom }, new() { Kind = PostEffectKind.Vignette } } };
         var profile = Scenes.First<PostVolume>()!.Profile!;
-        profile.Effects[0].Set("Intensity", 2);
-        profile.Effects[0].Set("Threshold", 0.5f);
-        profile.Effects[1].Set("Intensity", 0.5f);
+        profile.Effects[0].Get(PostParameterName.Intensity).Number = 2;
+        profile.Effects[0].Get(PostParameterName.Threshold).Number = 0.5f;
+        profile.Effects[1].Get(PostParameterName.Intensity).Number = 0.5f;
         var square = Square(Color.White, new(0, 0, 0), 3);
         square.Transform.Angles = new(0, 0, 10);
         (camera.PostEffects, camera.Smoothing, camera.HalfFloat) = (true, 2, true);

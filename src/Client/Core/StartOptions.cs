@@ -24,6 +24,8 @@ public sealed record StartOptions
     public bool IsCheck { get; private set; }
     public bool IsOffscreen { get; private set; }
     public bool IsRealTime { get; private set; }
+    /// <summary>Draws lights and screen effects without a graphics card too.</summary>
+    public bool HasEffects { get; private set; }
     /// <summary>The mouse counts as a finger.</summary>
     public bool IsTouch { get; private set; }
     /// <summary>The login key for a server of one's own. Not on the command line, which everyone on the machine can read.</summary>
@@ -63,6 +65,7 @@ public sealed record StartOptions
                 case "--check": options.IsCheck = true; break;
                 case "--offscreen": options.IsOffscreen = true; break;
                 case "--real-time": options.IsRealTime = true; break;
+                case "--effects": options.HasEffects = true; break;
                 case "--touch": options.IsTouch = true; break;
                 case "--size":
                     string[] size = Next().Split('x');

@@ -30,7 +30,7 @@ public sealed partial class HUDCanvas : Component
             if (it.isMainPlayer && Game.IsTalking) CloseAllApopWindows();
         });
         Hear(GameHold.Changed, MakeRoom);
-        Hear(SettingsManager.BloomStrengthUpdated, SetBloom);
+        Hear(SettingsManager.BloomStrengthUpdated, static _ => PostProcessingEffectsManager.Instance?.ApplyPlayerBloom());
         Hear(SettingsManager.HudScaleUpdated, ChangeHUDScale);
         Hear(SettingsManager.WindowScaleUpdated, ChangeWinScale);
         Hear(SettingsManager.AntiAliasingUpdated, SetAA);
@@ -56,7 +56,7 @@ public sealed partial class HUDCanvas : Component
     protected override void OnStart()
     {
         current = this;
-        SetBloom(SettingsManager.Bloom);
+        PostProcessingEffectsManager.Instance?.ApplyPlayerBloom();
         ChangeHUDScale(SettingsManager.HudScale);
         ChangeWinScale(SettingsManager.WindowScale);
         SetAA(SettingsManager.AntiAliasing);
@@ -98,7 +98,7 @@ public sealed partial class HUDCanvas : Component
 
     public void SetPostProcessing(bool enabled)
     {
-        if (Camera.Main is { } world) world.PostEffects = enabled && GlContext.Current is not { IsSoftware: true };
+        if (Camera.Main is { } world) world.PostEffects = enabled && SettingsManager.CanDrawEffects;
     }
 
     const float maxBloom = 10, MaxBloomSlider = 0.5f;
@@ -107,15 +107,6 @@ public sealed partial class HUDCanvas : Component
     public Curve? bloomCurve;
 
     public float BloomIntensityFor(float slider) => slider <= 0 || bloomCurve == null ? 0 : bloomCurve.At(MathF.Min(slider, MaxBloomSlider)) * maxBloom;
-
-    /// <summary>Sets the bloom, from 0 to 1.</summary>
-    public void SetBloom(float slider)
-    {
-        if (Scenes.First<PostVolume>()?.Profile?.Find(PostEffectKind.Bloom) is not { } bloom) return;
-        float intensity = BloomIntensityFor(slider);
-        bloom.IsOn = intensity > 0;
-        if (bloom.IsOn) bloom.Set("Intensity", intensity);
-    }
 
     /// <summary>Sets how large the HUD is, from 0 to 1.</summary>
     public void ChangeHUDScale(float hs)

@@ -1,7 +1,9 @@
 using System.Runtime.CompilerServices;
 using Everglow.Input;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -16,6 +18,7 @@ static class Joints
         GameInput.PanelIsOpen = static () => WindowKeys.CharacterPanel != null;
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
+        PostProcessingEffectsManager.PlayerBloomIntensity = static () => HUDCanvas.instance?.BloomIntensityFor(SettingsManager.Bloom) ?? -1;
 
         FriendListUI.Pressed.Add(static row => HUDCanvas.SpawnContextMenu(
             row.Mode == FriendListUI.Mode.Area ? HUDCanvas.ContextMenuTypes.AreaList : HUDCanvas.ContextMenuTypes.FriendList, row.Name));

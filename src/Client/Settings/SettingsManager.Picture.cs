@@ -12,6 +12,11 @@ public static partial class SettingsManager
     /// <summary>The resolutions of the screen, the largest last.</summary>
     static List<ScreenMode> ScreenModes => [.. Screen.Modes.OrderBy(mode => (mode.Width, mode.Height, mode.Rate))];
 
+    /// <summary>Whether lights and screen effects are drawn without a graphics card too, where they halve the frame rate.</summary>
+    public static bool ForcesEffects { get; set; }
+
+    public static bool CanDrawEffects => ForcesEffects || GlContext.Current is not { IsSoftware: true };
+
     public static void TextureQualityAction(int quality)
     {
         EngineQuality.GlobalTextureMipmapLimit = 2 - quality;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Silk.NET.OpenGL;
+using Name = Everglow.Engine.Graphics.PostParameterName;
 
 namespace Everglow.Engine.Graphics;
 
@@ -41,22 +42,23 @@ static class PostDrawing
         float glow = 0;
         if (Find(volume, PostEffectKind.Bloom) is { } bloom)
         {
-            glow = bloom.Number("Intensity", 0) * volume.Weight;
-            Finish.Set("_BloomTint", bloom.Vector("Tint", Vector4.One));
-            if (glow > 0) Finish.Set("_BloomTex", DrawGlow(painter, gl, picture, bloom.Number("Threshold", 0.9f), bloom.Number("Scatter", 0.7f)));
+            glow = bloom.Number(Name.Intensity, 0) * volume.Weight;
+            Finish.Set("_BloomTint", bloom.Vector(Name.Tint, Vector4.One));
+            float threshold = bloom.Number(Name.Threshold, 0.9f), scatter = bloom.Number(Name.Scatter, 0.7f);
+            if (glow > 0) Finish.Set("_BloomTex", DrawGlow(painter, gl, picture, threshold, scatter));
         }
         Finish.Set("_Bloom", glow);
         var colors = Find(volume, PostEffectKind.ColorAdjustments);
-        Finish.Set("_Exposure", (colors?.Number("PostExposure", 0) ?? 0) * volume.Weight);
-        Finish.Set("_Contrast", (colors?.Number("Contrast", 0) ?? 0) * volume.Weight);
-        Finish.Set("_Saturation", (colors?.Number("Saturation", 0) ?? 0) * volume.Weight);
-        Finish.Set("_HueShift", (colors?.Number("HueShift", 0) ?? 0) * volume.Weight);
-        Finish.Set("_ColorFilter", Vector4.Lerp(Vector4.One, colors?.Vector("ColorFilter", Vector4.One) ?? Vector4.One, volume.Weight));
+        Finish.Set("_Exposure", (colors?.Number(Name.PostExposure, 0) ?? 0) * volume.Weight);
+        Finish.Set("_Contrast", (colors?.Number(Name.Contrast, 0) ?? 0) * volume.Weight);
+        Finish.Set("_Saturation", (colors?.Number(Name.Saturation, 0) ?? 0) * volume.Weight);
+        Finish.Set("_HueShift", (colors?.Number(Name.HueShift, 0) ?? 0) * volume.Weight);
+        Finish.Set("_ColorFilter", Vector4.Lerp(Vector4.One, colors?.Vector(Name.ColorFilter, Vector4.One) ?? Vector4.One, volume.Weight));
         var vignette = Find(volume, PostEffectKind.Vignette);
-        Finish.Set("_Vignette", (vignette?.Number("Intensity", 0) ?? 0) * volume.Weight);
-        Finish.Set("_VignetteSoftness", vignette?.Number("Smoothness", 0.2f) ?? 0.2f);
-        Finish.Set("_VignetteColor", vignette?.Vector("Color", new(0, 0, 0, 1)) ?? default);
-        Finish.Set("_VignetteCenter", vignette?.Vector("Center", new(0.5f, 0.5f, 0, 0)) ?? default);
+        Finish.Set("_Vignette", (vignette?.Number(Name.Intensity, 0) ?? 0) * volume.Weight);
+        Finish.Set("_VignetteSoftness", vignette?.Number(Name.Smoothness, 0.2f) ?? 0.2f);
+        Finish.Set("_VignetteColor", vignette?.Vector(Name.Color, new(0, 0, 0, 1)) ?? default);
+        Finish.Set("_VignetteCenter", vignette?.Vector(Name.Center, new(0.5f, 0.5f, 0, 0)) ?? default);
         Fill(painter, picture, framebuffer, width, height, Finish, uint.MaxValue);
     }
 

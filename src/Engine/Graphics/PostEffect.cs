@@ -10,12 +10,27 @@ public enum PostEffectKind
     LiftGammaGain, MotionBlur, PaniniProjection, ShadowsMidtonesHighlights, SplitToning, Tonemapping, Vignette, WhiteBalance,
 }
 
-/// <summary>One parameter of an effect; it applies only while it is set.</summary>
+/// <summary>The parameters of the effects that are drawn.</summary>
+public enum PostParameterName
+{
+    Intensity, Threshold, Scatter, Tint,                                    // of the bloom
+    PostExposure, Contrast, Saturation, HueShift, ColorFilter,              // of the colour adjustments
+    Smoothness, Color, Center,                                              // of the vignette, beside Intensity
+}
+
+/// <summary>One parameter of an effect. It applies as soon as it has a value.</summary>
 public sealed class PostParameter
 {
-    public string Name = "";
-    public bool IsSet = true;
-    public Vector4 Value;
+    /// <summary>Null if its file names none that is known.</summary>
+    public PostParameterName? Name;
+    public bool IsSet;
+
+    public Vector4 Value
+    {
+        get;
+        set => (field, IsSet) = (value, true);
+    }
+
     /// <summary>A texture or another piece of content.</summary>
     public object? Reference;
 
@@ -34,34 +49,33 @@ public sealed class PostParameter
     public PostParameter Copy() => (PostParameter)MemberwiseClone();
 }
 
-/// <summary>One effect with its parameters by name.</summary>
-public sealed class PostEffect
+/// <summary>One effect with its parameters.</summary>
+public class PostEffect
 {
-    public PostEffectKind Kind;
+    /// <summary>Null if its file names none that is known; then it changes nothing.</summary>
+    public PostEffectKind? Kind;
     public bool IsOn = true;
     public List<PostParameter> Parameters = [];
 
     /// <summary>The parameter of that name; created when it is missing.</summary>
-    public PostParameter Get(string name)
+    public PostParameter Get(PostParameterName name)
     {
         if (Find(name) is { } known) return known;
-        var made = new PostParameter { Name = name, IsSet = false };
+        var made = new PostParameter { Name = name };
         Parameters.Add(made);
         return made;
     }
 
-    public void Set(string name, float value) => (Get(name).Number, Get(name).IsSet) = (value, true);
-    public void Set(string name, Color value) => (Get(name).Color, Get(name).IsSet) = (value, true);
-
-    PostParameter? Find(string name)
+    PostParameter? Find(PostParameterName name)
     {
         foreach (var parameter in Parameters)
-            if (parameter.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) return parameter;
+            if (parameter.Name == name) return parameter;
         return null;
     }
 
-    internal float Number(string name, float otherwise) => Find(name) is { IsSet: true } found ? found.Number : otherwise;
-    internal Vector4 Vector(string name, Vector4 otherwise) => Find(name) is { IsSet: true } found ? found.Value : otherwise;
+    /// <summary>The value of a parameter, or another one while it has none.</summary>
+    public float Number(PostParameterName name, float otherwise) => Find(name) is { IsSet: true } found ? found.Number : otherwise;
+    internal Vector4 Vector(PostParameterName name, Vector4 otherwise) => Find(name) is { IsSet: true } found ? found.Value : otherwise;
 
     public PostEffect Copy() => new() { Kind = Kind, IsOn = IsOn, Parameters = Parameters.ConvertAll(parameter => parameter.Copy()) };
 }
@@ -78,4 +92,6 @@ public sealed class PostProfile
             if (effect.Kind == kind) return effect;
         return null;
     }
+
+    public PostProfile Copy() => new() { Name = Name, Effects = Effects.ConvertAll(effect => effect.Copy()) };
 }

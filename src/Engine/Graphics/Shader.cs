@@ -6,12 +6,13 @@ using System.Text.RegularExpressions;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
 using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>
-/// A fragment shader: a GLSL file with a function paint(), which may use uv, tint, place, picture(uv), pictureSize() and texel(place).
+/// A fragment shader: a GLSL file with a function paint(), which may use uv, tint, place, time, picture(uv), pictureSize() and texel(place).
 /// Its uniforms that begin with "_" are the parameters of a material. A second function keep() returns the share of the colour below that stays.
 /// </summary>
 sealed partial class Shader
@@ -125,6 +126,7 @@ sealed partial class Shader
         gl.UseProgram(program.Id);
         gl.Uniform4(program.ViewTurn, view.M11, view.M12, view.M21, view.M22);
         gl.Uniform2(program.ViewPlace, view.M31, view.M32);
+        if (program.Time >= 0) gl.Uniform1(program.Time, Host.Current.Clock.Now);
         if (clips.SoftCount > 0)
         {
             gl.Uniform1(program.ClipCount, clips.SoftCount);

@@ -52,6 +52,7 @@ sealed class ShaderProgram
     public uint Id { get; }
     public int ViewTurn { get; }
     public int ViewPlace { get; }
+    public int Time { get; }
     public int ClipCount { get; }
     public int Clips { get; }
     public int[] Places { get; }
@@ -80,6 +81,7 @@ sealed class ShaderProgram
         for (int i = 0; i < units; i++) gl.Uniform1(gl.GetUniformLocation(Id, $"picture{i}"), i);
         ViewTurn = gl.GetUniformLocation(Id, "viewTurn");
         ViewPlace = gl.GetUniformLocation(Id, "viewPlace");
+        Time = gl.GetUniformLocation(Id, "time");
         ClipCount = gl.GetUniformLocation(Id, "clipCount");
         Clips = gl.GetUniformLocation(Id, "clips");
         Places = new int[values.Count];
@@ -97,7 +99,7 @@ sealed class ShaderProgram
     static string Fragment(string source, int units, bool clips, bool cutsAlpha)
     {
         bool keeps = Shader.KeepsShare(source);
-        var text = new StringBuilder("#version 330 core\nin vec2 uv;\nin vec4 tint;\nin vec2 place;\nflat in int unit;\n");
+        var text = new StringBuilder("#version 330 core\nin vec2 uv;\nin vec4 tint;\nin vec2 place;\nflat in int unit;\nuniform float time;\n");
         text.Append(keeps ? "layout(location = 0, index = 0) out vec4 outColor;\nlayout(location = 0, index = 1) out vec4 outKept;\n" : "out vec4 outColor;\n");
         for (int i = 0; i < units; i++) text.Append($"uniform sampler2D picture{i};\n");
         text.Append("vec4 picture(vec2 at)\n{\n");

@@ -32,6 +32,7 @@ sealed class TextBlock
     public Overflow Overflow;
     public int MaxLines;
     public Vector2 AutoSize;
+    public Func<Vector2, Color, Color>? Shade;
 
     /// <summary>Changes with every change of text or settings.</summary>
     public int Version { get; private set; }
@@ -88,8 +89,25 @@ sealed class TextBlock
         {
             if (quad.At.Y > seenTop || quad.At.Y + quad.At.Height < seenBottom) continue;
             ref readonly var glyph = ref glyphs[quad.Glyph];
+            if (Shade != null)
+            {
+                DrawShaded(painter, place, quad, glyph.Color, tint);
+                continue;
+            }
             if (glyph.Color != last) (last, packed) = (glyph.Color, (glyph.Color * tint).Packed);
             if (packed != 0) painter.Quad(place, quad.At, quad.Texture, quad.Uv, packed);
+        }
+    }
+
+    void DrawShaded(Painter painter, in Matrix3x2 place, in Quad quad, Color color, Color tint)
+    {
+        var (at, uv) = (quad.At, quad.Uv);
+        painter.Quads(place, [Corner(0, 0), Corner(1, 0), Corner(1, 1), Corner(0, 1)], quad.Texture);
+
+        Vertex Corner(int right, int top)
+        {
+            var corner = new Vector2(at.X + right * at.Width, at.Y + top * at.Height);
+            return new(corner.X, corner.Y, uv.X + right * uv.Width, uv.Y + top * uv.Height, (Shade!(corner, color) * tint).Packed);
         }
     }
 

@@ -9,7 +9,7 @@ public enum Align { Left, Center, Right, TopLeft, Top, TopRight, BottomLeft, Bot
 public enum Overflow { Show, Ellipsis, Cut }
 
 /// <summary>Text with tags, in the interface.</summary>
-public sealed class TextLabel : Graphic
+public sealed class TextLabel : Graphic, IText
 {
     readonly TextBlock block = new();
     Vector2 wanted;
@@ -40,7 +40,6 @@ public sealed class TextLabel : Graphic
     /// <summary>The size of the text if no line may be wider.</summary>
     public Vector2 Measure(float width = float.PositiveInfinity) => block.Measure(width);
 
-    /// <summary>The positions of its lines and glyphs.</summary>
     public TextLayout Layout
     {
         get
@@ -49,6 +48,8 @@ public sealed class TextLabel : Graphic
             return block.Layout;
         }
     }
+
+    [Resources.CodeOnly] public Func<Vector2, Color, Color>? Shade { get => block.Shade; set => block.Shade = value; }
 
     /// <summary>Updates the layout at once, if anything has changed.</summary>
     public void UpdateNow() => block.Refresh(Rect.Area, Color);

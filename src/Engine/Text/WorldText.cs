@@ -5,7 +5,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Engine.Text;
 
 /// <summary>Text with tags in the world; all lengths are world units.</summary>
-public sealed class WorldText : Renderer
+public sealed class WorldText : Renderer, IText
 {
     readonly TextBlock block = new() { Size = 1, Align = Align.Center };
 
@@ -26,7 +26,6 @@ public sealed class WorldText : Renderer
 
     public Vector2 Measure(float width = float.PositiveInfinity) => block.Measure(width);
 
-    /// <summary>The positions of its lines and glyphs.</summary>
     public TextLayout Layout
     {
         get
@@ -35,6 +34,8 @@ public sealed class WorldText : Renderer
             return block.Layout;
         }
     }
+
+    [Resources.CodeOnly] public Func<Vector2, Color, Color>? Shade { get => block.Shade; set => block.Shade = value; }
 
     /// <summary>Updates the layout at once, if anything has changed.</summary>
     public void UpdateNow() => block.Refresh(new(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), Color);

@@ -43,13 +43,13 @@ public sealed class MeshBuilder
 /// <summary>A graphic whose vertices are computed in code; they are kept until <see cref="Rebuild"/> is called.</summary>
 public abstract class MeshGraphic : Graphic
 {
-    readonly MeshBuilder mesh = new();
     readonly List<Vertex> tinted = [];
     Color drawnWith = Color.Clear;
     Rect builtFor;
     bool isStale = true;
 
     public virtual Texture? Texture => null;
+    internal MeshBuilder Mesh { get; } = new();
 
     protected abstract void Build(MeshBuilder mesh);
 
@@ -61,20 +61,20 @@ public abstract class MeshGraphic : Graphic
         if (isStale || builtFor != Rect.Area)
         {
             (isStale, builtFor) = (false, Rect.Area);
-            mesh.Clear();
-            Build(mesh);
+            Mesh.Clear();
+            Build(Mesh);
             drawnWith = Color.Clear;
         }
-        if (mesh.Triangles.Count == 0 || color.A <= 0) return;
+        if (Mesh.Triangles.Count == 0 || color.A <= 0) return;
         if (color != drawnWith) Paint(color);
-        painter.Mesh(Rect.World, CollectionsMarshal.AsSpan(tinted), CollectionsMarshal.AsSpan(mesh.Triangles), Texture ?? Texture.White);
+        painter.Mesh(Rect.World, CollectionsMarshal.AsSpan(tinted), CollectionsMarshal.AsSpan(Mesh.Triangles), Texture ?? Texture.White);
     }
 
     void Paint(Color color)
     {
         drawnWith = color;
         tinted.Clear();
-        foreach (var corner in mesh.Vertices) tinted.Add(corner with { Color = Times(corner.Color, color) });
+        foreach (var corner in Mesh.Vertices) tinted.Add(corner with { Color = Times(corner.Color, color) });
     }
 
     static uint Times(uint packed, Color color)

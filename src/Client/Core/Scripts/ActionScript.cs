@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Everglow.Core;
 
 /// <summary>One step of a map's script: an action, a condition, or the mark at which a condition's part ends.</summary>
@@ -44,6 +46,8 @@ public abstract class ActionScript : PropertiesContainer
     public virtual void CustomStart() { }
     /// <summary>Does what the step is for.</summary>
     public virtual void StartAction() { }
+    /// <summary>Does it at a place, if it matters where.</summary>
+    public virtual void StartActionAt(Vector3 place) => StartAction();
     /// <summary>Called when a run reaches the step.</summary>
     /// <returns>What the run waits for before its next step, if anything.</returns>
     public virtual IEnumerator<Wait>? ExecuteAction()

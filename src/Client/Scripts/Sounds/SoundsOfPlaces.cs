@@ -17,6 +17,7 @@ public sealed class AS_SFX_AudioClip3D : AS_SFX_AudioClip
 
     public override string CustomInspectorName() => audioClip == null ? "Play 3D Sound ( NULL!! )" : $"Play 3D Sound: <b>{audioClip.Name}</b>";
     public override void StartAction() => PlayAt((soundSource.OrNull() ?? TargetOfAction?.Transform ?? Transform).WorldPosition);
+    public override void StartActionAt(Vector3 place) => PlayAt(place);
 
     public void PlayAt(Vector3 position)
     {

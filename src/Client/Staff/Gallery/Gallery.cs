@@ -31,7 +31,12 @@ public sealed class Gallery
         Platform.Pretend(options.Platform);
         // Pages below "Live" run the real game; for the others only their appearance matters.
         if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, Content);
-        else Component.Silence(typeof(Gallery).Assembly, static type => type.Namespace == typeof(Gallery).Namespace || type.IsDefined(typeof(LooksOnlyAttribute), false));
+        else
+        {
+            Component.Silence(typeof(Gallery).Assembly,
+                static type => type.Namespace == typeof(Gallery).Namespace || type.IsDefined(typeof(LooksOnlyAttribute), false));
+            Templates.Make("Prefab/Shine");           // for the rooms of maps
+        }
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
         if (Content == null) return;
         if (options.Png != null) return;
@@ -153,6 +158,7 @@ public sealed class Gallery
             return false;
         }
         foreach (var room in rooms) room.IsActive = room == chosen;
+        camera.PostEffects = true;
         if (chosen.Find("ConfinerCollider")?.Get<BoxCollider>() is not { } view) return true;
         camera.Transform.Position = new(view.Transform.WorldPosition.X + view.Offset.X, view.Transform.WorldPosition.Y + view.Offset.Y, -10);
         camera.Size = MathF.Min(view.Size.Y / 2, view.Size.X / 2 / camera.Aspect);

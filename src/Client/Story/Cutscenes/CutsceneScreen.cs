@@ -37,6 +37,7 @@ public sealed class CutsceneScreen : Component
         this.Hold(Held.Screen | Held.Windows);
         suspendedApop?.SuspendForCutscene();
         Game.IsCutsceneRunning = true;
+        PostProcessingEffectsManager.Instance?.SetCutsceneActive(true);
         world = showsWorld ? null : Camera.Main;
         if (world != null) world.IsCovered = true;
     }
@@ -56,6 +57,7 @@ public sealed class CutsceneScreen : Component
         taken = null;
         if (world.IsAlive()) world.IsCovered = false;
         Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = false;
+        PostProcessingEffectsManager.Instance?.SetCutsceneActive(false);
         suspendedApop.OrNull()?.ResumeAfterCutscene();
         this.Hold(Held.Nothing);
     }

@@ -1,6 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Platform;
+using Everglow.Settings;
 
 namespace Everglow.Ui;
 
@@ -11,8 +11,8 @@ public sealed class SceneInitializer : Component
 
     /// <summary>Needed to colour clothes as soon as the first player appears.</summary>
     static readonly string[] Shaders = ["Compositor/ArmorColorMask", "Compositor/Sprite", "Sprites/6 Color Mask RT"];
-    /// <summary>The world's light effects, which are not used without a graphics card.</summary>
-    static readonly string[] Lights = ["Screen/BloomBright", "Screen/Blur", "Screen/Finish"];
+    /// <summary>Draw lights and screen effects.</summary>
+    static readonly string[] Lights = ["Screen/FakeLights", "Screen/BloomBright", "Screen/Blur", "Screen/Finish"];
 
     public static SceneObject? gameAssetsPrefab { get; private set; }
 
@@ -21,7 +21,7 @@ public sealed class SceneInitializer : Component
         // The first screen fades in from black; later ones fade from the screen before.
         if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
         AudioManager.Init();
-        foreach (string shader in GlContext.Current is { IsSoftware: true } ? Shaders : [.. Shaders, .. Lights]) Shader.Prepare(shader);
+        foreach (string shader in SettingsManager.CanDrawEffects ? [.. Shaders, .. Lights] : Shaders) Shader.Prepare(shader);
         gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
     }

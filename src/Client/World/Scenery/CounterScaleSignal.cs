@@ -1,4 +1,4 @@
-namespace Everglow.Toolbox;
+namespace Everglow.World;
 
 /// <summary>Keeps a text readable when its parent is mirrored.</summary>
 public sealed class CounterScaleSignal : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Toolbox;
+namespace Everglow.World;
 
 /// <summary>Lets clips and buttons play a particle system.</summary>
 public sealed class ParticleReference : Component

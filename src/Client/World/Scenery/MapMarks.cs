@@ -1,4 +1,4 @@
-namespace Everglow.Toolbox;
+namespace Everglow.World;
 
 /// <summary>Marks a position for the makers of maps.</summary>
 public sealed class MapIndicator : Component;

@@ -1,6 +1,6 @@
 using Everglow.Figures;
 
-namespace Everglow.Toolbox;
+namespace Everglow.World;
 
 /// <summary>Changes how fast particles spin, or at which angle they are emitted.</summary>
 public sealed class ParticleRotator : ParticleRamp

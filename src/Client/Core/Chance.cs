@@ -1,8 +1,8 @@
 using System.Numerics;
 
-namespace Everglow.Scripts;
+namespace Everglow.Core;
 
-/// <summary>What scripts leave to chance.</summary>
+/// <summary>What places and their scripts leave to chance.</summary>
 static class Chance
 {
     /// <summary>Any number from the one to the other, both included.</summary>

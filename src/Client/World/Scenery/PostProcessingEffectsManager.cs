@@ -1,0 +1,83 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.World;
+
+/// <summary>Gives the game's screen effects the changes of the present room and the bloom that the player chose.</summary>
+[LooksOnly]
+public sealed class PostProcessingEffectsManager : Component
+{
+    static PostProcessingEffectsManager? current;
+
+    readonly List<PostProcessingEffectApplier> appliers = [];
+    PostVolume? volume;
+    PostProfile sourceProfile = new();
+    bool isCutscene;
+
+    public static PostProcessingEffectsManager? Instance => current.OrNull();
+
+    /// <summary>The strength of the bloom by the player's setting; below 0 while nobody knows it.</summary>
+    public static Func<float> PlayerBloomIntensity { get; set; } = static () => -1;
+
+    protected override void OnCreated()
+    {
+        if (!current.IsAlive()) current = this;
+        volume = Object.Get<PostVolume>();
+        sourceProfile = volume?.Profile ?? sourceProfile;
+        ApplyAllEffects();
+    }
+
+    internal void Add(PostProcessingEffectApplier applier)
+    {
+        appliers.Add(applier);
+        ApplyAllEffects();
+    }
+
+    internal void Remove(PostProcessingEffectApplier applier)
+    {
+        bool wasShown = appliers.Count > 0 && appliers[^1] == applier;
+        appliers.Remove(applier);
+        if (wasShown) ApplyAllEffects();
+    }
+
+    /// <summary>Some effects of rooms are left out while a film plays.</summary>
+    public void SetCutsceneActive(bool isPlaying)
+    {
+        isCutscene = isPlaying;
+        ApplyAllEffects();
+    }
+
+    /// <summary>Gives the bloom exactly the strength that the player chose.</summary>
+    public void ApplyPlayerBloom()
+    {
+        if (volume?.Profile?.Find(PostEffectKind.Bloom) is not { } bloom || PlayerBloomIntensity() is not (>= 0 and var chosen)) return;
+        bloom.IsOn = chosen > 0;
+        bloom.Get(PostParameterName.Intensity).Number = chosen;
+    }
+
+    void ApplyAllEffects()
+    {
+        if (volume == null) return;
+        volume.Profile = sourceProfile.Copy();
+        ApplyPlayerBloom();
+        if (appliers.Count == 0) return;
+        foreach (var effect in appliers[^1].effects) ApplyEffect(volume.Profile, effect);
+    }
+
+    void ApplyEffect(PostProfile profile, PostProcessingEffectData data)
+    {
+        if (data.Kind == null) return;
+        var effect = data.Copy();
+        profile.Effects.RemoveAll(other => other.Kind == data.Kind);
+        profile.Effects.Add(effect);
+        ClampBloomToPlayerSetting(effect);
+        if (data.disableDuringCutscenes && isCutscene) effect.IsOn = false;
+    }
+
+    /// <summary>A room may glow less than the player chose, never more.</summary>
+    static void ClampBloomToPlayerSetting(PostEffect effect)
+    {
+        if (effect.Kind != PostEffectKind.Bloom || PlayerBloomIntensity() is not (>= 0 and var most)) return;
+        effect.IsOn &= most > 0;
+        effect.Get(PostParameterName.Intensity).Number = MathF.Min(effect.Number(PostParameterName.Intensity, most), most);
+    }
+}
