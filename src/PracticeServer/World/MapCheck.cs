@@ -76,7 +76,8 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
             var way = monster.wander.radius * Scale;
             var (x, y) = (spawn.x * Scale - zone.X - arrow.X, spawn.y * Scale - zone.Y - arrow.Y);
             if (MathF.Abs(x) < way + Wide && y < way / 2 && y > -way / 2 - Tall)
-                report.Bad("monsters.json", $"{map.name}/{cell} {spawn.MonMapID}", $"may stand on the arrow of {exit.Attribute("name")?.Value}");
+                report.Bad("monsters.json", $"{map.name}/{cell} {spawn.MonMapID}",
+                    $"may stand on the arrow of {exit.Attribute("name")?.Value}");
         }
     }
 

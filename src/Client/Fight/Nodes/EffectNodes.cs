@@ -116,7 +116,8 @@ static class NodeAura
     {
         if (!caster.inSameFrame()) return;
         string aura = node.Need<string>("AuraName");
-        var meta = new AuraNotifyMeta(node.Need<bool>("Hide"), (byte)node.Read("uniquenessType", 0), node.Read("casterTS", ""), News.Next());
+        var meta = new AuraNotifyMeta(node.Need<bool>("Hide"), (byte)node.Read("uniquenessType", 0), node.Read("casterTS", ""),
+            News.Next());
         var cues = node.Read("Animation", "") != "" ? caster.animation.OrNull()?.Cues : null;
         foreach (string target in node.Texts("Targets"))
         {
