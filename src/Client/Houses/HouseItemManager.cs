@@ -5,11 +5,13 @@ using Everglow.World;
 
 namespace Everglow.Houses;
 
-/// <summary>The furniture of the house that the player is in. That of the present room stands there, and shares its data with the plan.</summary>
+/// <summary>The furniture of the house that the player is in. What stands in the room shares its data with the plan.</summary>
 public sealed class HouseItemManager : Singleton<HouseItemManager>
 {
     public const int MaxItemsPerFrame = 100;
     const float LongestWait = 10;
+    /// <summary>So many pieces appear in one frame, or it would take too long.</summary>
+    const int AtOnce = 25;
 
     readonly Dictionary<int, HouseItem> itemLookup = [];
     readonly Dictionary<string, AssetBundleLoader> bundleCache = [];
@@ -93,7 +95,17 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     void ShowRoom()
     {
         EmptyRoom();
-        foreach (var placed in RoomOf(Frame).Items) Spawn(placed);
+        Run(Fill([.. RoomOf(Frame).Items], loadEpoch));
+    }
+
+    IEnumerator<Wait> Fill(PlacedHouseItem[] plan, int epoch)
+    {
+        for (int i = 0; i < plan.Length; i++)
+        {
+            if (i % AtOnce == 0) yield return Wait.NextFrame;
+            if (epoch != loadEpoch) yield break;
+            Spawn(plan[i]);
+        }
     }
 
     void EmptyRoom()

@@ -23,7 +23,8 @@ sealed class WorldDrag
         {
             if (hit.Collider.Object.GetAbove<IWorldDrag>() is not { IsDraggable: true } thing) continue;
             var group = hit.Collider.Object.GetAbove<SortingGroup>();
-            if (dragged == null || group != null && front != null && group.CompareDepth(front) > 0) (dragged, front) = ((Component)thing, group);
+            if (dragged != null && (group == null || front == null || group.CompareDepth(front) <= 0)) continue;
+            (dragged, front) = ((Component)thing, group);
         }
         (dragged as IWorldDrag)?.OnWorldDragBegin(world);
         return dragged != null;
