@@ -18,6 +18,7 @@ using Everglow.Engine.Core;
     ("start", StartBenchmark.Run),
     ("town", TownBenchmark.Run),
     ("scenery", SceneryBenchmark.Run),
+    ("house", HouseBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),
     ("memory", MemoryBenchmark.Run),

@@ -36,7 +36,7 @@ public sealed class FurnishingTests : OnBareServer
              "PrefabName":"cottage","intType":2,"areaId":4,"Frame":"Enter","Pad":"Spawn","houseData":{"unm":"Rowan","sHouseInfo":{{Newtonsoft.Json.JsonConvert.ToString(plan)}},"items":[
               {"ID":1081,"Name":"Wick Cottage","ItemType":23,"EquipSpot":8,"Equipped":true,"Quantity":1,"CharItemID":1},
               {"ID":1090,"Name":"Another House","ItemType":23,"EquipSpot":8,"Quantity":1,"CharItemID":2},
-              {"ID":1084,"Name":"Crates","ItemType":25,"EquipSpot":9,"Quantity":9,"CharItemID":3,"PrefabName":"crates","Bundle":{"ID":26,"Filename":"items/furniture.ostrel3d","VersionContent":1}}]}}
+              {"ID":1084,"Name":"Crates","ItemType":25,"EquipSpot":9,"Quantity":9,"CharItemID":3,"PrefabName":"crates","Bundle":{"ID":26,"Filename":"items/furniture.ostrel3d","VersionContent":1} }]} }
             """;
         server.Answer("moveToCell", static words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[]}"""]);
         game.Enter();
