@@ -43,7 +43,8 @@ public sealed partial class ItemPreviewNew
         else PendingRequests.Send(new RequestEquipItem(own.ID));
     }
 
-    static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
+    /// <summary>Why the player cannot change what is worn now; null if nothing prevents it.</summary>
+    internal static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
         !own.Equipped && own.UpgradeOnly && wearer?.isMember() != true ? ("Upgrade Only", "You must be a Member to equip this item.")
         : wearer?.isMonTransformed == true ? ("Equip", "You can not change equipment while transformed.")
         : !own.Equipped && wearer?.currentState == Entity.State.Combat ? ("Class Equip", "You can not change equipment in combat.")
