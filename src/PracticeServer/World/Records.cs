@@ -93,7 +93,8 @@ static class Records
     public static JObject State(Hero hero) => Shapes.Tell(hero, new JObject
     {
         ["targetString"] = hero.Target, ["x"] = hero.X, ["y"] = hero.Y, ["HP"] = hero.HP, ["PendingHP"] = hero.PendingHP,
-        ["RP"] = (int)hero.RP, ["State"] = (int)hero.Condition, ["direction"] = hero.Facing > 0 ? 1 : 0, ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
+        ["RP"] = (int)hero.RP, ["State"] = (int)hero.Condition, ["direction"] = hero.Facing > 0 ? 1 : 0,
+        ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
     });
 
     public static JObject State(Creature creature) => new()

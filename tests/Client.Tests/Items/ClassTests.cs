@@ -41,7 +41,7 @@ public sealed class ClassTests : OnBareServer
         Assert.Equal("??? ??? ??? ??? ???", Names);
         game.Frames(260);                                // the answer is late
         game.Do(static () => UIClassPreview.Open(Entity.myPlayerData.playerInventory[77]!));
-        Assert.Equal(2, server.Times("getClassSkills"));
+        game.Until(() => server.Times("getClassSkills") == 2, "the second request");
         TellAndWait(Skills, Skills);
         Assert.Equal("Song Joke Encore ??? ??? Voice Fame  <size=70%>(Rank 4)</size>", Names);
 
