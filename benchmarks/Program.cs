@@ -17,6 +17,7 @@ using Everglow.Engine.Core;
     ("wire", WireBenchmark.Run),
     ("start", StartBenchmark.Run),
     ("town", TownBenchmark.Run),
+    ("house", HouseBenchmark.Run),
     ("scenery", SceneryBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),

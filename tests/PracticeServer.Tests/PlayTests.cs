@@ -142,7 +142,7 @@ public sealed class PlayTests : IDisposable
         // Without a selected target, the client is asked for the nearest one.
         Assert.Equal("find", (string?)question["Response"]!["mode"]);
         nora.Send("gai", "1", (string)question["ContextId"]!, "Range", "find", "false");
-        Assert.Contains(await nora.Within(500), m => (string?)m["Cmd"] == "hpmp" && (int)m["RP"]! == 100);
+        await nora.Next("hpmp", m => (int)m["RP"]! == 100);
 
         nora.Send("gar", "2", "");
         Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 2))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
@@ -203,6 +203,21 @@ public sealed class PlayTests : IDisposable
         var second = await nora.Next("Attack", a => (int)a["StatusCode"]! == 3);
         Assert.Equal(((int)first["Seq"]!, 0), ((int)second["AfterSeq"]!, (int)second["Seq"]!));
         Assert.NotEqual(0, (int)first["Seq"]!);
+    }
+
+    [Fact]
+    public async Task An_effect_is_shown_on_the_enemy_and_hurts_every_second_until_it_ends()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("equipItem", "1042");
+        await RawPlayer.Trouble(host, "spar=101&player=Nora");
+        string foe = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        nora.Send("gar", "1", foe);
+        nora.Send("gai", "1", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", foe);
+        await nora.Next("AuraIcon", m => (string?)m["Target"] == foe && (string?)m["entries"]![0]!["nam"] == "Still Ringing");
+        var later = await nora.Within(5000);
+        Assert.InRange(later.Count(m => (string?)m["Cmd"] == "DoTTick" && (string?)m["targetString"] == foe), 3, 4);
+        Assert.Contains(later, m => (string?)m["Cmd"] == "AuraChange" && (string?)m["nam"] == "Still Ringing");
     }
 
     [Fact]
@@ -390,6 +405,20 @@ public sealed class PlayTests : IDisposable
         var house = (await finn.Next("AreaJoin"))["houseData"]!;
         Assert.Equal("StaffNora", (string?)house["unm"]);
         Assert.Equal(1.5f, (float)JObject.Parse((string)house["sHouseInfo"]!)["Enter"]![0]!["x"]!);
+
+        // Who moves finds another house, and the first one later as it was.
+        nora.Send("cmd", "item", "1089");
+        nora.Send("equipItem", "1089");
+        await nora.Next("equipHouse", m => (int)m["ItemID"]! == 1089);
+        nora.Send("housesave", "1089", "Enter", "[]");
+        Assert.False((bool)(await nora.Next("houseSave"))["success"]!);
+        foreach (var (id, map, plan) in new[] { ("1089", "rooftop", false), ("1081", "cottage", true) })
+        {
+            nora.Send("equipItem", id);
+            nora.Send("house");
+            var home = await nora.Next("AreaJoin", m => (string?)m["strMapName"] == map);
+            Assert.Equal(plan, ((string)home["houseData"]!["sHouseInfo"]!).Contains("1084"));
+        }
     }
 
     [Fact]

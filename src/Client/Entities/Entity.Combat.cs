@@ -69,10 +69,11 @@ public abstract partial class Entity
 
     public void targetDead() => targetDead(target);
 
-    /// <summary>A hit has been shown: health goes down to what it left, and never up.</summary>
-    internal void damageReceived(int damage, int left)
+    /// <summary>A hit has been shown. Damage never raises the health, and what the server has told since counts more.</summary>
+    internal void damageReceived(int damage, int left, long told)
     {
-        if (damage <= 0 || HP >= left) HP = left;
+        TakeHP(left, told);
+        if (damage <= 0 || HP >= newestHP) ShownHP = newestHP;
     }
 
     /// <summary>Lets it die as soon as the damage that led to it has been shown; after some seconds in any case.</summary>

@@ -61,12 +61,19 @@ public abstract partial class Entity
     /// <summary>Its auras, and whether each one is hidden from the player's texts.</summary>
     public Dictionary<string, bool> auras { get; } = [];
     public bool HasAura(string aura) => auras.ContainsKey(aura);
+    readonly Dictionary<string, long> auraEnds = [];
+    long allAurasEnded;
+    /// <summary>Whether an aura that was told then has ended since.</summary>
+    internal bool HasEnded(string aura, long told) => told < Math.Max(allAurasEnded, auraEnds.GetValueOrDefault(aura));
+    internal void EndAura(string aura) => auraEnds[aura] = News.Next();
     AuraIconList? auraIcons;
     public AuraIconList AuraIcons => auraIcons ??= new(this);
 
     /// <summary>The auras end with death and with a change of class.</summary>
     public void ClearAuras()
     {
+        allAurasEnded = News.Next();
+        auraEnds.Clear();
         auras.Clear();
         auraIcons?.Clear();
         fighter.EndAuras();

@@ -60,7 +60,8 @@ public abstract partial class Entity : IDisposable
 
     readonly List<object> parts = [];
     State state = State.Alive;
-    int hp;
+    int rp, newestHP;
+    long newsOfHP, newsOfRP;
     Direction facing = Direction.Right;
     Entity? aim;
 
@@ -91,12 +92,16 @@ public abstract partial class Entity : IDisposable
     /// <summary>The number of hits that have been announced but not shown yet.</summary>
     public int damageTickets;
     int pendingSent, pendingShown;
-    /// <summary>How many times it has come back to life.</summary>
-    internal int lives;
+    /// <summary>When the server told that it has come back to life; earlier hits were on its last life.</summary>
+    internal long revived;
     public int ResourceColor, ResourceStart, ThresholdColor;
     public float Threshold;
     public int MaxRP { get; set; }
-    public int RP { get; set; }
+    public int RP
+    {
+        get => rp;
+        set => TakeRP(value, News.Next());
+    }
 
     /// <summary>Raised when the target of this client's player changes.</summary>
     public Signal targetChanged { get; } = new();
@@ -128,10 +133,31 @@ public abstract partial class Entity : IDisposable
     }
 
     public virtual int MaxHP => 0;
-    public virtual int HP
+    public int HP
     {
-        get => hp;
-        set => hp = Math.Max(0, Math.Min(value, MaxHP));
+        get => ShownHP;
+        set
+        {
+            TakeHP(value, News.Next());
+            ShownHP = newestHP;
+        }
+    }
+
+    protected virtual int ShownHP
+    {
+        get;
+        set => field = Math.Max(0, Math.Min(value, MaxHP));
+    }
+
+    void TakeHP(int left, long told)
+    {
+        if (told >= newsOfHP) (newestHP, newsOfHP) = (left, told);
+    }
+
+    /// <summary>Its energy, as the server told it then.</summary>
+    internal void TakeRP(int left, long told)
+    {
+        if (told >= newsOfRP) (rp, newsOfRP) = (left, told);
     }
 
     public Direction direction
@@ -146,7 +172,7 @@ public abstract partial class Entity : IDisposable
         }
     }
 
-    /// <summary>The health that it will have once all damage has been shown.</summary>
+    /// <summary>The health that it will still get, such as from a healing that takes a while.</summary>
     public int PendingHP
     {
         get => damageTickets > 0 ? pendingShown : pendingShown = pendingSent;

@@ -7,9 +7,22 @@ namespace Everglow.Entities;
 /// <summary>The mark at the feet of an entity: its position and width, and the area in which skills on the ground hit it.</summary>
 public sealed class Footprint(Entity it)
 {
-    Transform? ring;
+    Transform? ring, borrowed;
 
-    public Transform? Ring => ring.OrNull() ?? (ring = it.eGO.OrNull()?.FindDeep("FootprintRing")?.Transform);
+    /// <summary>Raised when the entity stands on other feet, because it has taken a monster's shape or lost it.</summary>
+    public Signal Changed { get; } = new();
+
+    public Transform? Ring => borrowed.OrNull() ?? Own;
+    Transform? Own => ring.OrNull() ?? (ring = Find(it.eGO.OrNull()));
+
+    static Transform? Find(SceneObject? figure) => figure?.FindDeep("FootprintRing")?.Transform;
+
+    /// <summary>Takes the mark of a monster's shape; null for its own.</summary>
+    public void Borrow(SceneObject? shape)
+    {
+        borrowed = Find(shape);
+        Changed.Raise();
+    }
 
     /// <summary>The position of the feet, relative to the parent of all entities.</summary>
     public Vector3 LocalPosition
@@ -33,10 +46,10 @@ public sealed class Footprint(Entity it)
         return own == 0 ? 0 : world / Entity.ScaleFactor / own;
     }
 
-    /// <summary>Adds the collider by which hits and warnings on the ground find the entity.</summary>
+    /// <summary>Adds the collider by which hits and warnings on the ground find the entity, whatever its shape.</summary>
     public void MakeTouchable()
     {
-        if (Ring?.Object is not { } mark) return;
+        if (Own?.Object is not { } mark) return;
         if (mark.Get<BoxCollider>() is not { } box)
         {
             box = mark.Add<BoxCollider>();

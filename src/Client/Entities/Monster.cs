@@ -180,7 +180,8 @@ public sealed partial class Monster : Entity
     void Live()
     {
         currentState = State.Alive;
-        lives++;
+        revived = News.Next();
+        ClearAuras();
         mainPlayer?.targetDead(this);
         (HP, isLeashing, damageTickets, isStunned, isRooted) = (MaxHP, false, 0, false, false);
         (killEvent, hasDied, rewardPlayer, deathPosition) = (false, false, null, null);

@@ -92,10 +92,10 @@ public sealed partial class Player : Entity
     }
 
     public override int MaxHP => Stats.MaxHP;
-    public override int HP
+    protected override int ShownHP
     {
         get => Stats.HP;
-        set => Stats.HP = Math.Clamp(value, 0, Math.Max(0, Stats.MaxHP));
+        set => Stats.HP = value;
     }
 
     public static void createMainPlayer(ComUserData user)
@@ -197,7 +197,7 @@ public sealed partial class Player : Entity
     public void resPlayer()
     {
         (hasDied, damageTickets) = (false, 0);
-        lives++;
+        revived = News.Next();
         changeState(State.Alive);
         Respawn();
         if (isMainPlayer) Restored.Raise();
@@ -213,7 +213,7 @@ public sealed partial class Player : Entity
     public void LevelUp(int level, int hpMax, int exp, int expToLevel)
     {
         (Level, Stats.MaxHP) = (level, hpMax);
-        HP = Math.Min(HP, MaxHP);
+        ShownHP = Math.Min(HP, MaxHP);
         if (isMainPlayer)
         {
             if (myPlayerData.Info is { } info) (info.Exp, info.ExpToLevel) = (exp, expToLevel);

@@ -33,7 +33,18 @@ public sealed class Targetable : Component
     protected override void OnEnabled()
     {
         SetButton();
-        if (target != null) Hear(target.OnGameObjectLoaded, RestoreIcon);
+        if (target != null) Watch(target);
+    }
+
+    void Watch(Entity entity)
+    {
+        Hear(entity.OnGameObjectLoaded, RestoreIcon);
+        Hear(entity.Footprint.Changed, () =>
+        {
+            targetIcon.OrNull()?.Destroy();
+            targetIcon = null;
+            RestoreIcon(null);
+        });
     }
 
     /// <summary>The mark is a child of the figure, so it is lost when the entity changes clothes.</summary>
@@ -54,7 +65,7 @@ public sealed class Targetable : Component
         if (Entity.mainPlayer == null) return;
         target = Entity.Nearby(Object.Name);
         if (target == null) return;
-        Hear(target.OnGameObjectLoaded, RestoreIcon);
+        Watch(target);
         CreateIcon();
         TargetAdded.Raise(this);
         if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;

@@ -8,12 +8,14 @@ namespace Everglow.Fight;
 /// player.</summary>
 public sealed class AutoAttackController(Combat combat)
 {
-    const float Step = 0.05f, RefusedPause = 0.5f;
+    const float Step = 0.05f, RefusedPause = 0.5f, Patience = 1;
 
     enum Verdict { Fire, NotNow, Stop }
 
     Routine? timer;
     float pausedUntil;
+    /// <summary>Since when the player stands idle, because the target is out of range.</summary>
+    float? idleSince;
 
     /// <summary>The range of the attack; 0 while that is unknown.</summary>
     public float HorizontalRange { get; set; }
@@ -61,6 +63,7 @@ public sealed class AutoAttackController(Combat combat)
         var running = timer;
         timer = null;
         HorizontalRange = VerticalRange = 0;
+        idleSince = null;
         running?.Stop();
     }
 
@@ -78,7 +81,20 @@ public sealed class AutoAttackController(Combat combat)
         if (player.target is not { IsDefeated: false } target) return Verdict.Stop;
         if (!target.isHostile || target is Monster { isLeashing: true }) return Verdict.NotNow;
         bool knowsRange = HorizontalRange > 0 && VerticalRange > 0;
-        return knowsRange && !Combat.isTargetInRange(player, target, HorizontalRange, VerticalRange) ? Verdict.NotNow : Verdict.Fire;
+        bool reaches = !knowsRange || Combat.isTargetInRange(player, target, HorizontalRange, VerticalRange);
+        if (reaches || player.moveUpdater is { isWalking: true }) idleSince = null;
+        else TellWhyIdle();
+        return reaches ? Verdict.Fire : Verdict.NotNow;
+    }
+
+    /// <summary>Says once that the target is out of range, if it does not come back.</summary>
+    void TellWhyIdle()
+    {
+        float now = Host.Current.Clock.Now;
+        idleSince ??= now;
+        if (now - idleSince < Patience) return;
+        idleSince = float.PositiveInfinity;
+        combat.DisplayCombatMessage(Combat.OutOfRange);
     }
 
     /// <summary>Whether the server has not answered another skill yet, or a queued one is ready, which goes first.</summary>

@@ -90,6 +90,8 @@ public sealed partial class Combat
     /// <summary>Whether a skill that comes too early is queued.</summary>
     internal static bool IsQueueable(Skill skill) => skill.Action is ActionType.Regular or ActionType.Flex or ActionType.Repeat;
 
+    internal const string OutOfRange = "Target out of range! Move closer to your target.";
+
     /// <summary>Whether the player's target suits the skill. Tells what else is wrong.</summary>
     bool MayAim(Player player, Entity? target, Skill skill)
     {
@@ -102,7 +104,7 @@ public sealed partial class Combat
         if (!Skill.IsFlexOrAbove(skill.Action) && target is Monster { isHostile: false }) return false;
         bool isLimited = skill.Action == ActionType.Auto && autoHRange > 0 && autoVRange > 0;
         if (!isLimited || isTargetInRange(player, target, autoHRange, autoVRange)) return true;
-        DisplayCombatMessage("Target out of range! Move closer to your target.");
+        DisplayCombatMessage(OutOfRange);
         return false;
     }
 

@@ -63,9 +63,17 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             if (isMain)
             {
                 if (wait && IsTriggered(slot)) TriggeredSkills[slot] = false;
+                if (wait) EndLeftLoop(caster, slot);
                 Combat.Instance?.ExecutionState.SetWaitingForServer(false);
             }
         }
+    }
+
+    /// <summary>A spell whose target has died meanwhile plays nothing that would end the cast's animation, and no other skill could follow.</summary>
+    static void EndLeftLoop(Entity caster, int slot)
+    {
+        if (caster.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop, queuedAnimations.Count: 0 } control && loop.slot == slot)
+            control.Cues.CancelLoop();
     }
 
     /// <returns>Whether they play an animation that does no damage.</returns>

@@ -45,5 +45,4 @@ public sealed class RequestResPlayerTimed(int playerID) : Request("resPlayerTime
 
 public sealed class RequestPickupCollect(int pickupID) : Request("pickupCollect", pickupID);
 
-public sealed class RequestGetClassSkills(int ID) : Request("getClassSkills", ID);
 public sealed class RequestMonReq(List<string> p) : Request("gmai", p);

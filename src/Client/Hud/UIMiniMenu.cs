@@ -15,7 +15,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     const string BuyHouseHint = "You have no house yet. Talk to the house vendor to buy one, and put it to use.";
     const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
 
-    public SceneObject? iapShopButton, classButton, furnitureButton;
+    public SceneObject? iapShopButton, furnitureButton;
 
     float nextRestTime;
     int wantedApop;
@@ -39,7 +39,6 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 
     public void RefreshAccessButtons()
     {
-        Offer(classButton, "UI/ClassInventory", true);
         Offer(furnitureButton, "UI/HouseInventory", true);
         Offer(iapShopButton, "UI/IAPShop/IAP Shop Window", CanUseIAPShop());
     }

@@ -59,6 +59,11 @@ public sealed class RequestUnequipItem(int itemID) : Request<ResponseUnequipItem
     public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
 }
 
+public sealed class RequestGetClassSkills(int itemID) : Request<ResponseClassSkills>("getClassSkills", itemID)
+{
+    public override bool IsAnswer(ResponseClassSkills response) => response.ItemID == itemID;
+}
+
 public sealed class RequestEquipBest() : Request("equipBest", new List<string>());
 public sealed class RequestGetEquip() : Request("getEquip", new List<string>());
 

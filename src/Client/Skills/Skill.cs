@@ -1,3 +1,4 @@
+using Everglow.Engine.Graphics;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -50,6 +51,15 @@ public sealed class Skill
     {
         BaseCooldownMs = BaseCooldownMs, CooldownFlat = CooldownFlat,
     };
+
+    /// <summary>The picture of a skill, which may have several names: the last one that is found counts.</summary>
+    public static Sprite? LoadIcon(string? icons)
+    {
+        Sprite? found = null;
+        foreach (string icon in (icons ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+            found = Library.Load<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + icon) ?? found;
+        return found;
+    }
 
     public static float HasteMultiplier(float haste) => MathF.Max(haste, LeastHaste);
     public int CurrentCooldownMs(float haste) => CooldownFlat ? BaseCooldownMs : (int)MathF.Round(HasteMultiplier(haste) * BaseCooldownMs);

@@ -278,7 +278,14 @@ public sealed class Game : Singleton<Game>
     public static void HideDefaultLayer(bool hide) => HideLayers(Camera.Main, 1, hide);
     public static void HideFakeUILayer(bool hide) => HideLayers(Camera.Main, 1u << 23, hide);
     public static void HideCutsceneLayer(bool hide) => HideLayers(Camera.Main, 1u << 22, hide);
-    public static void HideEntitiesLayer(bool hide) => HideLayers(Camera.Main, 1u << 9 | 1u << 26 | 1u << 27, hide);
+
+    /// <summary>Hides all entities, whose parts lie on many layers, and what else belongs to theirs.</summary>
+    public static void HideEntitiesLayer(bool hide)
+    {
+        HideLayers(Camera.Main, 1u << 9 | 1u << 26 | 1u << 27, hide);
+        if (Instance?.EntitiesContainer.OrNull() is { } all) all.IsHidden = hide;
+    }
+
     public static void HideUILayer(bool hide) => HideLayers(HUDManager.instance?.UICamera, 1u << 5, hide);
 
     public void questObjective(int questID, int objID) => questObjectiveDropped.Raise((questID, objID));

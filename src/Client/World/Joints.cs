@@ -18,8 +18,10 @@ static class Joints
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
         Entity.Placed.Add(static it => CameraFollow.Follow(it));
         Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
-        Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
-        Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
+        foreach (var leaves in (Signal[])[Area.OnChangeAreaStart, MapCell.OnChangeCellStart])
+            leaves.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
+        foreach (var arrives in (Signal[])[Area.OnChangeAreaEnd, MapCell.OnChangeCellEnd])
+            arrives.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
         SponsorsView.VisitHouse = static name => Tellum.Instance?.sendRequest(new RequestHouse(name));
     }
 }

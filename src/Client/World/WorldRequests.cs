@@ -34,7 +34,6 @@ public sealed class RequestSummonInvite(string name) : RequestSummon("si", name)
 public sealed class RequestSummonAccept(int summonerID) : RequestSummon("sa", summonerID);
 public sealed class RequestSummonDecline(int summonerID) : RequestSummon("sd", summonerID);
 public sealed class RequestHouse(params List<string> p) : Request("house", p);
-public sealed class RequestHouseSave(int houseID, string cell, string data) : Request("housesave", houseID, cell, data);
 public sealed class RequestMapCapture(string geometry, string footprint) : Request("mapCapture", geometry, footprint);
 public sealed class RequestGenerateStatue() : Request<ResponseGenerateStatue>("generateStatue", []);
 

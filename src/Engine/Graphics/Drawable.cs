@@ -22,6 +22,15 @@ public abstract class Drawable : Component
     /// <summary>Compared next; higher is nearer to the viewer.</summary>
     public int Order { get; set; }
 
+    /// <summary>Above 0 if it is drawn over the other one, which must be in the same group.</summary>
+    public int CompareDepth(Drawable other)
+    {
+        if (LayerPlace != other.LayerPlace) return LayerPlace.CompareTo(other.LayerPlace);
+        if (Order != other.Order) return Order.CompareTo(other.Order);
+        var (own, its) = (Transform, other.Transform);
+        return own.WorldZ != its.WorldZ ? its.WorldZ.CompareTo(own.WorldZ) : own.TreeOrder.CompareTo(its.TreeOrder);
+    }
+
     public virtual void Draw(Painter painter) { }
 
     internal int LayerPlace { get; private set; } = DefaultLayer;

@@ -174,7 +174,7 @@ public sealed class Host
         }
         Do(FrameStep.Start);
         for (int i = hidden.Count - 1; i >= 0; i--)
-            if (hidden[i].IsActiveInScene && hidden[i].ActiveSince < Clock.Frame) Unhide(hidden[i]);
+            if (hidden[i] is { IsHidden: false, IsActiveInScene: true } && hidden[i].ActiveSince < Clock.Frame) Unhide(hidden[i]);
     }
 
     void RunRoutines(bool endOfFrame)

@@ -75,7 +75,20 @@ public sealed partial class SceneObject : Lifetime
     /// <summary>The running sorting group, and the running canvas, on this object.</summary>
     internal Component? DrawGroup, DrawGround;
 
-    /// <summary>False while it or a parent waits for its components to start.</summary>
+    /// <summary>Keeps it, and all below it, from being drawn, while everything there goes on.</summary>
+    public bool IsHidden
+    {
+        get;
+        set
+        {
+            if (field == value || IsDead) return;
+            field = value;
+            if (value) Host.Current.Hide(this);
+            else Host.Current.Unhide(this);
+        }
+    }
+
+    /// <summary>False while it or a parent is hidden, or waits for its components to start.</summary>
     public bool IsDrawn
     {
         get

@@ -42,20 +42,12 @@ static class HitTest
     static int Compare(in Ground a, in Ground b)
     {
         if (a.Pile != b.Pile) return a.Pile.CompareTo(b.Pile);
-        if (a.Group == b.Group) return Compare(a.Canvas, b.Canvas);
+        if (a.Group == b.Group) return a.Canvas.CompareDepth(b.Canvas);
         // A group is one item to everything outside, so the two items to compare are those in the innermost group that both share.
         for (Drawable? left = a.Canvas; left != null; left = GroupAround(left))
             for (Drawable? right = b.Canvas; right != null; right = GroupAround(right))
-                if (GroupAround(left) == GroupAround(right)) return Compare(left, right);
+                if (GroupAround(left) == GroupAround(right)) return left.CompareDepth(right);
         return 0;
-    }
-
-    static int Compare(Drawable a, Drawable b)
-    {
-        if (a.LayerPlace != b.LayerPlace) return a.LayerPlace.CompareTo(b.LayerPlace);
-        if (a.Order != b.Order) return a.Order.CompareTo(b.Order);
-        var (left, right) = (a.Transform, b.Transform);
-        return left.WorldZ != right.WorldZ ? right.WorldZ.CompareTo(left.WorldZ) : left.TreeOrder.CompareTo(right.TreeOrder);
     }
 
     static SortingGroup? GroupAround(Drawable item) => GroupAt(item is SortingGroup ? item.Transform.Parent : item.Transform);

@@ -47,7 +47,8 @@ sealed record Attack(StepStatus StatusCode, bool Wait, JObject[] Nodes);
 
 sealed record Hit(float? power, HitTarget who, AuraRules? aura, float? powerFar, float? heal, Pickup? pickup, bool? forget,
     float? powerHeld, int? everyMs, int? times);
-sealed record AuraRules(string nam, int? status, int totalMs, string icon, float? healPerSecond, float? speed)
+/// <param name="hurtPerSecond">In hits of the caster.</param>
+sealed record AuraRules(string nam, int? status, int totalMs, string icon, float? healPerSecond, float? hurtPerSecond, float? speed)
 {
     public bool Stuns => status == 1;
 }

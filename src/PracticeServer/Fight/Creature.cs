@@ -27,7 +27,9 @@ sealed class Creature(Kind kind, Spawn place)
     public int MaxHP => place.intHPMax ?? kind.Being.intHPMax;
     public int HP { get; set; } = place.intHPMax ?? kind.Being.intHPMax;
     public Reaction Reaction => place.reactionType ?? kind.Being.reactionType;
+    public int RP => kind.Being.intRP ?? 0;
     public Condition Condition { get; set; } = Condition.Alive;
+    public List<Aura> Auras { get; } = [];
     public long StunnedUntil { get; set; }
     public long NextStep { get; set; }
 
@@ -40,6 +42,9 @@ sealed class Creature(Kind kind, Spawn place)
     /// <summary>Attacks that wait for a report of a client.</summary>
     public List<PendingAttack> Pending { get; } = [];
 
+    /// <summary>Applies damage; returns the remaining health.</summary>
+    public int Lose(int damage) => HP = Spars ? Math.Max(1, MaxHP - damage) : Math.Max(0, HP - damage);
+
     public JObject Record(WorldData data)
     {
         var record = kind.Being.Copy();
@@ -49,7 +54,8 @@ sealed class Creature(Kind kind, Spawn place)
             ["ID"] = kind.ID, ["MonMapID"] = MapID, ["strFrame"] = Frame, ["x"] = Home.X, ["y"] = Home.Y, ["direction"] = Direction,
             ["intState"] = (int)Condition, ["intHP"] = HP, ["intHPMax"] = MaxHP, ["Level"] = Level, ["reactionType"] = (int)Reaction,
             ["strMonName"] = place.strMonName ?? kind.Name, ["strSubtitle"] = place.strSubtitle ?? kind.Being.strSubtitle,
-            ["apopID"] = place.apopID ?? kind.Being.apopID
+            ["apopID"] = place.apopID ?? kind.Being.apopID,
+            ["auraIcons"] = new JArray(Auras.Select(PracticeServer.Auras.Icon))
         });
         if (place.NPCRequirementData is not null) record["NPCRequirementData"] = Requirements();
         if (kind.Being.equippedItems is { } worn)

@@ -4,7 +4,8 @@ namespace Everglow.PracticeServer;
 static class Hits
 {
     public const int Regular = 0;
-    const int Lucky = 1, FarthestTarget = 30, MostTargets = 12;
+    public const int Dodged = 2;
+    const int Lucky = 1, Missed = 3, FarthestTarget = 30, MostTargets = 12;
 
     /// <summary>Applies a hit. Deaths are added to a list, because their messages must follow the one that shows the hit.</summary>
     public static List<(string, int, int, int)> Land(GameWorld world, Hero hero, Cast cast, Hit? hit, List<Action> fallen)
@@ -27,9 +28,9 @@ static class Hits
         if (power <= 0) return results;
         foreach (var creature in Victims(hero, area, hit.who == HitTarget.target ? [cast.Target] : cast.Answered))
         {
-            var (damage, type) = RollDamage(hero.Stats, power);
-            creature.HP = creature.Spars ? Math.Max(1, creature.MaxHP - damage) : Math.Max(0, creature.HP - damage);
-            results.Add((creature.Target, type, damage, creature.HP));
+            var misses = !creature.Spars && hit.aura is null && Random.Shared.NextSingle() >= hero.Stats.Hit;
+            var (damage, type) = misses ? (0, Missed) : RollDamage(hero.Stats, power);
+            results.Add((creature.Target, type, damage, damage == 0 ? creature.HP : creature.Lose(damage)));
             Monsters.Hurt(creature, hero, damage);
             if (creature.HP == 0) fallen.Add(() => Monsters.Die(world, area, creature, hero));
         }
@@ -58,14 +59,11 @@ static class Hits
     {
         if (hit.who == HitTarget.self) Auras.Put(hero, aura, hero.Target);
         else if (hit.who == HitTarget.friend) Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
-        else if (aura.Stuns && hero.Area is { } area)
+        else if (hero.Area is { } area)
             foreach (var creature in Victims(hero, area, [cast.Target]))
             {
-                Monsters.Stun(world, area, creature, aura.totalMs);
-                world.Clock.After(aura.totalMs, () => area.TellCell(creature.Frame, new JObject
-                {
-                    ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = aura.nam, ["Target"] = creature.Target, ["casterTS"] = hero.Target
-                }));
+                if (aura.Stuns) Monsters.Stun(world, area, creature, aura.totalMs);
+                Auras.Put(world, area, creature, aura, hero.Target);
             }
         if (hit.forget == true && hero.Area is { } here)
             foreach (var creature in here.Creatures.Values) Monsters.Forget(creature, hero);

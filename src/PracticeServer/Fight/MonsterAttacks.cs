@@ -189,6 +189,12 @@ static class MonsterAttacks
             var results = new List<(string, int, int, int)>();
             foreach (var hero in targets().Where(h => h.Condition != Condition.Dead && h.Frame == creature.Frame).ToList())
             {
+                if (step.hit?.who == HitTarget.target && !hero.Spars && Random.Shared.NextSingle() < hero.Stats.Evasion)
+                {
+                    results.Add((hero.Target, Hits.Dodged, 0, hero.HP));
+                    Health.Rouse(world, hero, false);
+                    continue;
+                }
                 var power = (step.hit?.power ?? 0) * times * world.Trouble.Strong;
                 var damage = Math.Max(1, (int)(2.5f * creature.Kind.Being.wDPS * power * (0.9f + 0.2f * Random.Shared.NextSingle())));
                 if (creature.Yields is not null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);

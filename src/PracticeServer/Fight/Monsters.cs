@@ -23,7 +23,11 @@ static class Monsters
                 Health.Recover(hero);
                 Parties.Share(hero);
             }
-            foreach (var shrine in area.Creatures.Values) WarmThoseNear(area, shrine);
+            foreach (var creature in area.Creatures.Values.ToList())
+            {
+                WarmThoseNear(area, creature);
+                Auras.Tick(world, area, creature);
+            }
         }
         foreach (var creature in area.Creatures.Values.ToList())
             if (creature.Condition != Condition.Dead && creature.StunnedUntil <= now && !creature.Spars
@@ -108,6 +112,7 @@ static class Monsters
         creature.Prey = null;
         creature.Hate.Clear();
         creature.Pending.Clear();
+        foreach (var aura in creature.Auras.ToList()) Auras.Take(area, creature, aura);
         (creature.X, creature.Y, creature.HP, creature.Condition) = (creature.Home.X, creature.Home.Y, creature.MaxHP, Condition.Alive);
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "monLeash", ["monMapID"] = creature.MapID });
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "mtls", ["monMapID"] = creature.MapID, ["HP"] = creature.HP });
@@ -149,6 +154,7 @@ static class Monsters
         if (creature.Yields is { } yields) { yields(); return; }
         creature.Condition = Condition.Dead;
         creature.Pending.Clear();
+        creature.Auras.Clear();
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0,
             ["efbTargetString"] = killer.Target });
 

@@ -5,13 +5,17 @@ namespace Everglow.PracticeServer;
 /// <summary>Players' houses and their furniture.</summary>
 static class Houses
 {
-    const int MostInACell = 100, Cottage = 1081;
+    const int MostInACell = 100;
 
-    public static bool Has(Hero hero) => hero.Things.ContainsKey(Cottage);
+    public static bool Has(Hero hero) => hero.HouseItem > 0;
 
-    public static JObject Record(Hero owner, WorldData data) => new()
+    /// <summary>The map of a house.</summary>
+    static Map MapOf(int house, WorldData data) => data.Maps[data.Items[house].PrefabName!];
+
+    public static JObject Record(Hero owner, Map map, WorldData data) => new()
     {
-        ["sHouseInfo"] = new JObject(owner.House.Select(f => new JProperty(f.Key, f.Value.DeepClone()))).ToString(Formatting.None),
+        ["sHouseInfo"] = new JObject(owner.Furniture.Where(f => f.Key.Map == map.name)
+            .Select(f => new JProperty(f.Key.Cell, f.Value.DeepClone()))).ToString(Formatting.None),
         ["unm"] = owner.Name,
         ["items"] = new JArray(owner.Things.Values.Where(t => Things.Kind(data, t.ID) == "houseItems").Select(t => t.Record(data)))
     };
@@ -27,35 +31,41 @@ static class Houses
             Talking.Warn(hero, owner == hero ? "You need a house for that. Corbin sells houses." : $"{name} has no house to visit.");
             return;
         }
-        world.Enter(hero, world.Data.Maps["cottage"], "Enter", "Spawn", host: owner);
+        Enter(world, hero, owner);
     }
+
+    /// <summary>Whichever door a player takes, it leads to the house that he lives in.</summary>
+    public static void Enter(GameWorld world, Hero hero, Hero owner) =>
+        world.Enter(hero, MapOf(owner.HouseItem, world.Data), "Enter", "Spawn", host: owner);
 
     /// <summary>House, cell and its furniture; the cell "*" clears the whole house.</summary>
     [Request("housesave")]
     static void Save(GameWorld world, Hero hero, Request request)
     {
-        var reason = hero.Area?.Owner != hero ? "This is not your house." : Store(world, hero, request.Text(1), request.Text(2));
+        var house = hero.Area?.Owner == hero ? hero.Area.Map : null;
+        var reason = house is null || world.Data.Items.GetValueOrDefault(request.Int(0))?.PrefabName != house.name
+            ? "This is not your house." : Store(world, hero, house, request.Text(1), request.Text(2));
         hero.Send(new JObject { ["Cmd"] = "houseSave", ["success"] = reason is null, ["reason"] = reason ?? "" });
     }
 
-    static string? Store(GameWorld world, Hero hero, string cell, string layout)
+    static string? Store(GameWorld world, Hero hero, Map house, string cell, string layout)
     {
-        if (cell == "*") { hero.House.Clear(); return null; }
-        if (!hero.Area!.Map.cells.ContainsKey(cell)) return "There is no such room.";
+        if (cell == "*")
+        {
+            foreach (var place in hero.Furniture.Keys.Where(f => f.Map == house.name).ToList()) hero.Furniture.Remove(place);
+            return null;
+        }
+        if (!house.cells.ContainsKey(cell)) return "There is no such room.";
         JArray things;
         try { things = JArray.Parse(layout); }
         catch (JsonException) { return "That plan cannot be read."; }
         if (things.Count > MostInACell) return $"A room holds {MostInACell} things.";
         if (things.Any(t => t is not JObject || t["ItemID"]?.Type != JTokenType.Integer)) return "That plan cannot be read.";
 
-        var before = hero.House.GetValueOrDefault(cell);
-        hero.House[cell] = things;
-        if (hero.House.Values.SelectMany(f => f).GroupBy(t => (int)t["ItemID"]!).Any(g => Things.Count(hero, g.Key) < g.Count()))
-        {
-            if (before is null) hero.House.Remove(cell);
-            else hero.House[cell] = before;
+        var others = hero.Furniture.Where(f => f.Key.Map == house.name && f.Key.Cell != cell).SelectMany(f => f.Value);
+        if (others.Concat(things).GroupBy(t => (int)t["ItemID"]!).Any(g => Things.Count(hero, g.Key) < g.Count()))
             return "You do not own all of that.";
-        }
+        hero.Furniture[(house.name, cell)] = things;
         foreach (var id in things.Select(t => (int)t["ItemID"]!).Distinct()) Achievements.Earn(world, hero, feat => feat.placed, id);
         return null;
     }

@@ -53,7 +53,8 @@ static class Balance
     {
         ["STR"] = hero.Stats.STR, ["END"] = hero.Stats.END, ["DEX"] = hero.Stats.DEX, ["INT"] = hero.Stats.INT, ["WIS"] = hero.Stats.WIS,
         ["LCK"] = hero.Stats.LUK, ["ap"] = (int)hero.Stats.Damage, ["sp"] = (int)hero.Stats.Damage, ["tcr"] = hero.Stats.Luck, ["scm"] = 1.5f,
-        ["thi"] = 1f, ["tha"] = 1f, ["tms"] = Speed(hero), ["cpo"] = 1 + hero.Stats.Bonus, ["cpi"] = 1f, ["cao"] = 1f, ["cai"] = 1f,
+        ["thi"] = hero.Stats.Hit, ["tdo"] = hero.Stats.Evasion,
+        ["tha"] = 1f, ["tms"] = Speed(hero), ["cpo"] = 1 + hero.Stats.Bonus, ["cpi"] = 1f, ["cao"] = 1f, ["cai"] = 1f,
         ["cmo"] = 1 + hero.Stats.Bonus, ["cmi"] = 1f, ["cdo"] = 1f, ["cdi"] = 1f, ["cho"] = hero.Stats.Healing, ["chi"] = 1f, ["cmc"] = 1f
     };
 

@@ -75,6 +75,8 @@ sealed class Hero(int uid, string name)
     public long LastFight { get; set; } = -100_000;
     public Stats Stats { get; set; } = new();
     public List<Aura> Auras { get; } = [];
+    /// <summary>The health that auras will still give, as clients know it.</summary>
+    public int PendingHP { get; set; }
 
     /// <summary>The monster that the player is transformed into, as sent to clients; empty for the player's own look.</summary>
     public JObject Shape { get; set; } = [];
@@ -90,7 +92,11 @@ sealed class Hero(int uid, string name)
     public HashSet<int> TasksClaimed { get; } = [];
     public Dictionary<string, int> Achievements { get; } = [];
     public Dictionary<string, int> Counts { get; } = [];
-    public Dictionary<string, JArray> House { get; } = [];
+
+    /// <summary>The furniture of all his houses, by map and cell.</summary>
+    public Dictionary<(string Map, string Cell), JArray> Furniture { get; } = [];
+
+    /// <summary>The house that he lives in.</summary>
     public int HouseItem { get; set; } = -1;
     public HashSet<int> Friends { get; } = [];
 
@@ -134,6 +140,9 @@ sealed record Stats
 
     public float Healing => 1 + WIS / 100f;
     public float Luck => Math.Min(0.05f + LUK / 1000f, 0.9f);
+    /// <summary>How often a hit lands, and how often the hero steps aside.</summary>
+    public float Hit => 0.95f;
+    public float Evasion => 0.05f;
 }
 
 /// <summary>An effect that lasts for a while.</summary>

@@ -9,6 +9,8 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
     /// <summary>Players are drawn at this scale, and the server's positions are in their units.</summary>
     const float Scale = 0.62f;
     const float Near = 0.1f;
+    /// <summary>Half the width of a monster with that of an exit's name, and its height, as drawn.</summary>
+    const float Wide = 4, Tall = 3;
 
     readonly string archives = Path.Combine(contentFolder, "Archives", "maps");
 
@@ -52,12 +54,30 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
                     report.Bad(map.name + ".xml", entry, $"lies in the exit {zone.Attribute("name")?.Value}");
             }
         }
+        // The ways of a dungeon open when its monsters are dead.
+        if (!map.perParty)
+            foreach (var zone in zones) StaysFree(map, cell, zone);
         foreach (var exit in zones.SelectMany(zone => zone.Elements())
             .Where(part => part.Name.LocalName is "MapGoToCell" or "MapChangeArea"))
         {
             string to = exit.Attribute("Area")?.Value ?? map.name;
             if (names.Place($"{to}/{exit.Attribute("TargetCell")?.Value}", exit.Attribute("TargetSpawnPad")?.Value ?? "") is { } problem)
                 report.Bad(map.name + ".xml", cell, problem);
+        }
+    }
+
+    /// <summary>No enemy may wander in front of an exit's arrow and its name.</summary>
+    void StaysFree(Map map, string cell, XElement exit)
+    {
+        var (zone, arrow) = (Pair(exit.Attribute("at")?.Value), Pair(exit.Attribute("arrowAt")?.Value));
+        foreach (var spawn in names.Data.Spawns.Where(spawn => spawn.map == map.name && spawn.strFrame == cell))
+        {
+            if (names.Data.Kinds[spawn.MonID].Monster is not { } monster || spawn.reactionType is not (null or Reaction.Hostile)) continue;
+            var way = monster.wander.radius * Scale;
+            var (x, y) = (spawn.x * Scale - zone.X - arrow.X, spawn.y * Scale - zone.Y - arrow.Y);
+            if (MathF.Abs(x) < way + Wide && y < way / 2 && y > -way / 2 - Tall)
+                report.Bad("monsters.json", $"{map.name}/{cell} {spawn.MonMapID}",
+                    $"may stand on the arrow of {exit.Attribute("name")?.Value}");
         }
     }
 

@@ -18,7 +18,8 @@ static class Records
             ["pvpTeam"] = hero.PvpTeam, ["iUpgDays"] = hero.UpgradeDays, ["isFounder"] = false, ["intState"] = (int)hero.Condition,
             ["intRP"] = (int)hero.RP, ["intRPMax"] = hero.Stats.MaxRP, ["intRPColor"] = job.resource.ResourceColor,
             ["intThreshold"] = job.resource.Threshold, ["intThresholdColor"] = job.resource.ThresholdColor, ["intHP"] = hero.HP,
-            ["intHPMax"] = hero.Stats.MaxHP, ["showHelm"] = hero.Preferences["ShowHelm"], ["showCloak"] = hero.Preferences["ShowCloak"],
+            ["intHPMax"] = hero.Stats.MaxHP, ["PendingHP"] = hero.PendingHP,
+            ["showHelm"] = hero.Preferences["ShowHelm"], ["showCloak"] = hero.Preferences["ShowCloak"],
             ["portraitPref"] = hero.Portrait, ["eqp"] = worn, ["sClass"] = job.Name, ["strFrame"] = hero.Frame, ["strPad"] = hero.Pad,
             ["x"] = hero.X, ["y"] = hero.Y, ["particleList"] = new JArray(job.particleList),
             ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon)), ["stats"] = Balance.Record(hero), ["Title"] = hero.Title
@@ -84,20 +85,22 @@ static class Records
             ["QuestIDs"] = new JArray(data.Quests.Values.Where(q => data.Home(q.NPCID).Map == map || data.Home(q.Taker).Map == map)
                 .Select(q => q.QuestID))
         };
-        if (area.Owner is { } owner) join["houseData"] = Houses.Record(owner, data);
+        if (area.Owner is { } owner) join["houseData"] = Houses.Record(owner, map, data);
         return join;
     }
 
     /// <summary>The current state of a player, for clients that enter the cell.</summary>
     public static JObject State(Hero hero) => Shapes.Tell(hero, new JObject
     {
-        ["targetString"] = hero.Target, ["x"] = hero.X, ["y"] = hero.Y, ["HP"] = hero.HP, ["RP"] = (int)hero.RP,
-        ["State"] = (int)hero.Condition, ["direction"] = hero.Facing > 0 ? 1 : 0, ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
+        ["targetString"] = hero.Target, ["x"] = hero.X, ["y"] = hero.Y, ["HP"] = hero.HP, ["PendingHP"] = hero.PendingHP,
+        ["RP"] = (int)hero.RP, ["State"] = (int)hero.Condition, ["direction"] = hero.Facing > 0 ? 1 : 0,
+        ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
     });
 
     public static JObject State(Creature creature) => new()
     {
-        ["targetString"] = creature.Target, ["x"] = creature.X, ["y"] = creature.Y, ["HP"] = creature.HP,
-        ["State"] = (int)creature.Condition, ["direction"] = creature.Direction
+        ["targetString"] = creature.Target, ["x"] = creature.X, ["y"] = creature.Y, ["HP"] = creature.HP, ["RP"] = creature.RP,
+        ["State"] = (int)creature.Condition, ["direction"] = creature.Direction,
+        ["auraIcons"] = new JArray(creature.Auras.Select(Auras.Icon))
     };
 }

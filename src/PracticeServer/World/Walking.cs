@@ -107,7 +107,8 @@ static class Walking
         // What was lost on the line until now, the player would miss on the next map.
         hero.Send(hero.Quests.Record(world.Data));
         Things.Tell(hero, hero.Things.Values.Where(t => !t.Equipped && !world.Data.Items[t.ID].IsWorn).Select(t => t.ID), world.Data);
-        world.Enter(hero, place.Map, place.Cell, place.Pad);
+        if (place.Map.IsHouse) Houses.Enter(world, hero, hero);
+        else world.Enter(hero, place.Map, place.Cell, place.Pad);
     }
 
     [Command("tfer")]

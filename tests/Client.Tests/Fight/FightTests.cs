@@ -1,8 +1,11 @@
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
+using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
@@ -102,6 +105,33 @@ public sealed class FightTests : IDisposable
         Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
         arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 50, MaxHP = 265 }.Execute());
         Assert.Equal((Entity.State.Alive, 50), (Player.currentState, Player.HP));
+    }
+
+    [Fact]
+    public void Numbers_speech_and_sparks_do_not_follow_the_player_into_the_next_cell()
+    {
+        arena.Run.Do(static () => UIChatActions.SpawnBubble(Player.Name, "Goodbye"));
+        arena.Attack($"[{Arena.DamageNode("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        arena.Run.Do(static () => new ResponseCellJoin { Frame = "Lane", Pad = "Spawn" }.Execute());
+        var sparks = Player.eGO!.Get<ParticleDisablerOnMapSwitch>()!;
+        Assert.True(sparks.IsStoppedForTransition);
+        arena.Run.Frames(2);
+        Assert.Equal((70, 0), (Foe.HP, Foe.damageTickets));
+        Assert.Null(Scenes.First<BattleTextBouncer>());
+        Assert.Null(Scenes.First<UIBubbleTrack>());
+        arena.Run.Until(() => !sparks.IsStoppedForTransition, "the effects of the player");
+    }
+
+    [Fact]
+    public void A_player_who_stands_idle_because_his_target_is_far_away_is_told_so_once()
+    {
+        arena.Run.Do(() => Foe.setLocalPosition(Foe.X + 12, Foe.Y));
+        arena.Run.Do(static () => Player.currentState = Entity.State.Combat);
+        static bool IsTold() => Scenes.Find("QuestRewardText(Clone)")?.GetBelow<TextLabel>(true)?.Text == Combat.OutOfRange;
+        arena.Run.Until(IsTold, "the reason");
+        arena.Run.Until(static () => !IsTold(), "the end of the message");
+        arena.Run.Frames(150);
+        Assert.False(IsTold());
     }
 
     [Fact]

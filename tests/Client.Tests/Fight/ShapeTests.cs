@@ -94,6 +94,22 @@ public sealed class ShapeTests : IDisposable
     }
 
     [Fact]
+    public void A_target_that_changes_its_shape_has_the_feet_of_that_shape_and_the_mark_at_them()
+    {
+        var guest = Arrive();
+        Run.Do(() => Arena.Player.setTarget(guest));
+        float own = guest.GetFootprintWidth();
+        Transform(guest);
+        var shape = guest.eGO!.Find("Mirelet(Clone)")!;
+        Assert.Same(shape.FindDeep("FootprintRing")!.Transform, guest.FootprintRing);
+        Assert.True(shape.FindDeep("TargetShadow(Clone)") is { IsActiveInScene: true });
+        arena.Attack("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, guest.TargetString);
+        Run.Frames(2);
+        Assert.Equal(own, guest.GetFootprintWidth());
+        Assert.True(guest.avtGO!.FindDeep("TargetShadow(Clone)")?.GetBelow<SpriteRenderer>() is { Enabled: true });
+    }
+
+    [Fact]
     public void A_shape_that_ends_before_the_figure_is_built_is_never_shown()
     {
         var guest = Arrive(true, static () => Arena.Say("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, "p:901"));

@@ -148,6 +148,19 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void A_spell_whose_target_died_during_the_cast_leaves_the_player_free()
+    {
+        Press(Regular);
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Run.Frames(5);
+        arena.Attack("[{'Name':'SpellAnimation','FX':'Projectile','SpellGraphic':'','Animation':'Cast1','targets':[]}]");
+        arena.Run.Frames(5);
+        Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
+        Press(Flex);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
     public void A_held_skill_is_used_when_its_bar_is_full_and_ends_with_the_cell()
     {
         Brace();

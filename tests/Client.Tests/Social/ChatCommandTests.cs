@@ -159,6 +159,27 @@ public sealed class ChatCommandTests
         Assert.Null(GameWindows.Find<UIReportPlayerPopup>());
     }
 
+    [Fact]
+    public void A_report_that_something_closes_keeps_its_words_until_it_is_cancelled()
+    {
+        using var room = new ChatRoom();
+        string Reopen(string name)
+        {
+            GameWindows.Close<UIReportPlayerPopup>();
+            room.Frames(1);
+            UIReportPlayerPopup.Open(name);
+            return GameWindows.Find<UIReportPlayerPopup>()!.reasonInput.Text;
+        }
+        Reopen("Old Oak");
+        GameWindows.Find<UIReportPlayerPopup>()!.reasonInput.Text = "He sold me";
+        Assert.Equal("He sold me", Reopen("Old Oak"));
+        GameWindows.Find<UIReportPlayerPopup>()!.Cancel();
+        Assert.Equal("", Reopen("Old Oak"));
+        GameWindows.Find<UIReportPlayerPopup>()!.reasonInput.Text = "He sold me";
+        Assert.Equal("", Reopen("Wren"));
+        GameWindows.Close<UIReportPlayerPopup>();
+    }
+
     static void Check(ChatRoom room, (string Line, string Told)[] table, HashSet<string> all)
     {
         var wrong = new List<string>();

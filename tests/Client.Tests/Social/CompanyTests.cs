@@ -113,6 +113,11 @@ public sealed class CompanyTests : IDisposable
         board.guildMOTDInput.Text = "Soup at eight";
         board.UpdateBtnClick();
         Assert.Equal("gmotd [Soup at eight]", room.Told());
+
+        board.guildMOTDInput.Text = "Soup at n";
+        board.Object.IsActive = false;
+        board.Object.IsActive = true;
+        Assert.Equal("Soup at n", board.guildMOTDInput.Text);
     }
 
     [Theory]

@@ -78,7 +78,9 @@ public class Item : EquipItem
     string? MetaText => string.IsNullOrEmpty(MetaString) ? Meta : MetaString;
     public bool HasMeta(string key) => ParseMeta(MetaText, key) != null;
     /// <summary>The character whose statue it is.</summary>
-    public string? StatueCid => ParseMeta(MetaText, "cid") is { Length: > 0 } id && id.All(char.IsAsciiDigit) ? id : null;
+    public string? StatueCid => StatueCidOf(MetaText);
+    public static string? StatueCidOf(string? meta) =>
+        ParseMeta(meta, "cid") is { Length: > 0 } id && id.All(char.IsAsciiDigit) ? id : null;
 
     /// <summary>Whether a gem can be set into it, or it is one.</summary>
     public bool isEnhanceable() =>

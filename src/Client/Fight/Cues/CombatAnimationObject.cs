@@ -11,8 +11,9 @@ public sealed class CombatAnimationObject : AnimationObject
     readonly Entity caster;
     readonly SpellData? spell;
     List<BattleTextBouncer>? texts;
+    /// <summary>Holds the caster's energy.</summary>
+    DamageTicket? energy;
     Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auraNames;
-    int casterRP = -1;
     bool isArmed, forced, disposed;
 
     public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spell, Skill.ActionType actionType,
@@ -127,7 +128,7 @@ public sealed class CombatAnimationObject : AnimationObject
                 var own = CollectionsMarshal.GetValueRefOrAddDefault(auraNames ??= [], hit, out _) ??= [];
                 foreach (var (name, meta) in auras) own[name] = meta;
             }
-            if (ticket.casterRP != -1) casterRP = ticket.casterRP;
+            if (ticket.casterRP != -1) energy = ticket;
             if (BattleTextBouncer.CreateDamage(caster, hit, ticket) is { } text) texts.Add(text);
             else BattleTextBouncer.SettleTicket(hit, ticket);
         }
@@ -173,6 +174,11 @@ public sealed class CombatAnimationObject : AnimationObject
             }
             text.Activate();
         }
+        TellAuras();
+    }
+
+    void TellAuras()
+    {
         if (auraNames != null)
             foreach (var (hit, auras) in auraNames) AuraNotifyMeta.Tell(auras, hit.TargetString, caster);
     }
@@ -204,9 +210,8 @@ public sealed class CombatAnimationObject : AnimationObject
 
     void ApplyResource()
     {
-        if (casterRP == -1) return;
-        caster.RP = casterRP;
-        if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
+        if (energy != null) NodeDamage.TellEnergy(caster, energy);
+        energy = null;
     }
 
     protected override void Dispose(bool disposing)
@@ -218,11 +223,16 @@ public sealed class CombatAnimationObject : AnimationObject
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
-    /// <summary>Damage that will not be shown no longer delays the death of its target.</summary>
+    /// <summary>Applies the damage that will not be shown.</summary>
     void SettleUndispensed()
     {
         var left = texts;
         texts = null;
+        if (left != null)
+        {
+            ApplyResource();
+            TellAuras();
+        }
         for (int i = 0; i < left?.Count; i++)
         {
             var text = left[i];

@@ -194,11 +194,7 @@ public sealed partial class CueSheet : Component
         foreach (var aura in auras) Notify(aura);
     }
 
-    void Notify(AuraTime aura)
-    {
-        var meta = new AuraNotifyMeta(aura.hidden, aura.uniquenessType, aura.casterTS);
-        AuraNotifyMeta.Tell(new() { [aura.name] = meta }, aura.targetString, Caster);
-    }
+    void Notify(AuraTime aura) => aura.meta.Tell(aura.name, aura.targetString, Caster);
 
     bool IsCastLive(int id)
     {

@@ -52,4 +52,4 @@ public sealed record ImpactSound(string animationKey, string sound, float minPit
 public sealed record ImpactAura(string auraKey, string impact);
 
 /// <summary>An aura that is announced when the animation begins.</summary>
-public sealed record AuraTime(string name, bool hidden, string targetString, byte uniquenessType, string casterTS);
+public sealed record AuraTime(string name, string targetString, AuraNotifyMeta meta);

@@ -24,12 +24,15 @@ static class AuraNews
     /// <summary>An aura was added or removed, or was resisted.</summary>
     /// <param name="caster">The entity whose skill has applied it, if this client knows.</param>
     /// <param name="hide">Whether the player gets no text.</param>
-    public static void Tell(ResponseAuraChange evt, Entity? caster, bool hide)
+    /// <param name="told">When the server told it.</param>
+    public static void Tell(ResponseAuraChange evt, Entity? caster, bool hide, long told)
     {
         if (NodeKeys.Find(evt.Target) is not { } target || !target.inSameFrame() || evt.nam is not { } name) return;
         switch (evt.auraCmd)
         {
-            case auraAction.Add: Add(target, name, caster, hide); break;
+            case auraAction.Add:
+                if (!target.HasEnded(name, told)) Add(target, name, caster, hide);
+                break;
             case auraAction.Immune:
                 if (!IsQuiet && !IsOtherPlayer(target)) EnqueueText(target, "IMMUNE", BattleTextBouncer.AuraType.Aura);
                 break;
@@ -52,6 +55,7 @@ static class AuraNews
 
     static void Remove(Entity target, string aura, string? from, bool hide)
     {
+        target.EndAura(aura);
         target.RemoveAuraOpacity(aura);
         target.AuraIcons.Remove(aura, from);
         if (!target.HasAura(aura)) return;

@@ -3,7 +3,8 @@ using Everglow.Entities;
 namespace Everglow.Fight;
 
 /// <summary>How an aura is announced.</summary>
-public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, string casterTS)
+/// <param name="told">When the server told it.</param>
+public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, string casterTS, long told)
 {
     /// <summary>Announces new auras.</summary>
     public static void Tell(Dictionary<string, AuraNotifyMeta>? auras, string target, Entity? caster)
@@ -18,6 +19,6 @@ public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, str
         {
             auraCmd = auraAction.Add, nam = aura, Target = target, uniquenessType = uniquenessType, casterTS = casterTS,
         };
-        AuraNews.Tell(news, caster, hide);
+        AuraNews.Tell(news, caster, hide, told);
     }
 }

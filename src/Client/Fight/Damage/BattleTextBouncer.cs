@@ -118,7 +118,8 @@ public sealed class BattleTextBouncer : Component
     {
         if (isPlaying) return;
         isPlaying = true;
-        if (targetEntity is not { } hit || !hit.eGO.IsAlive())
+        // A projectile may land after the player has left the cell.
+        if (targetEntity is not { } hit || !hit.eGO.IsAlive() || !hit.inSameFrame() || sourceEntity?.inSameFrame() == false)
         {
             SettleTicket(targetEntity, ticket);
             Object.Destroy();
@@ -161,8 +162,8 @@ public sealed class BattleTextBouncer : Component
 
     static void Take(Entity hit, DamageTicket ticket)
     {
-        if (ticket.life != hit.lives) return;
-        hit.damageReceived(ticket.damage, ticket.targetHP);
+        if (ticket.told < hit.revived) return;
+        hit.damageReceived(ticket.damage, ticket.targetHP, ticket.told);
         if (ticket.dType != DamageType.DoT && hit.damageTickets > 0) hit.damageTickets--;
     }
 

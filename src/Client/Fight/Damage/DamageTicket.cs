@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Fight;
 
 /// <summary>The damage of a hit on one target, until it is shown.</summary>
@@ -9,8 +11,8 @@ public sealed class DamageTicket
     /// <summary>Below zero it heals.</summary>
     public int damage;
     public BattleTextBouncer.DamageType dType;
-    /// <summary>The life of the target that was hit; after a respawn the ticket has no effect.</summary>
-    public int life;
+    /// <summary>When the server told it.</summary>
+    public long told = News.Next();
     /// <summary>The auras that come with the hit.</summary>
     public Dictionary<string, AuraNotifyMeta>? auraName;
     /// <summary>The energy that the caster has left; -1 for no change.</summary>

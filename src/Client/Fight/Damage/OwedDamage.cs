@@ -156,10 +156,14 @@ public sealed class OwedDamage(Entity caster)
     }
 
     /// <summary>Damage that will not be shown no longer delays any death.</summary>
-    static void settleStranded(IEnumerable<List<DamageTicket>>? lists)
+    void settleStranded(IEnumerable<List<DamageTicket>>? lists)
     {
         foreach (var list in lists ?? [])
-            foreach (var ticket in list) BattleTextBouncer.SettleTicket(Entity.Nearby(ticket.targetString), ticket);
+            foreach (var ticket in list)
+            {
+                NodeDamage.TellEnergy(caster, ticket);
+                BattleTextBouncer.SettleTicket(Entity.Nearby(ticket.targetString), ticket);
+            }
     }
 }
 

@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Fight;
 
 public sealed class ResponseAuraChange : Response
@@ -11,5 +13,5 @@ public sealed class ResponseAuraChange : Response
 
     public ResponseAuraChange() => Cmd = "AuraChange";
 
-    public override void Execute() => AuraNews.Tell(this, null, false);
+    public override void Execute() => AuraNews.Tell(this, null, false, News.Next());
 }

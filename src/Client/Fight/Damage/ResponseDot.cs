@@ -12,7 +12,7 @@ public sealed class ResponseDot : Response
     public override void Execute()
     {
         if (NodeKeys.Find(targetString) is not { } hit || !hit.inSameFrame()) return;
-        var ticket = new DamageTicket { damage = HP, targetHP = tHP, dType = BattleTextBouncer.DamageType.DoT, life = hit.lives };
+        var ticket = new DamageTicket { damage = HP, targetHP = tHP, dType = BattleTextBouncer.DamageType.DoT };
         BattleTextBouncer.Dispense(NodeKeys.Find(casterTS), hit, ticket);
         hit.HP = tHP;
     }

@@ -116,13 +116,14 @@ static class NodeAura
     {
         if (!caster.inSameFrame()) return;
         string aura = node.Need<string>("AuraName");
-        var meta = new AuraNotifyMeta(node.Need<bool>("Hide"), (byte)node.Read("uniquenessType", 0), node.Read("casterTS", ""));
+        var meta = new AuraNotifyMeta(node.Need<bool>("Hide"), (byte)node.Read("uniquenessType", 0), node.Read("casterTS", ""),
+            News.Next());
         var cues = node.Read("Animation", "") != "" ? caster.animation.OrNull()?.Cues : null;
         foreach (string target in node.Texts("Targets"))
         {
             if (caster.updateDamageQueueAura(instanceID, target, aura, meta)) continue;
             if (cues == null) meta.Tell(aura, target, caster);
-            else cues.GetOrCreateAuraQueue(instanceID).Enqueue(new(aura, meta.hide, target, meta.uniquenessType, meta.casterTS));
+            else cues.GetOrCreateAuraQueue(instanceID).Enqueue(new(aura, target, meta));
         }
     }
 }

@@ -50,7 +50,7 @@ static class NodeDamage
         {
             tickets.Add(new()
             {
-                targetString = targets[i], targetHP = healths[i].Value<int>(), life = NodeKeys.Find(targets[i])?.lives ?? 0,
+                targetString = targets[i], targetHP = healths[i].Value<int>(),
                 damage = damages[i].Value<int>(), dType = (BattleTextBouncer.DamageType)types[i].Value<int>(),
             });
         }
@@ -83,8 +83,13 @@ static class NodeDamage
     public static void TellRest(Entity caster, Entity target, DamageTicket ticket)
     {
         AuraNotifyMeta.Tell(ticket.auraName, target.TargetString, caster);
+        TellEnergy(caster, ticket);
+    }
+
+    public static void TellEnergy(Entity caster, DamageTicket ticket)
+    {
         if (ticket.casterRP == -1) return;
-        caster.RP = ticket.casterRP;
+        caster.TakeRP(ticket.casterRP, ticket.told);
         if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
     }
 

@@ -10,7 +10,7 @@ namespace Everglow.Fight;
 /// <summary>The target of a skill, and whether it is in range.</summary>
 static class NodeRange
 {
-    const string OutOfRange = "Target out of range! Move closer to your target.", NobodyThere = "No available targets found!";
+    const string NobodyThere = "No available targets found!";
     static readonly Hit[] hits = new Hit[64];
 
     /// <summary>Whether one entity faces another.</summary>
@@ -60,7 +60,7 @@ static class NodeRange
     {
         bool isHostile = request.Need<string>("type") == "Hostile";
         var target = FindTarget(caster, isHostile, request.Need<float>("hrange"), request.Need<float>("vrange"));
-        if (target == null) return Refuse("find", caster.target != null ? OutOfRange : NobodyThere);
+        if (target == null) return Refuse("find", caster.target != null ? Combat.OutOfRange : NobodyThere);
         caster.setTarget(target);
         return Reach(caster, target, request);
     }
@@ -101,7 +101,7 @@ static class NodeRange
         if (mode == "find") return found;
         if (isAuto) driver.FollowTarget(target);
         // The automatic attack is not the player's own press, so it needs no message when it is out of range.
-        return isAuto && driver.AutoAttackTarget != target ? [mode, "false"] : Refuse(mode, OutOfRange);
+        return isAuto && driver.AutoAttackTarget != target ? [mode, "false"] : Refuse(mode, Combat.OutOfRange);
     }
 
     static List<string> Refuse(string mode, string message)

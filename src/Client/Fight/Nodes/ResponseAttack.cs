@@ -56,7 +56,7 @@ public sealed class ResponseAttack : Response
     bool WaitsForCast(Entity caster, CombatPlayer runner)
     {
         if (AfterSeq < 1 || StatusCode != NodeStatusCode.Header || caster.animation.OrNull() is not { } control) return false;
-        return control.Cues.Casts.ParkAfterCast(AfterSeq, () => runner.ProcessNodes(caster, Nodes, Slot, Wait, 0));
+        return control.Cues.Casts.ParkAfterCast(AfterSeq, News.Late(() => runner.ProcessNodes(caster, Nodes, Slot, Wait, 0)));
     }
 
     void Finish(Combat driver)

@@ -94,15 +94,11 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (toolTip.IsAlive()) FillTooltip();
     }
 
-    /// <summary>Tries several names, the last one first.</summary>
     void ShowArt(string? icons)
     {
         if (art == null) return;
-        Sprite? found = null;
-        foreach (string icon in (icons ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
-            found = Library.Load<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + icon) ?? found;
-        art.Sprite = found;
-        art.Object.IsActive = found != null;
+        art.Sprite = Skill.LoadIcon(icons);
+        art.Object.IsActive = art.Sprite != null;
     }
 
     /// <summary>Shows the food or potion that the player chose for this slot.</summary>

@@ -86,7 +86,8 @@ public sealed class SingleTileCollider : Component, ITrigger
         OnCompleted.Raise();
     }
 
-    static bool IsPlayer(Collider other) => other.Object == Entity.mainPlayer?.FootprintRing?.Object;
+    static bool IsPlayer(Collider other) =>
+        other.Object.Name == "FootprintRing" && Entity.mainPlayer is { } player && Entity.BodyOf(other.Transform) == player.eGO;
 
     void ITrigger.Enter(Collider other)
     {

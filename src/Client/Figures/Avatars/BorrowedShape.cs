@@ -62,6 +62,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         body.Transform.Position = default;
         figure.animation.OrNull()?.ForgetFlashParts();
         it.FitNameTag(body);
+        it.Footprint.Borrow(body);
         if (body.FindDeep("CameraFocus")?.Get<BoxCollider>() is { } focus) focus.Enabled = false;
         if (body.GetBelow<Animator>(true) is { } animator)
         {
@@ -89,6 +90,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         it.FitNameTag(null);
         if (figure.animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
         if (restoreAvatar) figure.showAvtRenderers();
+        it.Footprint.Borrow(null);
     }
 
     /// <summary>Shows the monster shape that an entity took before this client saw it, or its own.</summary>

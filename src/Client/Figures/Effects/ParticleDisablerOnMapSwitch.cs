@@ -23,7 +23,7 @@ public sealed class ParticleDisablerOnMapSwitch : Component
 
     protected override void OnDisabled() => _settleHold = null;
 
-    /// <summary>Stops all effects when the player leaves a map, and lets them go on in the next one.</summary>
+    /// <summary>Stops all effects when the player leaves a map or a cell, and lets them go on in the next one.</summary>
     public static void TellAll(bool leaves)
     {
         var all = new List<ParticleDisablerOnMapSwitch>();

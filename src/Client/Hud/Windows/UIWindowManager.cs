@@ -21,7 +21,7 @@ public sealed class UIWindowManager : Component
     /// <summary>Follows the pointer in the coordinates of the window list.</summary>
     public SceneObject? WindowListMouse;
     /// <summary>Windows whose classes are not there yet, or belong to a later area.</summary>
-    [Required] public Template Options = null!, MachineEdit = null!, MiniOptions = null!, HouseInventory = null!, ClassInventory = null!;
+    [Required] public Template Options = null!, MachineEdit = null!, MiniOptions = null!, HouseInventory = null!;
 
     public SceneObject? YourHeroInstance => GameWindows.Find<UIYourHero>()?.Object;
     public SceneObject? InventoryInstance => GameWindows.Find<UIInventory>()?.Object;
@@ -34,7 +34,6 @@ public sealed class UIWindowManager : Component
     public SceneObject? PatternsInstance => GameWindows.Find<UIPattern>()?.Object;
     public SceneObject? MiniOptionsInstance => GameWindows.Find(MiniOptions);
     public SceneObject? HouseInventoryInstance => GameWindows.Find(HouseInventory);
-    public SceneObject? ClassInventoryInstance => GameWindows.Find(ClassInventory);
     public SceneObject? QuestsInstance => UIQuests.Instance?.Object;
     public UIWindow? ForgeInstance => GameWindows.Find(Forge)?.Get<UIWindow>();
     public FriendListUI? FriendListInstance => GameWindows.Find<FriendListUI>();
@@ -101,7 +100,6 @@ public sealed class UIWindowManager : Component
     /// <summary>Opens the editor for the interactive objects of a map.</summary>
     public void ShowMachineEdit(object? machine) => GameWindows.Show(MachineEdit);
     [Bindable] public void ShowHouseInventory() => GameWindows.Show(HouseInventory);
-    [Bindable] public void ShowClassInventory() => GameWindows.Show(ClassInventory);
 
     /// <summary>Shows the quests that the player has accepted.</summary>
     [Bindable]

@@ -43,7 +43,8 @@ public sealed partial class ItemPreviewNew
         else PendingRequests.Send(new RequestEquipItem(own.ID));
     }
 
-    static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
+    /// <summary>Why the player cannot change what is worn now; null if nothing prevents it.</summary>
+    internal static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
         !own.Equipped && own.UpgradeOnly && wearer?.isMember() != true ? ("Upgrade Only", "You must be a Member to equip this item.")
         : wearer?.isMonTransformed == true ? ("Equip", "You can not change equipment while transformed.")
         : !own.Equipped && wearer?.currentState == Entity.State.Combat ? ("Class Equip", "You can not change equipment in combat.")
@@ -62,15 +63,19 @@ public sealed partial class ItemPreviewNew
         CloseClicked();
     }
 
-    void MoveInto(InventoryItem house)
+    /// <summary>Asks whether the player wants to live in another of his houses.</summary>
+    /// <param name="losesChanges">Whether the room that he furnishes now is not saved.</param>
+    public static void MoveInto(InventoryItem house, bool losesChanges = false)
     {
         if (house.Equipped) return;
-        if (house.MobileCompatibility == 0)
+        if (house.MobileCompatibility != 1)
         {
             UIMessageBox.Show("Not Converted", "This house has not yet been converted.");
             return;
         }
-        UIConfirmation.Ask("Equip House", "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
+        UIConfirmation.Ask("Equip House", losesChanges
+            ? "Equipping a new house will discard any unsaved changes to your current layout. Continue?"
+            : "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
             "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel", blocksScreen: false);
     }
 

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.World;
 using Screen = Everglow.Engine.Platform.Screen;
 
 namespace Everglow.Social;
@@ -45,6 +46,7 @@ public sealed class UIBubbleTrack : Component
     {
         live.Add(this);
         Object.GetAllBelow(graphics, true);
+        Hear(MapCell.OnChangeCellStart, () => Object.Destroy());
     }
 
     protected override void OnDisabled() => live.Remove(this);

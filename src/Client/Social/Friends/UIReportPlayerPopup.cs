@@ -15,6 +15,9 @@ public sealed class UIReportPlayerPopup : UIWindow
     /// <summary>The grounds of the categories, in the order of their numbers.</summary>
     public List<Image> categories = [];
 
+    /// <summary>What the player has written about somebody when a key, a death or a journey closes the window.</summary>
+    [PerVisit] static (string Name, string Reason) draft;
+
     string targetName = "";
     int selectedCategory;
 
@@ -22,6 +25,7 @@ public sealed class UIReportPlayerPopup : UIWindow
 
     void Setup(string name)
     {
+        if (targetName != name) reasonInput.Text = draft.Name == name ? draft.Reason : "";
         targetName = name;
         titleText.Text = "Report " + name;
         SelectCategory(0);
@@ -32,6 +36,12 @@ public sealed class UIReportPlayerPopup : UIWindow
     {
         base.OnEnabled();
         this.Hold(Held.Keys);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        draft = (targetName, reasonInput.Text);
     }
 
     [Bindable]
@@ -55,5 +65,10 @@ public sealed class UIReportPlayerPopup : UIWindow
         Cancel();
     }
 
-    [Bindable] public void Cancel() => GameWindows.Close(Object);
+    [Bindable]
+    public void Cancel()
+    {
+        reasonInput.Text = "";
+        GameWindows.Close(Object);
+    }
 }

@@ -17,16 +17,19 @@ public sealed class UIGuildMOTD : Component
     [Required] public RowList members = null!;
 
     bool editMode;
-    /// <summary>The message that the field began with. What the player has typed stays until there is a newer one.</summary>
-    string? begun;
+    /// <summary>The message that the field began with. What the player has typed stays until there is a newer one, also while the board is closed.</summary>
+    [PerVisit] static string? begun;
+    [PerVisit] static string typed = "";
 
     protected override void OnEnabled()
     {
         Hear(Guild.Changed, Refresh);
-        begun = null;
+        guildMOTDInput.SetSilently(typed);
         SetEditMode(false);
         Refresh();
     }
+
+    protected override void OnDisabled() => typed = guildMOTDInput.Text;
 
     void Refresh()
     {

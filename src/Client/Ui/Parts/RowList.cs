@@ -14,6 +14,7 @@ public sealed class RowList : Component, IRectChanged
     static readonly List<RowList> running = [];
 
     /// <summary>The template of a row, which sets the height. A button on it presses the row.</summary>
+    /// <remarks>Without one, keys are left to a <see cref="UIGamepadNav"/> over what the rows hold.</remarks>
     [Required] public Template row = null!;
     /// <summary>The part of a row that is shown while it is selected.</summary>
     public string mark = "Selected";
@@ -23,6 +24,8 @@ public sealed class RowList : Component, IRectChanged
     HeldRepeat up, down;
     float height, step;
     int selected = -1;
+    /// <summary>Whether a row is a button itself.</summary>
+    bool isPressable;
 
     sealed class Row(SceneObject it, SceneObject? mark)
     {
@@ -82,6 +85,7 @@ public sealed class RowList : Component, IRectChanged
     {
         AddRow();
         height = step = rows[0].Rect.Size.Y;
+        isPressable = rows[0].Object.Get<Button>() != null;
         if (Content.Object.Get<SizeFitter>() is { } fitter) fitter.Enabled = false;
         if (Content.Object.Get<VerticalGroup>() is not { } group) return;
         group.Enabled = false;
@@ -172,7 +176,8 @@ public sealed class RowList : Component, IRectChanged
     protected override void OnUpdate()
     {
         // Of several lists, the one opened or used last gets the keys.
-        if (running.FindLast(static list => list.Count > 0) != this || Object.GetAbove<UIWindow>() is not { } window) return;
+        if (running.FindLast(static list => list.Count > 0) != this || !isPressable) return;
+        if (Object.GetAbove<UIWindow>() is not { } window) return;
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
         // A form over its window has them first.
         if (UIDefaultButton.Active?.Object.GetAbove<UIWindow>() is { } form && form.Transform.Index > window.Transform.Index) return;

@@ -17,6 +17,7 @@ public sealed class ResponseEquipHouse : Response
         var houses = mine.houseItems.FindAll(static item => item.ItemType == iType.House);
         foreach (var house in houses) house.Equipped = house.ID == ItemID;
         if (mine.Info is { } info) info.EquippedHouseItemID = ItemID;
+        mine.playerInventory.RefreshEquips.Raise();
         Inventory.PlayItemSound("SFX_Equip", houses.Find(static house => house.Equipped));
         UIMessageBox.Show("House", Msg ?? "");
     }

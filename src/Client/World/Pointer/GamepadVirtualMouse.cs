@@ -23,6 +23,7 @@ public sealed class GamepadVirtualMouse : Component
     public float idleHideSeconds = 3;
 
     readonly UiPointer pointer = new(-1);
+    readonly WorldDrag drag = new();
     Vector2 cursorScreenPos;
     Vector3 cursorBaseScale;
     float idleTimer;
@@ -60,6 +61,7 @@ public sealed class GamepadVirtualMouse : Component
         if (!CursorVisible) return;
         (cursor.Scale, cursor.WorldPosition) = (cursorBaseScale * ResolutionRatio, new(cursorScreenPos, 0));
         pointer.Run(cursorScreenPos, pressActive && isHeld, Clock.Unscaled);
+        drag.Move(cursorScreenPos, isHeld);
         if (pressActive) pressActive = isHeld;
         else if (trigger.Take() || press.Take()) BeginPress();
     }
@@ -69,7 +71,7 @@ public sealed class GamepadVirtualMouse : Component
         float magnitude = stick.Length();
         if (magnitude < deadzone)
         {
-            idleTimer = pressActive ? idleHideSeconds : idleTimer - Clock.UnscaledDelta;
+            idleTimer = pressActive || drag.IsRunning ? idleHideSeconds : idleTimer - Clock.UnscaledDelta;
             if (idleTimer <= 0) SetVisible(false);
             return;
         }
@@ -99,7 +101,7 @@ public sealed class GamepadVirtualMouse : Component
     {
         if (pointer.Target == null)
         {
-            ClickWorldUnderCursor();
+            if (!drag.Begin(cursorScreenPos)) ClickWorldUnderCursor();
             return;
         }
         pressActive = true;

@@ -17,6 +17,10 @@ public sealed class WorldPointer : Component
     [PerVisit] static Targetable? pressed;
     static float pressedAt;
 
+    readonly WorldDrag drag = new();
+    /// <summary>The finger that drags; null for the mouse.</summary>
+    Finger? dragging;
+
     protected override void OnUpdate()
     {
         if (pressed.IsAlive() && InputManager.leftHeldDown && Clock.Unscaled - pressedAt >= HoldTime)
@@ -24,16 +28,23 @@ public sealed class WorldPointer : Component
             pressed.Held();
             pressed = null;
         }
-        if (Devices.Mouse.Left.WentDown && Press(Devices.Mouse.Position)) Devices.Mouse.Left.Take();
+        if (drag.IsRunning) drag.Move(dragging?.Position ?? Devices.Mouse.Position, dragging?.IsDown ?? Devices.Mouse.Left.IsDown);
+        if (Devices.Mouse.Left.WentDown && Press(Devices.Mouse.Position, null)) Devices.Mouse.Left.Take();
         if (Devices.Touch is not { } touch) return;
         foreach (var finger in touch.Fingers)
-            if (finger.WentDown && Press(finger.Position)) finger.Take();
+            if (finger.WentDown && Press(finger.Position, finger)) finger.Take();
     }
 
     /// <returns>Whether somebody or something was there.</returns>
-    static bool Press(Vector2 screen)
+    bool Press(Vector2 screen, Finger? finger)
     {
-        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !InputManager.InputEnabled || !TryWorld(screen, out var world)) return false;
+        if (InputManager.IsPointerOverUI(screen.X, screen.Y)) return false;
+        if (!drag.IsRunning && drag.Begin(screen))
+        {
+            dragging = finger;
+            return true;
+        }
+        if (!InputManager.InputEnabled || !TryWorld(screen, out var world)) return false;
         if (PressThing(world)) return true;
         if (Targetable.Of(Colliders.At(world, People)) is not { } body) return false;
         body.OnMouseDown();

@@ -1,5 +1,6 @@
 using Everglow.Entities;
 using Everglow.Skills;
+using Everglow.Ui;
 
 namespace Everglow.Items;
 
@@ -15,5 +16,6 @@ public sealed class ResponseClassSkills : Response
     {
         Entity.myPlayerData.playerInventory.StoreClassSkills(ItemID, skillList);
         Entity.myPlayerData.playerInventory.StoreClassPassives(ItemID, passives);
+        GameWindows.Find<UIClassPreview>()?.OnSkillsReceived(ItemID);
     }
 }

@@ -1,0 +1,259 @@
+using Everglow.Assets;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.World;
+
+namespace Everglow.Houses;
+
+/// <summary>The furniture of the house that the player is in. What stands in the room shares its data with the plan.</summary>
+public sealed class HouseItemManager : Singleton<HouseItemManager>
+{
+    public const int MaxItemsPerFrame = 100;
+    const float LongestWait = 10;
+    /// <summary>So many pieces appear in one frame, or it would take too long.</summary>
+    const int AtOnce = 25;
+
+    readonly Dictionary<int, HouseItem> itemLookup = [];
+    readonly Dictionary<string, AssetBundleLoader> bundleCache = [];
+    /// <summary>What the server has of each room.</summary>
+    readonly Dictionary<string, string> saved = [];
+    readonly List<HouseItemInstance> items = [];
+    Dictionary<string, HouseRoom> rooms = [];
+    /// <summary>Counts the times that the room was filled, so that what loads for an earlier one does not appear.</summary>
+    int loadEpoch;
+    bool isEditMode;
+    /// <summary>The last plan to which no answer came in time.</summary>
+    (string Frame, string Plan)? unanswered;
+
+    public static bool IsEditMode => Instance is { isEditMode: true };
+
+    /// <summary>The house that this is. The player may move into another one while he is here.</summary>
+    public int HouseID { get; private set; }
+    /// <summary>Whether the stored plan made sense. If not, nothing may replace it unless the player clears the house.</summary>
+    public bool IsReadable { get; private set; } = true;
+    /// <summary>Whether the room differs from what is saved.</summary>
+    public bool IsDirty => Frame is { } frame && GatherFrameSaveData(frame) != saved.GetValueOrDefault(frame, "[]");
+    public HouseItemInstance? selectedItem { get; private set; }
+
+    static string? Frame => Entity.mainPlayer?.Frame;
+
+    /// <summary>Furnishes a house that is about to open.</summary>
+    internal static void Furnish(Area area)
+    {
+        if (Area.areaData?.houseData is not { } house) return;
+        var manager = area.Object.Add<HouseItemManager>();
+        manager.Init(house);
+        area.WaitFor(manager.LoadArt());
+    }
+
+    void Init(mapHouseData house)
+    {
+        var owned = house.items ?? [];
+        if (Area.isHouseOwner && house.items != null) Entity.myPlayerData.houseItems = [.. owned];
+        foreach (var item in owned) itemLookup[item.ID] = item;
+        HouseID = owned.Find(static item => item is { ItemType: iType.House, Equipped: true })?.ID ?? -1;
+        var read = HouseRoom.ReadAll(house.sHouseInfo);
+        (rooms, IsReadable) = (read ?? [], read != null && (house.items != null || read.Count == 0));
+        foreach (var (frame, room) in rooms)
+        {
+            room.Items.RemoveAll(item => !itemLookup.ContainsKey(item.ItemID));
+            saved[frame] = room.Write();
+        }
+    }
+
+    protected override void OnEnabled() => Hear(MapCell.OnChangeCellStart, ShowRoom);
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        foreach (var loader in bundleCache.Values) loader.Dispose();
+        HouseItemInstance.ClearOutlineCache();
+    }
+
+    /// <summary>Loads the art of the room that the player enters, so that all of it is there when he sees the room.</summary>
+    IEnumerator<Wait> LoadArt()
+    {
+        var pieces = RoomOf(Frame).Items.Select(placed => itemLookup[placed.ItemID]);
+        var needed = pieces.Where(static item => item.Bundle != null).Select(LoaderOf).Distinct().ToList();
+        foreach (var loader in needed) loader.Load();
+        float until = Clock.Unscaled + LongestWait;
+        while (needed.Exists(static loader => !loader.isDone) && Clock.Unscaled < until) yield return Wait.NextFrame;
+    }
+
+    /// <summary>The loader of an item's archive. One that has failed is replaced.</summary>
+    AssetBundleLoader LoaderOf(HouseItem item)
+    {
+        string file = item.Bundle!.Filename ?? "";
+        if (bundleCache.TryGetValue(file, out var known) && !known.isError) return known;
+        known?.Dispose();
+        return bundleCache[file] = new(item.Bundle);
+    }
+
+    HouseRoom RoomOf(string? frame) => frame == null ? new() : rooms.TryGetValue(frame, out var room) ? room : rooms[frame] = new();
+
+    /// <summary>Fills the room that the player is in, and empties the last one.</summary>
+    void ShowRoom()
+    {
+        EmptyRoom();
+        Run(Fill([.. RoomOf(Frame).Items], loadEpoch));
+    }
+
+    IEnumerator<Wait> Fill(PlacedHouseItem[] plan, int epoch)
+    {
+        for (int i = 0; i < plan.Length; i++)
+        {
+            if (i % AtOnce == 0) yield return Wait.NextFrame;
+            if (epoch != loadEpoch) yield break;
+            Spawn(plan[i]);
+        }
+    }
+
+    void EmptyRoom()
+    {
+        loadEpoch++;
+        DeselectCurrent();
+        foreach (var item in items) item.OrNull()?.Object.Destroy();
+        items.Clear();
+    }
+
+    /// <summary>Puts a piece into the room once its art is there, unless either is gone by then.</summary>
+    async void Spawn(PlacedHouseItem placed, bool isNew = false)
+    {
+        var (epoch, item) = (loadEpoch, itemLookup[placed.ItemID]);
+        if (item.Bundle == null || !await LoaderOf(item).LoadAsync() || !this.IsAlive() || epoch != loadEpoch) return;
+        if (!RoomOf(Frame).Items.Contains(placed) || Area.currentArea?.Cells.GetValueOrDefault(Frame ?? "") is not { } cell) return;
+        if (LoaderOf(item).getGameObject(item.PrefabName) is not { } art)
+        {
+            Log.Warning($"[HouseItem] {item.Name} has no art \"{item.PrefabName}\"");
+            return;
+        }
+        var made = art.Instantiate(LayerOf(cell, placed.layerName));
+        made.Name = $"HouseItem_{placed.ItemID}_{items.Count}";
+        var instance = made.Add<HouseItemInstance>();
+        instance.Init(placed, placed.Meta ?? item.Meta);
+        instance.EnableCollider(isEditMode);
+        items.Add(instance);
+        if (!isNew) return;
+        SelectItem(instance);
+        AudioManager.Play("SFX_House_Place");
+    }
+
+    /// <summary>The level of the cell on which a layer's furniture stands, or the last one that it has.</summary>
+    internal static Transform LayerOf(MapCell cell, string? layer)
+    {
+        if (cell.Object.GetBelow<BGParallax>(true) is not { levels: { Count: > 0 } levels }) return cell.Transform;
+        return levels[Math.Min(HouseLayers.LevelOf(layer), levels.Count - 1)].Layer?.Transform ?? cell.Transform;
+    }
+
+    public void SetEditMode(bool on)
+    {
+        isEditMode = on;
+        foreach (var item in items) item.EnableCollider(on);
+        if (!on) DeselectCurrent();
+    }
+
+    public void SelectItem(HouseItemInstance item)
+    {
+        if (selectedItem == item) return;
+        DeselectCurrent();
+        selectedItem = item;
+        item.Select();
+        HouseUICanvasController.Instance?.Refresh();
+    }
+
+    public void DeselectCurrent()
+    {
+        if (selectedItem == null) return;
+        selectedItem.OrNull()?.Deselect();
+        selectedItem = null;
+        HouseUICanvasController.Instance?.Refresh();
+    }
+
+    /// <summary>Puts a piece into the middle of the room.</summary>
+    public void PlaceNewItem(HouseItem item)
+    {
+        if (!isEditMode) return;
+        var room = RoomOf(Frame);
+        if (room.Items.Count >= MaxItemsPerFrame)
+        {
+            HouseEditor.ShowStatusText("<color=yellow>This room is full.</color>");
+            return;
+        }
+        itemLookup[item.ID] = item;
+        var placed = new PlacedHouseItem { ItemID = item.ID, Meta = item.Meta };
+        room.Items.Add(placed);
+        HouseEditor.CountsChanged.Raise();
+        Spawn(placed, true);
+    }
+
+    public void RemoveItem(HouseItemInstance item)
+    {
+        DeselectCurrent();
+        items.Remove(item);
+        RoomOf(Frame).Items.Remove(item.data);
+        item.Object.Destroy();
+        AudioManager.Play("SFX_House_Remove");
+        HouseEditor.CountsChanged.Raise();
+    }
+
+    /// <summary>Shows the whole house empty.</summary>
+    public void ClearEntireHouse()
+    {
+        rooms.Clear();
+        ResetFrame();
+    }
+
+    /// <summary>Shows the room as it is saved.</summary>
+    public void ResetFrame()
+    {
+        if (Frame is not { } frame) return;
+        rooms[frame] = new(saved.GetValueOrDefault(frame, "[]"));
+        ShowRoom();
+        HouseEditor.CountsChanged.Raise();
+    }
+
+    /// <summary>How many pieces of an item stand in the whole house.</summary>
+    public int GetPlacedCount(int itemID)
+    {
+        int count = 0;
+        foreach (var room in rooms.Values)
+            foreach (var item in room.Items)
+                if (item.ItemID == itemID) count++;
+        return count;
+    }
+
+    /// <summary>The plan of a room, as it is stored.</summary>
+    public string GatherFrameSaveData(string frame) => rooms.GetValueOrDefault(frame)?.Write() ?? "[]";
+
+    /// <summary>Asks the server to store a plan of a room, or "[]" for "*", which empties the whole house.</summary>
+    /// <param name="ended">Gets the reason why it has not.</param>
+    public void Save(string frame, string plan, Action<string?> ended)
+    {
+        unanswered = null;
+        PendingRequests.Send(new RequestHouseSave(HouseID, frame, plan), answer =>
+        {
+            if (!this.IsAlive()) return;
+            if (answer == null) unanswered = (frame, plan);
+            else if (answer.success) ConfirmSave(frame, plan);
+            if (answer is { success: true }) ended(null);
+            else ended(answer?.reason is { Length: > 0 } reason ? reason : "Failed to save house. Try again.");
+        });
+    }
+
+    /// <summary>What nobody waits for any more has been stored after all.</summary>
+    internal void ConfirmLate()
+    {
+        if (unanswered is var (frame, plan)) ConfirmSave(frame, plan);
+        unanswered = null;
+    }
+
+    void ConfirmSave(string frame, string plan)
+    {
+        if (frame != "*") saved[frame] = plan;
+        else
+        {
+            saved.Clear();
+            IsReadable = true;
+        }
+    }
+}

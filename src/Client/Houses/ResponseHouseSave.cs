@@ -1,0 +1,17 @@
+namespace Everglow.Houses;
+
+/// <summary>Stores the furniture of one room, or "[]" for the room "*", which empties the whole house.</summary>
+public sealed class RequestHouseSave(int houseID, string cell, string data) : Request<ResponseHouseSave>("housesave", houseID, cell, data);
+
+public sealed class ResponseHouseSave : Response
+{
+    public bool success;
+    public string? reason;
+
+    public ResponseHouseSave() => Cmd = "houseSave";
+
+    public override void Execute()
+    {
+        if (success && PendingRequests.IsLate(this)) HouseItemManager.Instance?.ConfirmLate();
+    }
+}

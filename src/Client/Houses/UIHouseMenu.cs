@@ -1,0 +1,132 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Items;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Houses;
+
+/// <summary>The player's houses and furniture. Beside a room that he furnishes, a click puts a piece there.</summary>
+[Window("UI/HouseInventory")]
+public sealed class UIHouseMenu : UIWindow
+{
+    [Required] public RowList il = null!;
+    [Required] public ListTabs tabs = null!;
+    [Required] public TextInput searchField = null!;
+    /// <summary>Leads over the list. Beside a room, one for the buttons around the room takes its place.</summary>
+    [Required] public UIGamepadNav nav = null!;
+    [Required] public TextLabel itemCountText = null!;
+    /// <summary>Says why the list is empty.</summary>
+    [Required] public TextLabel emptyText = null!;
+
+    bool isRefreshPending;
+
+    // Beside a room it belongs to the buttons around the room, not to the other windows.
+    public override bool CentreOnScreen => HouseEditor.IsEditMode;
+
+    public override void setParent(Transform parent)
+    {
+        if (!HouseEditor.IsEditMode) base.setParent(parent);
+    }
+
+    protected override void OnCreated()
+    {
+        nav = Transform.Parent?.Object.GetAbove<UIGamepadNav>() ?? nav;
+        tabs.Select(Area.isHouseOwner ? TabType.All : TabType.House);
+    }
+
+    protected override void init() => nav.SelectButtonOf(il.Object);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        var bag = Entity.myPlayerData.playerInventory;
+        Hear(bag.itemUpdated, _ => isRefreshPending = true);
+        Hear(bag.RefreshEquips, () => isRefreshPending = true);
+        Hear(HouseEditor.CountsChanged, () => isRefreshPending = true);
+        Hear(GameInput.Steering, Steer);
+        Hear(tabs.Changed, _ => ShowFromTop());
+        Hear(searchField.Changed, _ => ShowFromTop());
+        RefreshList();
+    }
+
+    void ShowFromTop()
+    {
+        il.ScrollTo(0);
+        RefreshList();
+    }
+
+    void RefreshList()
+    {
+        isRefreshPending = false;
+        var (owned, search) = (Entity.myPlayerData.houseItems, searchField.Text);
+        var shown = owned.Where(item => IsInTab(item.ItemType))
+            .Where(item => (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
+        // Two side by side are one entry of the list.
+        il.Show([.. shown.OrderBy(static item => item.Name).Chunk(2)], ShowPair);
+        int pieces = owned.Sum(static item => item.Quantity), slots = Entity.myPlayerData.Info?.HouseSlots ?? 0;
+        itemCountText.Text = $"<color=#B8B8B8>{pieces} / {slots}</color> House Items";
+        emptyText.Text = il.Count > 0 ? "" : search != "" ? "Nothing here is called that." : "Nothing of this kind.";
+    }
+
+    bool IsInTab(iType type) => tabs.Selected switch
+    {
+        TabType.House => type == iType.House,
+        TabType.FloorItem => type == iType.FloorItem,
+        TabType.WallItem => type == iType.WallItem,
+        _ => type != iType.House,
+    };
+
+    void ShowPair(SceneObject row, HouseItem[] pair)
+    {
+        for (int i = 0; i < 2; i++) row.Transform.Children[i].Object.Get<InventoryListItemHouse>()!.Show(pair.ElementAtOrDefault(i));
+    }
+
+    /// <summary>Beside a room, the keys of all other windows are held, so that this one lets keys and controllers lead.</summary>
+    static void Steer(GameInput input)
+    {
+        if (!HouseEditor.IsEditMode) return;
+        if (input.LeadingKeyWentDown) input.LeadByKeys();
+        else if (input.IsLedByKeys && GameInput.MouseOrKeyboardActiveThisFrame()) input.EnablePlayerMap();
+        else input.EnableUIMapForGamepad();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
+        int step = input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
+        if (step == 0) return;
+        tabs.Step(step);
+        nav.SelectButtonOf(il.Object);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (isRefreshPending) RefreshList();
+    }
+
+    /// <summary>Moves into a house, or puts a piece into the room that is being furnished.</summary>
+    internal void OnItemClicked(InventoryListItemHouse slot)
+    {
+        if (slot.thing is not { } item) return;
+        bool isFurnishing = HouseEditor.IsEditMode;
+        if (item.ItemType == iType.House) ItemPreviewNew.MoveInto(item, isFurnishing && HouseEditor.IsDirty);
+        else if (isFurnishing && Refusal(item, slot.IsLoaded) is { } why) HouseEditor.ShowStatusText($"<color=yellow>{why}</color>");
+        else if (isFurnishing) HouseEditor.Place(item);
+    }
+
+    static string? Refusal(HouseItem item, bool isLoaded) =>
+        item.MobileCompatibility != 1 && string.IsNullOrEmpty(item.Meta) ? "This item has not yet been converted."
+        : !isLoaded ? "Item is still loading."
+        : HouseEditor.GetPlacedCount(item.ID) >= item.Quantity ? "You have no more of that item."
+        : null;
+
+    /// <summary>Beside a room, ends furnishing.</summary>
+    public override void closeClick()
+    {
+        if (HouseEditor.IsEditMode) HouseEditor.Exit();
+        else base.closeClick();
+    }
+}

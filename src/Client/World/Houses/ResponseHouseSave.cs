@@ -1,9 +1,0 @@
-namespace Everglow.World;
-
-public sealed class ResponseHouseSave : Response
-{
-    public bool success;
-    public string? reason;
-
-    public ResponseHouseSave() => Cmd = "houseSave";
-}

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Houses;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Houses;
+
+/// <summary>A player at home, with a server that stores what a test says.</summary>
+public sealed class FurnishingTests : OnBareServer
+{
+    const int Crates = 1084;
+    const string Saved = """{"Cmd":"houseSave","success":true}""";
+
+    static HouseItemManager House => HouseItemManager.Instance!;
+    static HouseUICanvasController Controls => HouseUICanvasController.Instance!;
+    static List<HouseItemInstance> Pieces
+    {
+        get
+        {
+            var all = new List<HouseItemInstance>();
+            Scenes.All(all);
+            return all;
+        }
+    }
+
+    string[] LastSaved => server.Heard.FindLast(static one => one.Cmd == "housesave").Words;
+
+    void ComeHome(string plan)
+    {
+        server.Square = $$"""
+            {"Cmd":"AreaJoin","areaName":"cottage-5","strMapName":"cottage","DisplayName":"Wick Cottage","Bundle":{"ID":4,"Filename":"maps/cottage.ostrel3d","VersionContent":1},
+             "PrefabName":"cottage","intType":2,"areaId":4,"Frame":"Enter","Pad":"Spawn","houseData":{"unm":"Rowan","sHouseInfo":{{Newtonsoft.Json.JsonConvert.ToString(plan)}},"items":[
+              {"ID":1081,"Name":"Wick Cottage","ItemType":23,"EquipSpot":8,"Equipped":true,"Quantity":1,"CharItemID":1},
+              {"ID":1090,"Name":"Another House","ItemType":23,"EquipSpot":8,"Quantity":1,"CharItemID":2},
+              {"ID":1084,"Name":"Crates","ItemType":25,"EquipSpot":9,"Quantity":9,"CharItemID":3,"PrefabName":"crates","Bundle":{"ID":26,"Filename":"items/furniture.ostrel3d","VersionContent":1} }]} }
+            """;
+        server.Answer("moveToCell", static words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[]}"""]);
+        game.Enter();
+        game.Until(static () => HouseUICanvasController.Instance != null, "the house");
+    }
+
+    void Furnish()
+    {
+        game.Do(static () => Controls.EnterEditMode());
+        Assert.True(HouseEditor.IsEditMode);
+    }
+
+    void Place()
+    {
+        int before = Pieces.Count;
+        game.Do(static () => HouseEditor.Place(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        game.Until(() => Pieces.Count > before, "the crates");
+    }
+
+    [Fact]
+    public void One_bad_piece_neither_empties_the_room_nor_gets_lost()
+    {
+        ComeHome("""{"Enter":[{"ItemID":1084,"x":1.5,"scaleX":-1,"scaleY":1,"zOrder":0,"layerName":"BGMid"},{"ItemID":"?","x":3},{"ItemID":77},null],"Garden":null}""");
+        game.Until(static () => Pieces.Count == 1, "the crates");
+        Assert.Equal("HouseItem_1084_0", Pieces[0].Object.Name);
+        Furnish();
+        Assert.False(HouseEditor.IsDirty);
+        game.Do(static () => Controls.OnSaveClicked());
+        game.Until(() => server.HasHeard("housesave"), "the plan");
+        Assert.Equal(["1081", "Enter", """[{"ItemID":1084,"x":1.5,"scaleX":-1.0,"scaleY":1.0,"zOrder":0,"layerName":"BGMid"},{"ItemID":"?","x":3},null]"""], LastSaved);
+    }
+
+    [Fact]
+    public void A_plan_that_makes_no_sense_is_replaced_only_by_clearing_the_house()
+    {
+        ComeHome("{nonsense");
+        game.Do(static () => Controls.EnterEditMode());
+        Assert.False(HouseEditor.IsEditMode);
+        server.Answer("housesave", Saved);
+        game.Do(static () => Controls.OnClearHouseClicked());
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(static () => House.IsReadable, "the empty house");
+        Assert.Equal(["1081", "*", "[]"], LastSaved);
+        Furnish();
+    }
+
+    [Fact]
+    public void An_answer_counts_for_what_was_sent_and_for_the_house_that_it_is()
+    {
+        ComeHome("");
+        Furnish();
+        Place();
+        TellAndWait("""{"Cmd":"equipHouse","ItemID":1090,"Msg":"You live elsewhere now."}""");
+        game.Do(static () => UIMessageBox.instance?.Object.DestroyNow());
+        game.Do(static () => Controls.OnSaveClicked());
+        game.Until(() => server.HasHeard("housesave"), "the plan");
+        Assert.Equal("1081", LastSaved[0]);
+
+        // Moved before the answer comes.
+        game.Do(static () => Pieces[0].OnWorldDrag(new(3, -4)));
+        TellAndWait(Saved);
+        Assert.True(HouseEditor.IsEditMode && HouseEditor.IsDirty);
+
+        // What is not saved goes back to what is.
+        game.Do(static () => HouseEditor.Exit());
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(static () => Pieces.Count == 1, "the crates");
+        Assert.Equal((0f, false), (Pieces[0].Transform.Position.X, HouseEditor.IsEditMode));
+    }
+
+    [Fact]
+    public void Another_room_ends_furnishing_and_no_ghost_comes_along()
+    {
+        ComeHome("");
+        Furnish();
+        game.Do(static () => HouseEditor.Place(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        TellAndWait("""{"Cmd":"CellJoin","Frame":"Garden","Pad":"Spawn","entities":[]}""");
+        game.Until(static () => MapCell.CurrentCell == "Garden", "the garden");
+        game.Frames(100);
+        Assert.Equal((false, 0, false), (HouseEditor.IsEditMode, Pieces.Count, GameHold.Has(Held.Hud | Held.People)));
+    }
+}
+
+public sealed class FurnitureOutlineTests
+{
+    [Theory]
+    [InlineData("two shapes", 2, ".......|.##.##.|.##.##.|.##.##.|.......")]
+    [InlineData("a ring is filled", 1, "#######|#.....#|#.....#|#.....#|#######")]
+    [InlineData("what is in a hole cuts none", 1, "#########|#.......#|#..###..#|#..###..#|#..###..#|#.......#|#########")]
+    [InlineData("nothing", 0, ".....|.....|.....")]
+    [InlineData("too narrow", 0, "##|##|##")]
+    public void The_pointer_finds_furniture_by_its_outline(string what, int outlines, string picture)
+    {
+        string[] rows = picture.Split('|');
+        var texture = new Texture(rows[0].Length, rows.Length, false);
+        byte[] opacity = [.. rows.SelectMany(static row => row.Select(static it => it == '#' ? (byte)255 : (byte)0))];
+        var sprite = new Sprite(texture, new RectInt(0, 0, texture.Width, texture.Height), new Vector2(0.5f, 0), 1);
+        Assert.Equal((what, outlines), (what, HouseItemInstance.TraceSpriteOutline(sprite, opacity).Length));
+    }
+}
