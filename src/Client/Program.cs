@@ -32,6 +32,8 @@ Action<PosixSignalContext> leave = signal =>
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave);
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
 
+// Settings choose their first values by the system, as soon as anything asks for one.
+Platform.Pretend(options.Platform);
 Devices.MouseIsFinger = options.IsTouch;
 SettingsManager.ForcesEffects = options.HasEffects;
 string? content = Library.MountGame();

@@ -30,7 +30,6 @@ public static class Launch
     /// <summary>Uses the server that the command line names; without one it starts the practice server.</summary>
     public static void FindServers(Host host, StartOptions options, string? content)
     {
-        Platform.Pretend(options.Platform);
         SecureLine.IsWanted = options.IsSecure;
         if (options.Server != null)
         {

@@ -28,7 +28,6 @@ public sealed class Gallery
     {
         Content = folder;
         (this.host, this.options) = (host, options);
-        Platform.Pretend(options.Platform);
         // Pages below "Live" run the real game; for the others only their appearance matters.
         if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, Content);
         else
