@@ -88,6 +88,20 @@ public sealed class PostProcessingEffectsManager : Component
     /// <summary>Takes the effect of that kind away, the game's own too, until the room or a film changes the effects.</summary>
     public void ResetEffect(PostEffectKind kind) => volume?.Profile?.Effects.RemoveAll(effect => effect.Kind == kind);
 
+    /// <summary>Switches the effect of that kind, until the room or a film changes the effects.</summary>
+    public void SetEffectEnabled(PostEffectKind kind, bool isOn)
+    {
+        if (volume?.Profile?.Find(kind) is { } shown) shown.IsOn = isOn;
+    }
+
+    /// <summary>Shows the game's own effects only, until the room or a film changes them.</summary>
+    public void ResetToDefault()
+    {
+        if (volume == null) return;
+        volume.Profile = sourceProfile.Copy();
+        ApplyPlayerBloom();
+    }
+
     /// <summary>A room may glow less than the player chose, never more.</summary>
     static void ClampBloomToPlayerSetting(PostEffect effect)
     {
