@@ -19,7 +19,7 @@ public sealed partial class Drive
         // It exists before it becomes visible.
         "loader" => UILoader.Instance != null,
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
-        "player" => IsNear(Entity.mainPlayer!, what[1..]),
+        "player" => Entity.mainPlayer is { } player && IsNear(player, what[1..]),
         "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
         "sent" => WasSent(what[1]),
         "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
