@@ -120,6 +120,7 @@ public sealed class SignInTests : IDisposable
         game.Trouble("delay=20000");
         WebCom? late = null;
         game.Do(() => late = Screen.actions.Login("Rowan", ""));
+        for (int i = 0; i < 5; i++) game.Trouble("delay=20000");        // the server has the first request before it answers these
         game.Trouble("off=1");
         game.Do(() => Screen.actions.Login("Rowan", ""));
         game.Until(() => Scenes.First<CharacterSelect>() != null, "the character");

@@ -1,3 +1,4 @@
+using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
@@ -22,6 +23,7 @@ public sealed class WindowTests
     public WindowTests()
     {
         Library.MountGame();
+        Visit.End();                           // another test may still hold the keys
         Game.currentApop = null;
         UIGamepadNav.SetFocus(null);
         ground = new SceneObject("WindowList").Add<UiRect>();
