@@ -243,11 +243,12 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     static string? ReasonOf(ResponseHouseSave? answer) =>
         answer is { success: true } ? null : answer?.reason is { Length: > 0 } reason ? reason : "Failed to save house. Try again.";
 
-    /// <summary>An answer for which nobody waits any more. It is about the last plan, since a late one to the plan before was taken for its answer.</summary>
+    /// <summary>Hears an answer for which nobody waits any more. It is about the last plan.</summary>
     internal void HearLate(ResponseHouseSave answer)
     {
         if (sent is not { } last) return;
         if (answer.success) ConfirmSave(last.Frame, last.Plan);
+        // What was taken for its answer was the late one to the plan before.
         else if (unanswered is { } before && saved.GetValueOrDefault(last.Frame) == last.Plan)
         {
             ConfirmSave(before.Frame, before.Plan);

@@ -43,10 +43,9 @@ public sealed class ItemLine
     }
 
     /// <summary>The sign of its kind. Classes are listed by themselves, so each shows its own.</summary>
-    public static Sprite? IconOf(Item item) => item.ItemType == iType.Class
-        ? PictureOf(item)
-        : item.isTrait
-        ? Library.Load<Sprite>("UI/Traits/Trait01") ?? ListTab.LoadIcon(TabType.All)
+    public static Sprite? IconOf(Item item) =>
+        item.ItemType == iType.Class ? PictureOf(item)
+        : item.isTrait ? Library.Load<Sprite>("UI/Traits/Trait01") ?? ListTab.LoadIcon(TabType.All)
         : ListTab.LoadIcon(item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? Pattern.TabOf(gem.EquipSpot) : item.getTabType());
 
     /// <summary>The small picture that the server names for it, or the sign of its kind.</summary>

@@ -50,8 +50,9 @@ public sealed partial class UIChat
         wasEmpty = inputText.Text == "";
     }
 
-    /// <summary>Whether Enter is for what is selected: a text field, or a window that is used with keys. A button that was clicked needs it no more.</summary>
-    static bool IsEnterTaken => UiEvents.Selected is { } selected && (selected.Get<Button>() == null || selected.GetAbove<UIScreenKeys>() != null);
+    /// <summary>Whether Enter is for what is selected. A button needs it only where keys lead, not after a click.</summary>
+    static bool IsEnterTaken =>
+        UiEvents.Selected is { } selected && (selected.Get<Button>() == null || selected.GetAbove<UIScreenKeys>() != null);
 
     static bool TakeEnter() => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
 
