@@ -35,17 +35,24 @@ public sealed class IAPRevealCover : Component
     public void Sync()
     {
         bool isWrapped = IAPShopService.IsWrapped(card?.Offer);
-        if (card?.buyButton is { } buy) buy.Interactable = !isWrapped;
+        if (card != null) Unlock(card, !isWrapped);
         revealing = false;
         (cover.Color, group.Alpha, button.Interactable) = (coverColor, 1, true);
         Object.IsActive = isWrapped;
+    }
+
+    static void Unlock(IAPOfferCard card, bool on)
+    {
+        if (card.buyButton != null) card.buyButton.Interactable = on;
+        // It hangs over the edge, where no paper hides it.
+        IAPShopUI.SetActive(card.ribbon, on && card.Offer?.ribbon is { Length: > 0 });
     }
 
     void Reveal()
     {
         if (revealing || card?.Offer is not { } offer) return;
         (revealing, revealClock, button.Interactable) = (true, 0, false);
-        if (card.buyButton is { } buy) buy.Interactable = true;
+        Unlock(card, true);
         IAPShopService.RevealedOffers.Add(offer.id);
         IAPShopService.NotifyAttention();
         IAPShopWindow.Instance?.OnOfferRevealed((UiRect)Transform);
