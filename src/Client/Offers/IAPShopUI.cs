@@ -2,6 +2,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Events;
 using Everglow.Ui;
 
 namespace Everglow.Offers;
@@ -56,7 +57,7 @@ public static class IAPShopUI
             if (fromServer) ShowMissing(image, NotSet);
             return;
         }
-        (web ?? image.Object.Add<IAPWebImage>()).Picture.Load(address, sprite =>
+        EventImageCache.Load((web ?? image.Object.Add<IAPWebImage>()).Picture, address, sprite =>
         {
             if (!image.IsAlive()) return;
             if (sprite != null) ShowSprite(image, sprite);
