@@ -10,7 +10,7 @@ namespace Everglow.Offers;
 /// <summary>How windows, pages and cards of the shop show things. What a template leaves out is skipped.</summary>
 public static class IAPShopUI
 {
-    const string MissingLabel = "UI/IAPShop/Missing Image Label";
+    const string MissingLabel = "Missing Image Label";
     const string NotSet = "IMAGE NOT SET", NotFound = "IMAGE NOT FOUND";
 
     public static void SetActive(SceneObject? it, bool on)
@@ -73,8 +73,8 @@ public static class IAPShopUI
 
     static void ShowMissing(Image image, string text)
     {
-        var label = image.Object.Find(Path.GetFileName(MissingLabel));
-        if (text != "") label ??= Templates.Make(MissingLabel, image.Transform);
+        var label = image.Object.Find(MissingLabel);
+        if (label == null && text != "" && (label = Templates.Make("UI/IAPShop/" + MissingLabel, image.Transform)) != null) label.Name = MissingLabel;
         SetText(label?.Get<TextLabel>(), text);
     }
 

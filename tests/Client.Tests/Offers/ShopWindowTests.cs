@@ -1,9 +1,7 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Offers;
 using Everglow.Ui;
 
@@ -122,6 +120,20 @@ public sealed class ShopWindowTests : OnBareServer
             return cards.ConvertAll(static card => card.Offer!.id);
         }
         static IAPShopLocationButton Place(string name) => Below<IAPShopLocationButton>(it => it.nameLabel.Text == name);
+    }
+
+    [Fact]
+    public void A_picture_that_the_server_lacks_says_so_until_the_games_own_is_back()
+    {
+        Open(IAPShopTab.FlashDeals);
+        Image Picture() => Card("dawn-watch").image!;
+        string? Label() => Picture().Object.GetBelow<TextLabel>()?.Text;
+        game.Do(static () => IAPShopService.ServerImages = true);
+        game.Until(() => Label() == "IMAGE NOT FOUND", "the word that the server has no picture");
+        Assert.Null(Picture().Sprite);
+        game.Do(static () => IAPShopService.ServerImages = false);
+        Assert.Null(Label());
+        Assert.NotNull(Picture().Sprite);
     }
 
     [Fact]
