@@ -15,12 +15,10 @@ static class OffersBenchmark
         town.Measure(Frames, static _ => { });
         double alone = town.Measure(Frames, static _ => { }).Time;
 
-        // As in the menu, whose badge knows the catalog before the shop opens.
-        town.Host.Post(static () => IAPShopService.NeedsAttention());
-        Hardest(town, static () => { });
         Table.Add("the hardest frame of opening the premium shop", Hardest(town, static () => IAPShopWindow.Open()), 50);
         double hardest = 0;
-        foreach (var tab in Enum.GetValues<IAPShopTab>()) hardest = Math.Max(hardest, Hardest(town, () => IAPShopWindow.Instance!.SelectTab(tab, true)));
+        foreach (var tab in Enum.GetValues<IAPShopTab>())
+            hardest = Math.Max(hardest, Hardest(town, () => IAPShopWindow.Instance!.SelectTab(tab, true)));
         Table.Add("the hardest frame of opening one of its tabs", hardest, 50);
 
         foreach (var tab in (IAPShopTab[])[IAPShopTab.FlashDeals, IAPShopTab.DailyRewards])

@@ -25,7 +25,8 @@ public static class IAPShopUI
         if (hideWhenEmpty) label.Object.IsActive = text != "";
     }
 
-    public static bool HasImage(IAPImage source) => IAPShopService.ServerImages ? source.path != "" : source.sprite != null || source.url != "";
+    public static bool HasImage(IAPImage source) =>
+        IAPShopService.ServerImages ? source.path != "" : source.sprite != null || source.url != "";
 
     /// <summary>Shows a small picture, or hides its place. One that the server lacks keeps it, to say so.</summary>
     public static void SetIcon(Image? image, IAPImage source)
@@ -74,11 +75,15 @@ public static class IAPShopUI
     static void ShowMissing(Image image, string text)
     {
         var label = image.Object.Find(MissingLabel);
-        if (label == null && text != "" && (label = Templates.Make("UI/IAPShop/" + MissingLabel, image.Transform)) != null) label.Name = MissingLabel;
+        if (label == null && text != "")
+        {
+            label = Templates.Make("UI/IAPShop/" + MissingLabel, image.Transform);
+            label?.Name = MissingLabel;
+        }
         SetText(label?.Get<TextLabel>(), text);
     }
 
-    /// <summary>Shows as many parts of a kind as are needed. The first one is copied, and those that are too many wait until they are needed again.</summary>
+    /// <summary>Shows as many parts of a kind as are needed: copies of the first one, which stay hidden while they are too many.</summary>
     public static List<T> Pool<T>(Transform? root, int count) where T : Component
     {
         List<T> known = [.. (root?.Children ?? []).Select(static child => child.Object.Get<T>()).OfType<T>()];

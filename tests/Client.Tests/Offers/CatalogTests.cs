@@ -31,10 +31,10 @@ public sealed class CatalogTests
         IEnumerable<string> Paths(DateTime at)
         {
             catalog.ShowDealsOf(at, settings);
-            return catalog.bundles.Concat(catalog.flashDeals).Select(static offer => offer.image.path);
+            return catalog.bundles.Concat(catalog.flashDeals).Select(static offer => offer.image.path.Replace("deals/2026-10-", ""));
         }
-        Assert.Equal(["deals/2026-10-01/mega1.png", "deals/2026-10-01/mega2.png", "deals/2026-10-01/deal1.png", "deals/2026-10-01/deal2.png", "deals/2026-10-01/deal3.png"], Paths(start));
-        Assert.Equal("deals/2026-10-02/mega1.png", Paths(start.AddMinutes(1)).First());
+        Assert.Equal(["01/mega1.png", "01/mega2.png", "01/deal1.png", "01/deal2.png", "01/deal3.png"], Paths(start));
+        Assert.Equal("02/mega1.png", Paths(start.AddMinutes(1)).First());
         Assert.Equal((start.AddHours(2), null), (catalog.bundles[2].endUtc, catalog.bundles[0].endUtc));
         Assert.All(content.bundles, static offer => Assert.Equal(("", null), (offer.image.path, offer.endUtc)));
     }

@@ -86,7 +86,8 @@ public sealed class ShopWindowTests : OnBareServer
     public void A_day_is_claimed_once()
     {
         Open(IAPShopTab.DailyRewards);
-        IAPRewardState[] States() => [.. Below<IAPShopPageDailyRewards>().daysRoot.Children.Take(6).Select(static day => day.Object.Get<IAPRewardSlot>()!.State)];
+        var days = Below<IAPShopPageDailyRewards>().daysRoot;
+        IAPRewardState[] States() => [.. days.Children.Take(6).Select(static day => day.Object.Get<IAPRewardSlot>()!.State)];
         const IAPRewardState Has = IAPRewardState.Claimed, Waits = IAPRewardState.Locked;
         Assert.Equal([Has, Has, Has, IAPRewardState.Claimable, Waits, Waits], States());
         Assert.True(Shop.tabs[4].attentionBadge!.IsActive);

@@ -48,7 +48,8 @@ public sealed class IAPOfferCard : Component
         (Offer, onBuy, onCardClick) = (offer, buy, cardClick);
         IAPShopUI.SetText(titleLabel, offer.title);
         IAPShopUI.SetText(subtitleLabel, offer.subtitle);
-        IAPShopUI.SetText(descriptionLabel, usePopupDescription && offer.popupDescription != "" ? offer.popupDescription : offer.description);
+        bool hasLongText = usePopupDescription && offer.popupDescription != "";
+        IAPShopUI.SetText(descriptionLabel, hasLongText ? offer.popupDescription : offer.description);
         IAPShopUI.SetImage(image, usePopupImage && IAPShopUI.HasImage(offer.popupImage) ? offer.popupImage : offer.image, emptyImageColor);
         ShowTag(ribbon, ribbonLabel, offer.ribbon);
         ShowTag(badge, badgeLabel, offer.badge);

@@ -142,8 +142,10 @@ public sealed record IAPShopCatalog
     public IAPShopCatalog StartingAt(DateTime nowUtc)
     {
         DateTime? End(float hours) => hours > 0 ? nowUtc.AddHours(hours) : null;
-        List<IAPOffer> Start(List<IAPOffer> offers) =>
-            offers.ConvertAll(offer => offer with { endUtc = End(offer.endsInHours), image = offer.image with { }, popupImage = offer.popupImage with { } });
+        List<IAPOffer> Start(List<IAPOffer> offers) => offers.ConvertAll(offer => offer with
+        {
+            endUtc = End(offer.endsInHours), image = offer.image with { }, popupImage = offer.popupImage with { },
+        });
         return this with
         {
             gmShop = new() { featured = Start(gmShop.featured), packs = Start(gmShop.packs) },

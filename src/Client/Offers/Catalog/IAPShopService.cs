@@ -68,9 +68,10 @@ public static class IAPShopService
         }
     }
 
-    public static string PriceText(IAPPrice price) => price.currency == IAPCurrency.RealMoney ? price.placeholderLabel : AmountText(price.amount);
-    public static string WasPriceText(IAPPrice price) => price.currency == IAPCurrency.RealMoney ? price.wasLabel : AmountText(price.wasAmount);
-    static string AmountText(int amount) => amount > 0 ? amount.ToString("N0") : "";
+    public static string PriceText(IAPPrice price) => PriceText(price, price.placeholderLabel, price.amount);
+    public static string WasPriceText(IAPPrice price) => PriceText(price, price.wasLabel, price.wasAmount);
+    static string PriceText(IAPPrice price, string label, int amount) =>
+        price.currency == IAPCurrency.RealMoney ? label : amount > 0 ? amount.ToString("N0") : "";
 
     public static string FormatTimeLeft(TimeSpan left)
     {
@@ -92,7 +93,8 @@ public static class IAPShopService
 
     public static void Purchase(IAPOffer offer)
     {
-        int missing = offer.price.currency == IAPCurrency.Glintmarks && Entity.myPlayerData.Info is { } info ? offer.price.amount - info.Coins : 0;
+        var price = offer.price;
+        int missing = price.currency == IAPCurrency.Glintmarks && Entity.myPlayerData.Info is { } info ? price.amount - info.Coins : 0;
         if (missing > 0) NeedMoreCoins(offer, missing);
         else NotHookedUp("purchase " + offer.id);
     }

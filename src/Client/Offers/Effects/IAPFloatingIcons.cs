@@ -24,13 +24,12 @@ public sealed class IAPFloatingIcons : Component
     readonly List<Drifter> drifters = [];
     int shown;
 
-    static float Between(Vector2 range) => Num.Lerp(range.X, range.Y, Random.Shared.NextSingle());
-
     /// <param name="sprite">The sign; null for none.</param>
     /// <param name="howMany">-1 for the usual number.</param>
     public void SetSprite(Sprite? sprite, int howMany = -1)
     {
-        for (int i = drifters.Count; i < Math.Max(count, maxCount); i++) drifters.Add(new(Overlay.Picture($"Icon {i + 1}", Transform, sprite, Unit)));
+        for (int i = drifters.Count; i < Math.Max(count, maxCount); i++)
+            drifters.Add(new(Overlay.Picture($"Icon {i + 1}", Transform, sprite, Unit)));
         int before = shown;
         shown = sprite == null ? 0 : Math.Min(howMany < 0 ? count : howMany, drifters.Count);
         for (int i = 0; i < drifters.Count; i++)
@@ -44,13 +43,16 @@ public sealed class IAPFloatingIcons : Component
 
     void Begin(Drifter drifter, Rect area, bool atEdge)
     {
-        float size = Between(sizeRange), x = Random.Shared.NextSingle(), y = Random.Shared.NextSingle();
-        (drifter.Size, drifter.Speed, drifter.Spin) = (size, Between(speedRange), (Random.Shared.NextSingle() * 2 - 1) * maxSpin);
-        var at = area.Min + area.Size * new Vector2(x, y);
-        if (atEdge && Random.Shared.NextSingle() < area.Height / (area.Width + area.Height)) at = new(area.Min.X - size, Num.Lerp(area.Min.Y - size, area.Max.Y, y));
-        else if (atEdge) at = new(Num.Lerp(area.Min.X - size, area.Max.X, x), area.Min.Y - size);
-        (drifter.Rect.Position, drifter.Rect.Angles, drifter.Rect.Scale) = (new(at, 0), new(0, 0, Random.Shared.NextSingle() * 360), new(size / Unit, size / Unit, 1));
-        drifter.Image.Color = Color.White.WithAlpha(Between(alphaRange));
+        float size = Overlay.Between(sizeRange);
+        (drifter.Size, drifter.Speed, drifter.Spin) = (size, Overlay.Between(speedRange), Overlay.Between(new(-maxSpin, maxSpin)));
+        // Those that come in anew start just outside of the left or the lower edge.
+        var from = atEdge ? area.Min - new Vector2(size) : area.Min;
+        var at = new Vector2(Overlay.Between(new(from.X, area.Max.X)), Overlay.Between(new(from.Y, area.Max.Y)));
+        int side = Random.Shared.NextSingle() < area.Height / (area.Width + area.Height) ? 0 : 1;
+        if (atEdge) at[side] = from[side];
+        var rect = drifter.Rect;
+        (rect.Position, rect.Angles, rect.Scale) = (new(at, 0), Overlay.AnyTurn, new(size / Unit, size / Unit, 1));
+        drifter.Image.Color = Color.White.WithAlpha(Overlay.Between(alphaRange));
     }
 
     protected override void OnUpdate()

@@ -50,9 +50,9 @@ public sealed class IAPHoverForward : Component, IPointerEnter, IPointerExit, IP
     void BeginBounce()
     {
         EndBounce();
-        if (Object.Get<IAPOfferCard>() is not { } card) return;
-        var badge = card.savingsBadge is { IsActiveInScene: true } ? card.savingsBadge : card.badge is { IsActiveInScene: true } ? card.badge : null;
-        if (badge != null && badgeBounceTime > 0) (bouncingBadge, badgeClock) = (badge.Transform, 0);
+        var card = Object.Get<IAPOfferCard>();
+        var badge = card?.savingsBadge is { IsActiveInScene: true } savings ? savings : card?.badge;
+        if (badge is { IsActiveInScene: true } && badgeBounceTime > 0) (bouncingBadge, badgeClock) = (badge.Transform, 0);
     }
 
     void Bounce()

@@ -20,7 +20,10 @@ public sealed class IAPPulseShimmer : Component
     protected override void OnUpdate()
     {
         if (pulse != null && pulsePeriod > 0)
-            pulse.Color = pulse.Color.WithAlpha(pulseMin + (pulseMax - pulseMin) * (0.5f - 0.5f * MathF.Cos(MathF.Tau * Clock.Unscaled / pulsePeriod)));
+        {
+            float breath = 0.5f - 0.5f * MathF.Cos(MathF.Tau * Clock.Unscaled / pulsePeriod);
+            pulse.Color = pulse.Color.WithAlpha(Num.Lerp(pulseMin, pulseMax, breath));
+        }
         if (shimmer == null || shimmerArea == null) return;
         shimmerClock += Clock.UnscaledDelta;
         if (shimmerClock > shimmerDuration + shimmerPause) shimmerClock -= shimmerDuration + shimmerPause;

@@ -23,13 +23,11 @@ public sealed class IAPRevealCover : Component
 
     protected override void OnEnabled()
     {
-        pause = Pause();
+        pause = Overlay.Between(shimmerPause);
         shimmerClock = -Random.Shared.NextSingle() * pause;
         teeterPhase = Random.Shared.NextSingle() * MathF.Tau;
         PlaceShine();
     }
-
-    float Pause() => Num.Lerp(shimmerPause.X, shimmerPause.Y, Random.Shared.NextSingle());
 
     /// <summary>Wraps the card as long as the player has not seen its offer.</summary>
     public void Sync()
@@ -66,19 +64,21 @@ public sealed class IAPRevealCover : Component
 
     void Tempt()
     {
-        if (teeter != null && teeterPeriod > 0) teeter.Angles = new(0, 0, teeterAngle * MathF.Sin(MathF.Tau * Clock.Unscaled / teeterPeriod + teeterPhase));
+        if (teeter != null && teeterPeriod > 0)
+            teeter.Angles = new(0, 0, teeterAngle * MathF.Sin(MathF.Tau * Clock.Unscaled / teeterPeriod + teeterPhase));
         shimmerClock += Clock.UnscaledDelta;
         if (shimmerClock > shimmerDuration + pause)
         {
             shimmerClock -= shimmerDuration + pause;
-            pause = Pause();
+            pause = Overlay.Between(shimmerPause);
         }
         PlaceShine();
     }
 
     void PlaceShine()
     {
-        if (shimmer != null && shimmerArea != null) Shine.Place(shimmer, shimmerArea, shimmerDuration > 0 ? shimmerClock / shimmerDuration : 0);
+        float share = shimmerDuration > 0 ? shimmerClock / shimmerDuration : 0;
+        if (shimmer != null && shimmerArea != null) Shine.Place(shimmer, shimmerArea, share);
     }
 
     void Fade()

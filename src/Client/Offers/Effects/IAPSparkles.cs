@@ -29,8 +29,6 @@ public sealed class IAPSparkles : Component
     readonly List<Sparkle> sparkles = [];
     float wait;
 
-    static float Between(Vector2 range) => Num.Lerp(range.X, range.Y, Random.Shared.NextSingle());
-
     protected override void OnEnabled()
     {
         wait = Random.Shared.NextSingle() * interval.Y;
@@ -48,7 +46,7 @@ public sealed class IAPSparkles : Component
     {
         wait -= Clock.UnscaledDelta;
         bool isDue = wait <= 0;
-        if (isDue) wait = Between(interval);
+        if (isDue) wait = Overlay.Between(interval);
         foreach (var sparkle in sparkles)
         {
             if (sparkle.IsLive) Twinkle(sparkle);
@@ -64,10 +62,12 @@ public sealed class IAPSparkles : Component
     {
         var area = ((UiRect)Transform).Area;
         var edge = Vector2.Min(new(margin), area.Size / 2);
-        var at = area.Min + edge + (area.Size - 2 * edge) * new Vector2(Random.Shared.NextSingle(), Random.Shared.NextSingle());
+        Vector2 from = area.Min + edge, to = area.Max - edge;
         var rect = sparkle.Image.Rect;
-        (rect.Position, rect.Angles, rect.Scale) = (new(at, 0), new(0, 0, Random.Shared.NextSingle() * 360), Vector3.Zero);
-        (sparkle.Age, sparkle.Life, sparkle.Size, sparkle.Spin) = (0, Between(lifetime), Between(size) / Unit, (Random.Shared.NextSingle() * 2 - 1) * spin);
+        rect.Position = new(Overlay.Between(new(from.X, to.X)), Overlay.Between(new(from.Y, to.Y)), 0);
+        (rect.Angles, rect.Scale) = (Overlay.AnyTurn, Vector3.Zero);
+        (sparkle.Age, sparkle.Life) = (0, Overlay.Between(lifetime));
+        (sparkle.Size, sparkle.Spin) = (Overlay.Between(size) / Unit, Overlay.Between(new(-spin, spin)));
     }
 
     void Twinkle(Sparkle sparkle)

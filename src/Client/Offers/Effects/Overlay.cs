@@ -7,6 +7,12 @@ namespace Everglow.Offers;
 /// <summary>Makes the small pictures that fly and twinkle over the shop.</summary>
 static class Overlay
 {
+    /// <summary>A random number in a range.</summary>
+    public static float Between(Vector2 range) => Num.Lerp(range.X, range.Y, Random.Shared.NextSingle());
+
+    /// <summary>A random turn, in degrees.</summary>
+    public static Vector3 AnyTurn => new(0, 0, Random.Shared.NextSingle() * 360);
+
     /// <summary>A square picture that the pointer does not notice.</summary>
     public static Image Picture(string name, Transform parent, Sprite? sprite, float size)
     {

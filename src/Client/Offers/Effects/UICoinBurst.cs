@@ -32,7 +32,8 @@ public sealed class UICoinBurst : Component
     /// <param name="size">The size of a coin.</param>
     /// <param name="onCoinArrived">Called for each coin.</param>
     /// <param name="onFinished">Called once, also when the burst is destroyed before its end.</param>
-    public static void Play(UiRect layer, Vector2 fromWorld, UiRect? target, int count, Sprite[] frames, float size, Action onCoinArrived, Action onFinished)
+    public static void Play(UiRect layer, Vector2 fromWorld, UiRect? target, int count, Sprite[] frames, float size,
+        Action onCoinArrived, Action onFinished)
     {
         var burst = Overlay.Sheet("Coin Burst", layer).Object.Add<UICoinBurst>();
         (burst.target, burst.frames, burst.onCoinArrived, burst.onFinished) = (target, frames, onCoinArrived, onFinished);
@@ -49,7 +50,7 @@ public sealed class UICoinBurst : Component
             image.Rect.Scale = Vector3.Zero;
             coins.Add(new(image)
             {
-                At = from, Speed = new Vector2(cos, sin) * Num.Lerp(burstSpeed.X, burstSpeed.Y, Random.Shared.NextSingle()), LeaveAt = settleTime + stagger * i,
+                At = from, Speed = new Vector2(cos, sin) * Overlay.Between(burstSpeed), LeaveAt = settleTime + stagger * i,
                 FrameOffset = Random.Shared.NextSingle() * 10, Side = i % 2 == 0 ? 1 : -1,
             });
         }

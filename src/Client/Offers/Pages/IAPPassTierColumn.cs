@@ -16,5 +16,6 @@ public sealed class IAPPassTierColumn : Component
         Show(premium, isReached && pass.ownsPremium, isCurrent);
     }
 
-    static void Show(IAPRewardSlot slot, bool isClaimed, bool isCurrent) => slot.SetState(isClaimed ? IAPRewardState.Claimed : IAPRewardState.Locked, isCurrent);
+    static void Show(IAPRewardSlot slot, bool isClaimed, bool isCurrent) =>
+        slot.SetState(isClaimed ? IAPRewardState.Claimed : IAPRewardState.Locked, isCurrent);
 }

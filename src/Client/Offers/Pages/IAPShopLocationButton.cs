@@ -34,7 +34,8 @@ public sealed class IAPShopLocationButton : Component
         IAPShopUI.SetActive(selectedVisual, isSelected);
         nameLabel.Text = location.displayName;
         string names = string.Join(", ", location.shops.Select(static shop => shop.npcName).Where(static name => name != ""));
-        detailLabel.Text = names == "" ? string.Format(detailNoNpcFormat, location.ItemCount()) : string.Format(detailFormat, names, location.ItemCount());
+        int items = location.ItemCount();
+        detailLabel.Text = names == "" ? string.Format(detailNoNpcFormat, items) : string.Format(detailFormat, names, items);
         colors ??= (nameLabel.Color, detailLabel.Color);
         (nameLabel.Color, detailLabel.Color) = isSelected ? (selectedTextColor, selectedTextColor) : colors.Value;
     }

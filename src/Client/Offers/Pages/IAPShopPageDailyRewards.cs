@@ -13,7 +13,8 @@ public sealed class IAPShopPageDailyRewards : IAPShopPage
     [Required] public ScrollView daysScroll = null!;
     public string dayFormat = "Day {0}";
     [Required] public UiRect milestonesRoot = null!;
-    public string milestoneTitleFormat = "Day {0} Reward", milestoneDaysLeftFormat = "{0} days left", milestoneOneDayLeft = "1 day left", milestoneReady = "Ready!";
+    public string milestoneTitleFormat = "Day {0} Reward", milestoneDaysLeftFormat = "{0} days left";
+    public string milestoneOneDayLeft = "1 day left", milestoneReady = "Ready!";
     /// <summary>The seconds between the shines of two special days.</summary>
     public float milestoneShineOffset = 1;
 
@@ -40,12 +41,13 @@ public sealed class IAPShopPageDailyRewards : IAPShopPage
         for (int i = 0; i < slots.Count; i++)
         {
             bool isDay = i < days, isNext = i == Math.Min(daily.streak, days);
-            slots[i].Bind(isDay ? daily.days[i] : daily.repeatable, isDay ? string.Format(dayFormat, i + 1) : daily.repeatableLabel, OnClaim);
+            if (isDay) slots[i].Bind(daily.days[i], string.Format(dayFormat, i + 1), OnClaim);
+            else slots[i].Bind(daily.repeatable, daily.repeatableLabel, OnClaim);
             var state = isNext && daily.canClaimToday ? IAPRewardState.Claimable
                 : i < daily.streak || isNext && !isDay ? IAPRewardState.Claimed : IAPRewardState.Locked;
             bool isSpecial = isDay && i >= daily.streak && daily.milestones.Exists(one => one.day == i + 1);
             slots[i].SetState(state, state == IAPRewardState.Claimable, isSpecial);
-            if (isSpecial && slots[i].emphasisEffect?.Get<IAPPulseShimmer>() is { } shine) shine.RestartShimmer(milestoneShineOffset * shines++);
+            if (isSpecial) slots[i].emphasisEffect?.Get<IAPPulseShimmer>()?.RestartShimmer(milestoneShineOffset * shines++);
         }
     }
 
@@ -57,7 +59,8 @@ public sealed class IAPShopPageDailyRewards : IAPShopPage
             var milestone = daily.milestones[i];
             int left = milestone.day - daily.streak;
             string ribbon = left < 1 ? milestoneReady : left == 1 ? milestoneOneDayLeft : string.Format(milestoneDaysLeftFormat, left);
-            cards[i].Bind(new() { title = string.Format(milestoneTitleFormat, milestone.day), subtitle = milestone.title, image = milestone.image, ribbon = ribbon }, settings, null);
+            string title = string.Format(milestoneTitleFormat, milestone.day);
+            cards[i].Bind(new() { title = title, subtitle = milestone.title, image = milestone.image, ribbon = ribbon }, settings, null);
         }
     }
 

@@ -45,7 +45,8 @@ public sealed class IAPShopPageFeatured : IAPShopPage
         currentMap = map;
         locations.Clear();
         locations.AddRange(catalog.gmLocations);
-        if (map != "" && At(map) == null) locations.Insert(0, new() { mapName = map, displayName = name, shops = [new() { items = catalog.gmShop }] });
+        if (map != "" && At(map) == null)
+            locations.Insert(0, new() { mapName = map, displayName = name, shops = [new() { items = catalog.gmShop }] });
         shown = At(shown?.mapName ?? "") ?? At(map) ?? locations.FirstOrDefault();
         Refresh();
     }
@@ -98,7 +99,7 @@ public sealed class IAPShopPageFeatured : IAPShopPage
 
     void BindItems(IAPShopSettings settings)
     {
-        var shops = (shown?.shops ?? []).ConvertAll(shop => (Keeper: shop, Offers: (List<IAPOffer>)[.. shop.items.featured.Concat(shop.items.packs).Where(IsChosen)]));
+        var shops = (shown?.shops ?? []).ConvertAll(shop => (Keeper: shop, Offers: Chosen(shop.items)));
         shops.RemoveAll(static shop => shop.Offers.Count == 0);
         var sections = IAPShopUI.Pool<IAPShopKeeperSection>(sectionsRoot, shops.Count);
         for (int i = 0; i < sections.Count; i++) sections[i].Bind(shops[i].Keeper, shops[i].Offers, settings);
@@ -106,7 +107,8 @@ public sealed class IAPShopPageFeatured : IAPShopPage
         scroll.Position = new(0, 1);
     }
 
-    bool IsChosen(IAPOffer offer) => category < 0 || (int)offer.category == category;
+    List<IAPOffer> Chosen(IAPShopSection items) =>
+        [.. items.featured.Concat(items.packs).Where(offer => category < 0 || (int)offer.category == category)];
 
     void BindPicker()
     {

@@ -35,7 +35,8 @@ public sealed class IAPShopPageList : IAPShopPage
         var offers = source switch { Source.Misc => catalog.miscShop, Source.Packages => catalog.packages, _ => catalog.guildShop };
         if (categoryTabs.Length > 0) offers = offers.FindAll(offer => (int)offer.miscCategory == category);
         var cards = IAPShopUI.Pool<IAPOfferCard>(itemsRoot, offers.Count);
-        for (int i = 0; i < cards.Count; i++) cards[i].Bind(offers[i], settings, source == Source.Packages ? OpenPackage : IAPShopService.Purchase);
+        Action<IAPOffer> buy = source == Source.Packages ? OpenPackage : IAPShopService.Purchase;
+        for (int i = 0; i < cards.Count; i++) cards[i].Bind(offers[i], settings, buy);
         for (int i = 0; i < categoryTabs.Length; i++) categoryTabs[i].SetSelected(i == category);
     }
 

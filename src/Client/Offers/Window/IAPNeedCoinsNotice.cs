@@ -41,7 +41,7 @@ public sealed class IAPNeedCoinsNotice : Component
 
     void Apply()
     {
-        float way = moveTime > 0 ? Num.Clamp01((clock - popTime - holdTime) / moveTime) : clock >= popTime + holdTime ? 1 : 0, moved = 1 - MathF.Pow(1 - way, 3);
+        float moved = 1 - MathF.Pow(1 - Num.Share(popTime + holdTime, popTime + holdTime + moveTime, clock), 3);
         float scale = clock < popTime ? centreScale * Pop(clock / popTime) : Num.Lerp(centreScale, 1, moved);
         var rect = (UiRect)Transform;
         rect.Scale = new(scale, scale, 1);
@@ -51,6 +51,9 @@ public sealed class IAPNeedCoinsNotice : Component
 
     static float Pop(float share) => share < 0.7f ? 0.3f + 0.78f * share / 0.7f : 1.08f - 0.08f * (share - 0.7f) / 0.3f;
 
-    Vector2 ToCentre(UiRect rect) =>
-        screen != null && rect.Parent is { } parent ? parent.ToLocal(screen.ToWorld(screen.Area.Center)) - parent.ToLocal(rect.ToWorld(rect.Area.Center)) : default;
+    Vector2 ToCentre(UiRect rect)
+    {
+        if (screen == null || rect.Parent is not { } parent) return default;
+        return parent.ToLocal(screen.ToWorld(screen.Area.Center)) - parent.ToLocal(rect.ToWorld(rect.Area.Center));
+    }
 }

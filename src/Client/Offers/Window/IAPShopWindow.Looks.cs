@@ -28,7 +28,8 @@ public sealed partial class IAPShopWindow
         new(0.16f, 0.52f, 0.8f), new(0.74f, 0, 0), new(0.12f, 0.55f, 0.55f), new(0.76f, 0.4f, 0.1f),
     ];
     /// <summary>How much darker the cloth is at its lower edge, and lighter at the upper one, for each tab and for the others.</summary>
-    public float[] tabBottomDarken = [0.6f, 0.6f, 0.6f, 0.6f, 0.6f, 0.85f, 0.6f, 0.6f], tabTopLighten = [0.3f, 0.3f, 0.3f, 0.3f, 0.3f, 0.06f, 0.3f, 0.3f];
+    public float[] tabBottomDarken = [0.6f, 0.6f, 0.6f, 0.6f, 0.6f, 0.85f, 0.6f, 0.6f];
+    public float[] tabTopLighten = [0.3f, 0.3f, 0.3f, 0.3f, 0.3f, 0.06f, 0.3f, 0.3f];
     public float bottomDarken = 0.65f, topLighten = 0.55f, colorBlendTime = 0.3f;
 
     /// <summary>What unwrapping a deal gives. It is only shown: the server pays nothing.</summary>
@@ -62,18 +63,22 @@ public sealed partial class IAPShopWindow
     {
         if (tab < tabColors.Length)
         {
-            to = new(tabColors[tab], tab < tabTopLighten.Length ? tabTopLighten[tab] : topLighten, tab < tabBottomDarken.Length ? tabBottomDarken[tab] : bottomDarken);
+            to = new(tabColors[tab], At(tabTopLighten, tab, topLighten), At(tabBottomDarken, tab, bottomDarken));
             (from, colorBlend) = slowly ? (shown, 0) : (to, 1);
             Dye(from);
         }
-        var sign = tab == (int)IAPShopTab.BuyGlintmarks ? IAPShopSettings.Instance.glintmarksIcon : tabs.ElementAtOrDefault(tab)?.icon?.Sprite;
-        if (sign != null) floatingIcons?.SetSprite(sign, tab < floatingIconCounts.Length ? floatingIconCounts[tab] : -1);
+        var sign = tabs.ElementAtOrDefault(tab)?.icon?.Sprite;
+        if (tab == (int)IAPShopTab.BuyGlintmarks) sign = IAPShopSettings.Instance.glintmarksIcon;
+        if (sign != null) floatingIcons?.SetSprite(sign, At(floatingIconCounts, tab, -1));
     }
+
+    static T At<T>(T[] values, int tab, T otherwise) => tab < values.Length ? values[tab] : otherwise;
 
     void BlendCloth()
     {
         colorBlend = colorBlendTime > 0 ? Num.Clamp01(colorBlend + Clock.UnscaledDelta / colorBlendTime) : 1;
-        Dye(new(Color.Lerp(from.Color, to.Color, colorBlend), Num.Lerp(from.Lighten, to.Lighten, colorBlend), Num.Lerp(from.Darken, to.Darken, colorBlend)));
+        float Blend(float from, float to) => Num.Lerp(from, to, colorBlend);
+        Dye(new(Color.Lerp(from.Color, to.Color, colorBlend), Blend(from.Lighten, to.Lighten), Blend(from.Darken, to.Darken)));
     }
 
     void Dye(Cloth cloth)

@@ -126,7 +126,7 @@ public sealed partial class IAPShopWindow : UIWindow
     }
 
     /// <param name="tab">The tab to open.</param>
-    /// <param name="bounce">Whether it shows that something has changed: the label hops, the cloth changes its colour slowly, and the cards pop in.</param>
+    /// <param name="bounce">Whether its label hops, the cloth changes its colour slowly, and the cards pop in.</param>
     public void SelectTab(IAPShopTab tab, bool bounce)
     {
         if (tab != IAPShopTab.BuyGlintmarks) needCoinsNotice?.Hide();
@@ -148,7 +148,8 @@ public sealed partial class IAPShopWindow : UIWindow
     {
         linkTabs[index].Bounce();
         string name = linkTabs[index].label?.Text ?? "";
-        if (linkUrls.ElementAtOrDefault(index) is not { Length: > 0 } url || !Uri.TryCreate(new(Main.AccountService), url, out var address)) return;
+        if (linkUrls.ElementAtOrDefault(index) is not { Length: > 0 } url) return;
+        if (!Uri.TryCreate(new(Main.AccountService), url, out var address)) return;
         UIConfirmation.Ask(string.Format(linkConfirmTitle, name), string.Format(linkConfirmMessage, name),
             linkConfirmYes, () => Desktop.Open(address.AbsoluteUri), linkConfirmNo);
     }
@@ -171,7 +172,8 @@ public sealed partial class IAPShopWindow : UIWindow
         else if (input.UITabNextPressedThisFrame()) StepCategory(1);
         // What was highlighted may have gone with its page.
         if (gamepadNav.SpatialSelectionValid) lastHighlight = gamepadNav.SpatialSelection!.Transform.ToWorld(default);
-        else if (lastHighlight is not { } at || !HighlightNearest(at)) gamepadNav.SelectButtonOf(tabs.ElementAtOrDefault((int)CurrentTab)?.Object);
+        else if (lastHighlight is not { } at || !HighlightNearest(at))
+            gamepadNav.SelectButtonOf(tabs.ElementAtOrDefault((int)CurrentTab)?.Object);
     }
 
     void StepCategory(int direction)
@@ -187,7 +189,8 @@ public sealed partial class IAPShopWindow : UIWindow
     {
         var buttons = new List<Button>();
         gamepadNav.Object.GetAllBelow(buttons);
-        var nearest = buttons.Where(static button => button.IsUsable).MinBy(button => Vector2.DistanceSquared(button.Transform.ToWorld(default), at));
+        buttons.RemoveAll(static button => !button.IsUsable);
+        var nearest = buttons.MinBy(button => Vector2.DistanceSquared(button.Transform.ToWorld(default), at));
         gamepadNav.SelectButtonOf(nearest?.Object);
         return nearest != null;
     }

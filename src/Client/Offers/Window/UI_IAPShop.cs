@@ -25,8 +25,8 @@ public sealed class UI_IAPShop : UIWindow
     void RefreshStats()
     {
         glintmarkCount.Text = $"{Entity.myPlayerData.Info?.Coins ?? 0:N0}";
-        bool isMember = Entity.mainPlayer?.isMember() == true;
-        membership.IsActive = isMember;
-        if (isMember) memberShipDate.Text = $"Membership Active until <color=white>{DateTime.Now.AddDays(Entity.mainPlayer!.UpgradeDays):MMMM d, yyyy}</color>";
+        membership.IsActive = Entity.mainPlayer?.isMember() == true;
+        var end = DateTime.Now.AddDays(Entity.mainPlayer?.UpgradeDays ?? 0);
+        memberShipDate.Text = $"Membership Active until <color=white>{end:MMMM d, yyyy}</color>";
     }
 }
