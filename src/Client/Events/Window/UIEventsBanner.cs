@@ -8,12 +8,12 @@ namespace Everglow.Events;
 public sealed class UIEventsBanner : Component
 {
     const float ScheduleCheckSeconds = 30;
+    /// <summary>Longer headlines are cut off, so that the ribbon covers no more of the world.</summary>
+    const float MaxTextWidth = 150;
 
     [Required] public SceneObject banner = null!, bell = null!;
     [Required] public TextLabel bannerLabel = null!;
     [Required] public LayoutElement bannerLabelLayout = null!;
-    /// <summary>Longer headlines are cut off, so that the ribbon covers no more of the world.</summary>
-    public float maxTextWidth = 150;
 
     protected override void OnEnabled()
     {
@@ -44,7 +44,7 @@ public sealed class UIEventsBanner : Component
         (banner.IsActive, bell.IsActive) = (newest != null, newest == null && EventsService.Entries.Count > 0);
         if (newest == null) return;
         bannerLabel.Text = newest.Headline.ReplaceLineEndings(" ");
-        bannerLabelLayout.PreferredWidth = MathF.Min(bannerLabel.PreferredWidth, maxTextWidth);
+        bannerLabelLayout.PreferredWidth = MathF.Min(bannerLabel.PreferredWidth, MaxTextWidth);
     }
 
     [Bindable] public void Open() => UIEventsWindow.Open();
