@@ -73,4 +73,14 @@ public sealed class EventFeedTests : IDisposable
         Assert.Empty(EventsService.Parse(feed));
         Assert.Equal(complaints, warnings.Count);
     }
+
+    [Fact]
+    public void Events_are_written_as_they_are_read()
+    {
+        string feed = """
+            {"events":[{"id":"fair","title":"Fair","body":"","startUtc":"2026-10-01T15:00:00Z","endUtc":"2026-10-02T15:00:00Z","imageUrl":"https://example.com/a.png",
+            "minLevel":3,"action":"map","actionValue":"town-2","buttonText":"Go"},{"id":"tea","title":"","body":"Tea","startUtc":"2026-10-01T15:00:00Z","action":"shop"}]}
+            """.ReplaceLineEndings("");
+        Assert.Equal(feed, EventsService.ToKeyValue(EventsService.Parse(feed)));
+    }
 }

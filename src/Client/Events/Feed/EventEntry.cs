@@ -9,6 +9,8 @@ public enum EventAction { None, JoinMap, Link, Shop }
 /// <summary>An announcement by the game's operator.</summary>
 public sealed class EventEntry
 {
+    const string DateFormat = "yyyy-MM-ddTHH:mm:ssZ";
+
     public string Id = "", Title = "", Body = "", ImageUrl = "";
     public DateTime StartUtc;
     /// <summary>Null if it has no end.</summary>
@@ -62,6 +64,20 @@ public sealed class EventEntry
             Action = action, ActionValue = value, ButtonText = Trimmed("buttonText"),
             MinLevel = int.TryParse(Str("minLevel"), out int level) ? Math.Max(0, level) : 0,
         };
+    }
+
+    /// <summary>Writes it as the feed has it.</summary>
+    public JObject ToJson()
+    {
+        var json = new JObject { ["id"] = Id, ["title"] = Title, ["body"] = Body, ["startUtc"] = StartUtc.ToString(DateFormat) };
+        if (EndUtc is { } end) json["endUtc"] = end.ToString(DateFormat);
+        if (ImageUrl != "") json["imageUrl"] = ImageUrl;
+        if (MinLevel > 0) json["minLevel"] = MinLevel;
+        if (Action == EventAction.None) return json;
+        json["action"] = Action switch { EventAction.JoinMap => "map", EventAction.Link => "link", _ => "shop" };
+        if (ActionValue != "") json["actionValue"] = ActionValue;
+        if (ButtonText != "") json["buttonText"] = ButtonText;
+        return json;
     }
 
     /// <summary>Reads a time; one without a zone is UTC.</summary>
