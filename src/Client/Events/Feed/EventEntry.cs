@@ -39,8 +39,9 @@ public sealed class EventEntry
             var other => other.ToString(Formatting.None),
         };
         string Trimmed(string key) => Str(key)?.Trim() ?? "";
+        static string Plain(string? text) => Util.RemoveHtmlTags(text ?? "").Trim();
 
-        string title = Trimmed("title"), body = (Str("body") ?? Str("message") ?? "").Trim();
+        string title = Plain(Str("title")), body = Plain(Str("body") ?? Str("message"));
         if (title == "" && body == "") throw new FormatException("has no title and no body");
         string? start = Str("startUtc") ?? Str("postedUtc") ?? Str("posted") ?? Str("date");
         if (!TryParseUtc(start, out var startUtc)) throw new FormatException($"start time '{start}' is not a date (use e.g. 2026-10-01T15:00:00Z)");
@@ -61,7 +62,7 @@ public sealed class EventEntry
             // Each id is a line of the list of those that the player has seen.
             Id = (id != "" ? id : $"{startUtc:o}|{(title != "" ? title : body)}").ReplaceLineEndings(" "),
             Title = title, Body = body, ImageUrl = image, StartUtc = startUtc, EndUtc = end != "" ? endUtc : null,
-            Action = action, ActionValue = value, ButtonText = Trimmed("buttonText"),
+            Action = action, ActionValue = value, ButtonText = Plain(Str("buttonText")),
             MinLevel = int.TryParse(Str("minLevel"), out int level) ? Math.Max(0, level) : 0,
         };
     }
