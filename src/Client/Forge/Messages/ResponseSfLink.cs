@@ -1,20 +1,17 @@
 using Everglow.Skills;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfNew : Response
+public sealed class ResponseSfLink : Response
 {
     public string? Name;
     public int Slot;
     public int Skill;
-    public JObject? Data;
 
-    public ResponseSfNew() => Cmd = "sfNew";
+    public ResponseSfLink() => Cmd = "sfLink";
 
     public override void Execute()
     {
-        CharacterClass.Put(Skill, Data);
         if (Skill >= 0) SfClassSlots.Set(Name, Slot, Skill);
         CharacterClass.RaiseSuccess(Skill);
     }

@@ -1,6 +1,6 @@
 using Everglow.Skills;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
 public sealed class ResponseSfError : Response
 {

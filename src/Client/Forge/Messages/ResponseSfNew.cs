@@ -1,17 +1,20 @@
 using Everglow.Skills;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfLink : Response
+public sealed class ResponseSfNew : Response
 {
     public string? Name;
     public int Slot;
     public int Skill;
+    public JObject? Data;
 
-    public ResponseSfLink() => Cmd = "sfLink";
+    public ResponseSfNew() => Cmd = "sfNew";
 
     public override void Execute()
     {
+        CharacterClass.Put(Skill, Data);
         if (Skill >= 0) SfClassSlots.Set(Name, Slot, Skill);
         CharacterClass.RaiseSuccess(Skill);
     }

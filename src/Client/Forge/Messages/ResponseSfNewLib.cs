@@ -1,14 +1,14 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfEdit : Response
+public sealed class ResponseSfNewLib : Response
 {
     public int Skill;
     public JObject? Data;
 
-    public ResponseSfEdit() => Cmd = "sfEdit";
+    public ResponseSfNewLib() => Cmd = "sfNewLib";
 
     public override void Execute()
     {

@@ -1,14 +1,14 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfNewLib : Response
+public sealed class ResponseSfEdit : Response
 {
     public int Skill;
     public JObject? Data;
 
-    public ResponseSfNewLib() => Cmd = "sfNewLib";
+    public ResponseSfEdit() => Cmd = "sfEdit";
 
     public override void Execute()
     {

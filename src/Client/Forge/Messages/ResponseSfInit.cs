@@ -1,7 +1,7 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
 public sealed class ResponseSfInit : Response
 {
