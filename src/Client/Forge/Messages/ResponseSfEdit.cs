@@ -3,9 +3,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
-public sealed class ResponseSfEdit : Response
+public sealed class ResponseSfEdit : ForgeAnswer
 {
-    public int Skill;
     public JObject? Data;
 
     public ResponseSfEdit() => Cmd = "sfEdit";

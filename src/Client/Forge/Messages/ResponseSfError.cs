@@ -2,7 +2,7 @@ using Everglow.Skills;
 
 namespace Everglow.Forge;
 
-public sealed class ResponseSfError : Response
+public sealed class ResponseSfError : ForgeAnswer
 {
     public string? msg;
 

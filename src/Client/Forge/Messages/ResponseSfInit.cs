@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
-public sealed class ResponseSfInit : Response
+public sealed class ResponseSfInit : ForgeAnswer
 {
     public JObject? headers;
     public JObject? nodes;

@@ -3,9 +3,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
-public sealed class ResponseSfNewLib : Response
+public sealed class ResponseSfNewLib : ForgeAnswer
 {
-    public int Skill;
     public JObject? Data;
 
     public ResponseSfNewLib() => Cmd = "sfNewLib";

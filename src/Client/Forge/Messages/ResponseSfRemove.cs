@@ -2,7 +2,7 @@ using Everglow.Skills;
 
 namespace Everglow.Forge;
 
-public sealed class ResponseSfRemove : Response
+public sealed class ResponseSfRemove : ForgeAnswer
 {
     public string? Name;
     public int Slot;

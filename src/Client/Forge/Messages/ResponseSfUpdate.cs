@@ -3,12 +3,11 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
-public sealed class ResponseSfUpdate : Response
+public sealed class ResponseSfUpdate : ForgeAnswer
 {
     public string? Name;
     public int OldSlot;
     public int Slot;
-    public int Skill;
     public JObject? Data;
 
     public ResponseSfUpdate() => Cmd = "sfUpdate";
