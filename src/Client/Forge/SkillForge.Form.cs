@@ -50,7 +50,9 @@ public sealed partial class SkillForge
     public void AddNewSkill()
     {
         (isAdding, WS_Content.IsActive, WS_AddContent.IsActive) = (true, true, false);
-        Fill(new("", "", "", Skill.ActionType.Regular, "", $"{SkillsOf(SelectedClass).Count + 1}"));
+        int free = 0;
+        while (SfClassSlots.Slots(SelectedClass)?.ContainsKey($"{free}") == true) free++;
+        Fill(new("", "", "", Skill.ActionType.Regular, "", $"{free + 1}"));
         MarkSelected();
     }
 

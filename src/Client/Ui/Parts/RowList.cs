@@ -18,6 +18,8 @@ public sealed class RowList : Component, IRectChanged
     [Required] public Template row = null!;
     /// <summary>The part of a row that is shown while it is selected.</summary>
     public string mark = "Selected";
+    /// <summary>The text field whose arrow keys and Enter steer the list. Without one, every field of the window does that has no other list.</summary>
+    public TextInput? search;
 
     readonly List<Row> rows = [];
     Source? source;
@@ -173,10 +175,12 @@ public sealed class RowList : Component, IRectChanged
 
     protected override void OnDisabled() => running.Remove(this);
 
+    bool HearsTyping => TextInput.Active is not { } field || search == field || search == null && !running.Exists(static list => list.search == TextInput.Active);
+
     protected override void OnUpdate()
     {
         // Of several lists, the one opened or used last gets the keys.
-        if (running.FindLast(static list => list.Count > 0) != this || !isPressable) return;
+        if (running.FindLast(static list => list.Count > 0 && list.HearsTyping) != this || !isPressable) return;
         if (Object.GetAbove<UIWindow>() is not { } window) return;
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
         // A form over its window has them first.
