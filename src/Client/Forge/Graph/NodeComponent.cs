@@ -15,7 +15,8 @@ public abstract class NodeComponent(Node owner, NodeLayout layout)
     public Piece? Piece { get; internal set; }
 
     /// <summary>Whether its piece is there, and the yes or no that it depends on says yes.</summary>
-    public bool IsVisible => Piece is not { Plugged: false } && (string.IsNullOrEmpty(layout.ShowIf) || owner.GetField(layout.ShowIf) is ValueComponent { IsNull: false, Value: "true" });
+    public bool IsVisible => Piece is not { Plugged: false } &&
+        (string.IsNullOrEmpty(layout.ShowIf) || owner.GetField(layout.ShowIf) is ValueComponent { IsNull: false, Value: "true" });
 
     /// <summary>How far its upper edge is below that of the node.</summary>
     public float Top { get; internal set; }

@@ -97,18 +97,22 @@ public sealed partial class NodeGraph
     /// <summary>Writes nodes and the links between them.</summary>
     JObject Write(IReadOnlyList<Node> some)
     {
+        JArray copies = [], links = [];
+        foreach (var node in some)
+            copies.Add(new JObject
+            {
+                ["ID"] = node.ID, ["Type"] = (int)node.Type, ["Name"] = node.EntryName,
+                ["X"] = node.Position.X, ["Y"] = node.Position.Y, ["Data"] = node.OnSerialize(),
+            });
         var written = new HashSet<Node>(some);
-        return new()
-        {
-            ["nodes"] = new JArray(some.Select(static node => new JObject
-            {
-                ["ID"] = node.ID, ["Type"] = (int)node.Type, ["Name"] = node.EntryName, ["X"] = node.Position.X, ["Y"] = node.Position.Y, ["Data"] = node.OnSerialize(),
-            })),
-            ["links"] = new JArray(connections.Where(link => written.Contains(link.input.Owner) && written.Contains(link.output.Owner)).Select(static link => new JObject
-            {
-                ["In"] = link.input.Owner.ID, ["InSocket"] = link.input.Name, ["Out"] = link.output.Owner.ID, ["OutSocket"] = link.output.Name,
-            })),
-        };
+        foreach (var link in connections)
+            if (written.Contains(link.input.Owner) && written.Contains(link.output.Owner))
+                links.Add(new JObject
+                {
+                    ["In"] = link.input.Owner.ID, ["InSocket"] = link.input.Name,
+                    ["Out"] = link.output.Owner.ID, ["OutSocket"] = link.output.Name,
+                });
+        return new() { ["nodes"] = copies, ["links"] = links };
     }
 
     /// <summary>Reads what <see cref="Write"/> has written, without the nodes that the server no longer knows.</summary>
@@ -122,8 +126,12 @@ public sealed partial class NodeGraph
             node.OnDeserialize((JObject)copy["Data"]!);
         }
         foreach (var link in copies["links"]!)
-            if (made.TryGetValue(link["In"]!.ToString(), out var to) && made.TryGetValue(link["Out"]!.ToString(), out var from))
-                Connect(to.Inputs.FirstOrDefault(it => it.Name == link["InSocket"]!.ToString()), from.Outputs.FirstOrDefault(it => it.Name == link["OutSocket"]!.ToString()));
+        {
+            string Part(string name) => link[name]!.ToString();
+            if (!made.TryGetValue(Part("In"), out var to) || !made.TryGetValue(Part("Out"), out var from)) continue;
+            var input = to.Inputs.FirstOrDefault(it => it.Name == Part("InSocket"));
+            Connect(input, from.Outputs.FirstOrDefault(it => it.Name == Part("OutSocket")));
+        }
         return made.Values;
     }
 }

@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
-// A stored skill has two parts. Data holds the records of all headers, and those of all other nodes. ForgeData holds the places of the nodes,
-// and for each header the chain that begins there: nodes inside each other, under the names of the plugs that lead to them.
+// A stored skill has two parts. Data holds the records of all headers, and those of all other nodes. ForgeData holds the places of
+// the nodes, and for each header the chain that begins there: nodes inside each other, under the names of the plugs that lead to them.
 public sealed partial class NodeGraph
 {
     static readonly Vector2 withoutPlace = new(-950, -250);
@@ -43,7 +43,7 @@ public sealed partial class NodeGraph
     }
 
     /// <summary>Writes what hangs on a node and, if wanted, all that follow it.</summary>
-    /// <remarks>What is written already stands there by its id alone. So rings end, and chains that meet again are not written twice.</remarks>
+    /// <remarks>What is written already stands there by its id alone. So rings end, and chains that meet are written once.</remarks>
     static JObject Scan(Node node, bool withNext, JObject places, HashSet<Node> followed)
     {
         var chain = new List<JObject>();
@@ -114,7 +114,8 @@ public sealed partial class NodeGraph
             return node;
         }
 
-        Vector2? PlaceOf(string id) => places?[id] is JObject place && Number(place["X"]) is { } x && Number(place["Y"]) is { } y ? new(x, y) : null;
+        Vector2? PlaceOf(string id) =>
+            places?[id] is JObject place && Number(place["X"]) is { } x && Number(place["Y"]) is { } y ? new(x, y) : null;
         static float? Number(JToken? value) => value is { Type: JTokenType.Integer or JTokenType.Float } ? (float)value : null;
 
         void Follow(Node node, JObject? chain)

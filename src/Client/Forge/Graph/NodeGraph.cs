@@ -60,10 +60,18 @@ public sealed partial class NodeGraph : Component
         }
     }
 
+    /// <summary>Arranges all nodes in columns that follow the chains.</summary>
+    public void Organize()
+    {
+        NodeColumns.Arrange(nodes, connections);
+        NotifyEdited();
+    }
+
     /// <summary>Links two plugs, unless they are linked already or the output has no room.</summary>
     public bool Connect(SocketInput? input, SocketOutput? output)
     {
-        if (input == null || output == null || output.HasConnection && !output.multi || output.links.Exists(link => link.input == input)) return false;
+        if (input == null || output == null || output.HasConnection && !output.multi) return false;
+        if (output.links.Exists(link => link.input == input)) return false;
         var link = new Connection(input, output);
         connections.Add(link);
         input.links.Add(link);

@@ -26,13 +26,16 @@ public sealed class NodeKind
         Family = First(About.Family, first?.Family, FallbackFamily(type));
         foreach (var field in all) Take(field);
         Width = rows.Exists(IsText) ? 300 : type == NodeType.Header || rows.Count < 3 ? 200 : rows.Count > 7 ? 300 : 250;
-        foreach (var row in rows.Where(row => row.ShowIf is { Length: > 0 } && !rows.Exists(it => it.Name == row.ShowIf && IsYesOrNo(it))))
+        foreach (var row in rows)
         {
-            Log.Warning($"""SkillForge: "{row.Name}" on {Title} shows only when "{row.ShowIf}" is true, but that is not a bool field here — row left visible""");
+            if (string.IsNullOrEmpty(row.ShowIf) || rows.Exists(it => it.Name == row.ShowIf && IsYesOrNo(it))) continue;
+            Log.Warning($"SkillForge: \"{row.Name}\" on {Title} shows only when \"{row.ShowIf}\" is true, " +
+                "but that is not a bool field here — row left visible");
             row.ShowIf = null;
         }
 
-        IsBranching = type == NodeType.Node && name is "Conditional" or "ConditionalRange";
+        IsBranching = type == NodeType.Node && name is "Conditional" or "ConditionalRange" &&
+            rows.Exists(static row => row.ComponentType == NodeComponentType.BranchOutput);
         Input = type switch
         {
             _ when IsBranching => Flow("@input", NodeComponentType.Helper, "Previous Node"),
@@ -69,7 +72,8 @@ public sealed class NodeKind
 
     /// <summary>All kinds in the palette of a type.</summary>
     public static IEnumerable<NodeKind> All(NodeType type) =>
-        CharacterClass.SkillNodes?.GetValueOrDefault(PaletteOf(type))?.Properties().Select(it => Find(type, it.Name)).OfType<NodeKind>() ?? [];
+        CharacterClass.SkillNodes?.GetValueOrDefault(PaletteOf(type))?.Properties()
+            .Select(it => Find(type, it.Name)).OfType<NodeKind>() ?? [];
 
     public static NodeKind? Find(NodeType type, string name)
     {
@@ -104,7 +108,9 @@ public sealed class NodeKind
         for (int i = 0; i < name.Length; i++)
         {
             text.Append(name[i]);
-            if (i + 1 < name.Length && char.IsUpper(name[i + 1]) && (!char.IsUpper(name[i]) || i + 2 < name.Length && char.IsLower(name[i + 2]))) text.Append(' ');
+            bool isWordNext = i + 1 < name.Length && char.IsUpper(name[i + 1]) &&
+                (!char.IsUpper(name[i]) || i + 2 < name.Length && char.IsLower(name[i + 2]));
+            if (isWordNext) text.Append(' ');
         }
         return text.ToString();
     }
@@ -128,7 +134,8 @@ public sealed class NodeKind
         new() { Name = name, ComponentType = type, NameOverride = label, Color = color, Accepts = name == "@output" ? About.Accepts : [] };
 
     static bool IsText(NodeLayout field) => field is { ComponentType: NodeComponentType.InputField, ReturnType: NodeReturnType.String };
-    static bool IsYesOrNo(NodeLayout field) => field is { ComponentType: NodeComponentType.InputButton, ReturnType: NodeReturnType.Boolean };
+    static bool IsYesOrNo(NodeLayout field) =>
+        field is { ComponentType: NodeComponentType.InputButton, ReturnType: NodeReturnType.Boolean };
 
     void Take(NodeLayout field)
     {
@@ -142,7 +149,8 @@ public sealed class NodeKind
         if (!Enum.IsDefined(field.ComponentType))
         {
             HasUnknownComponents = true;
-            Log.Warning($"""SkillForge: unknown component type {(int)field.ComponentType} for "{field.Name}" on {Name} — field hidden, saving disabled until the client is updated""");
+            Log.Warning($"SkillForge: unknown component type {(int)field.ComponentType} for \"{field.Name}\" on {Name} " +
+                "— field hidden, saving disabled until the client is updated");
         }
         else if (reserved.Contains(field.Name) || rows.Exists(row => row.Name == field.Name))
             Log.Warning($"""SkillForge: {Name} has a second field "{field.Name}", or one that may not be called so — field hidden""");

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>What the pointer does in a graph. Whoever shows a node, a plug or the ground raises it; the graph and its editor hear it.</summary>
+/// <summary>What the pointer does in a graph. Who shows a node, a plug or the ground raises it; the graph and its editor hear it.</summary>
 public sealed class SignalSystem
 {
     public Signal<PointerEvent> OnGraphPointerClickEvent { get; } = new();

@@ -21,7 +21,8 @@ public abstract class Socket(Node owner, NodeLayout layout) : NodeComponent(owne
     /// <summary>Whether it is a row of its own. The plugs in the title are not; they lead from node to node.</summary>
     public bool IsNamed => Name[0] != '@';
     /// <summary>The colour that the server gives it, if any.</summary>
-    public Color? HandleColor { get; } = layout.ComponentType is NodeComponentType.Helper or NodeComponentType.System && Color.TryParse(layout.Color, out var color) ? color : null;
+    public Color? HandleColor =>
+        Type is NodeComponentType.Helper or NodeComponentType.System && Color.TryParse(Layout.Color, out var color) ? color : null;
     public abstract bool IsOnRight { get; }
 
     /// <summary>Where its links begin or end, in the same space as the positions of nodes.</summary>

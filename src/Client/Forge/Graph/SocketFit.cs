@@ -24,14 +24,15 @@ public static class SocketFit
     };
 
     public static bool IsFull(Socket socket) =>
-        socket.HasConnection && (socket is SocketOutput output ? !output.multi : socket is { IsNamed: true, Type: NodeComponentType.Conditional });
+        socket.HasConnection && (socket is SocketOutput output ? !output.multi : socket.Type == NodeComponentType.Conditional);
 
     /// <summary>The node at the other end, or null.</summary>
     public static Node? LinkedNode(Socket socket) =>
         socket is SocketOutput output ? output.connection?.input.Owner : socket.connections.FirstOrDefault()?.output.Owner;
 
     /// <summary>Says what a plug takes.</summary>
-    public static string Describe(Socket socket) => socket.Layout.Accepts is { Length: > 0 } words ? string.Join(" · ", words.Select(Describe)) : "Anything";
+    public static string Describe(Socket socket) =>
+        socket.Layout.Accepts is { Length: > 0 } words ? string.Join(" · ", words.Select(Describe)) : "Anything";
 
     static string Describe(string word) => word switch
     {

@@ -1,4 +1,5 @@
 using Everglow.Editing;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
@@ -83,7 +84,8 @@ public sealed class ValueComponent : NodeComponent
 
     string? Understand(string text)
     {
-        if (Type != NodeComponentType.InputField) return Options.FirstOrDefault(option => option.Equals(text, StringComparison.OrdinalIgnoreCase));
+        if (Type != NodeComponentType.InputField)
+            return Array.Find(Options, option => option.Equals(text, StringComparison.OrdinalIgnoreCase));
         int whole = 0;
         float number = 0;
         return Kind switch
@@ -99,7 +101,7 @@ public sealed class ValueComponent : NodeComponent
         stored = token;
         string? value = token is JValue { Value: { } plain } ? Understand(plain.ToString()!) : null;
         if (value == null && token is { Type: not JTokenType.Null })
-            Log.Warning($"""SkillForge: "{Name}" on {Owner.Name} cannot be {token.ToString(Newtonsoft.Json.Formatting.None)} — shown as not set, and kept""");
+            Log.Warning($"SkillForge: \"{Name}\" on {Owner.Name} cannot be {token.ToString(Formatting.None)}: not set, but kept");
         if (value != null && IsCounted) value = (int.Parse(value) + 1).ToString();
         (Value, IsNull) = (value ?? first, value == null);
     }
