@@ -56,8 +56,8 @@ public sealed partial class SkillForge
         WC_Sidebar.Selected = classes.IndexOf(name);
         classPanel.IsActive = name != "";
         (classTitle.Text, classID.Text) = (name, $"Class ID #{NumberOf(name)}");
-        classSkills = SkillsOf(name);
-        WC_Content.Show(classSkills, static (row, entry) => row.Get<ForgeRow>()!.Show(CharacterClass.AllSkills![entry.Skill]));
+        classSkills = [.. SkillsOf(name), Entry.Add];
+        WC_Content.Show(classSkills, ShowEntry);
         WC_Content.Selected = -1;
     }
 

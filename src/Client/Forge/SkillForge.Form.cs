@@ -61,7 +61,11 @@ public sealed partial class SkillForge
     {
         Write(form);
         stored = Form;
-        if (ReadDraft(drafts.Find(DraftNumber)) is { } left) Write(left.Class == stored.Class ? left : left with { Slot = stored.Slot });
+        if (ReadDraft(drafts.Find(DraftNumber)) is { } left)
+        {
+            Write(left.Class == stored.Class ? left : left with { Slot = stored.Slot });
+            KeepDraft();
+        }
         if (graphDrafts.Find(SelectedSkill) != null) OpenGraph();
         freshAnswers.IsActive = true;
         ShowState();

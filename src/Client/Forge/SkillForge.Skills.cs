@@ -43,7 +43,7 @@ public sealed partial class SkillForge
         PrepareForm();
     }
 
-    /// <summary>Shows the skills of the chosen class, or all, with one of them or else the first.</summary>
+    /// <summary>Shows the skills of the chosen class, or all: with one of them, with the first for -1, and for 0 with the ways to add one.</summary>
     void SetupSkills(int skill)
     {
         ShowPage(WS);
@@ -51,7 +51,8 @@ public sealed partial class SkillForge
         librarySearch.Object.IsActive = isLibrary;
         var scroll = (UiRect)WS_Sidebar.Transform;
         scroll.OffsetMax = scroll.OffsetMax with { Y = isLibrary ? -60 : -12 };
-        SelectSkill(skill);
+        if (skill == Entry.Add.Skill) OfferSkills();
+        else SelectSkill(skill);
     }
 
     List<Entry> AllEntries() => editContext == EditContext.Library
@@ -65,14 +66,16 @@ public sealed partial class SkillForge
         (listTitle.Text, listNote.Text) = isLibrary ? ("Skill Library", $"{entries.Count} skills") : (SelectedClass, $"Class ID #{NumberOf(SelectedClass)}");
         if (isLibrary) entries.RemoveAll(entry => !$"{CharacterClass.AllSkills![entry.Skill].Name} Skill ID #{entry.Skill}".Contains(librarySearch.Text.Trim(), StringComparison.OrdinalIgnoreCase));
         entries.AddRange([Entry.Add, Entry.Passive]);
-        WS_Sidebar.Show(entries, static (row, entry) =>
-        {
-            var it = row.Get<ForgeRow>()!;
-            if (entry == Entry.Add) it.ShowOffer("Add a skill", offerColor);
-            else if (entry == Entry.Passive) it.ShowOffer("Add a passive skill", laterColor);
-            else it.Show(CharacterClass.AllSkills![entry.Skill]);
-        });
+        WS_Sidebar.Show(entries, ShowEntry);
         MarkSelected();
+    }
+
+    static void ShowEntry(SceneObject row, Entry entry)
+    {
+        var it = row.Get<ForgeRow>()!;
+        if (entry == Entry.Add) it.ShowOffer("Add a skill", offerColor);
+        else if (entry == Entry.Passive) it.ShowOffer("Add a passive skill", laterColor);
+        else it.Show(CharacterClass.AllSkills![entry.Skill]);
     }
 
     void MarkSelected() => WS_Sidebar.Selected = entries.IndexOf(SelectedSkill > 0 ? new(SelectedSkill, SelectedSlot) : WS_Content.IsActive || WS_AddContent.IsActive ? Entry.Add : default);

@@ -29,17 +29,13 @@ public sealed partial class SkillForge : UIWindow
         PrepareClasses();
         PrepareSkills();
         PrepareGraph();
+        if (CharacterClass.AllSkills != null) ShowTables();
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         if (CharacterClass.AllSkills == null) AskForSkills();
-    }
-
-    protected override void init()
-    {
-        if (CharacterClass.AllSkills != null) ShowTables();
     }
 
     protected override void OnDestroyed()
