@@ -175,7 +175,7 @@ public sealed class RowList : Component, IRectChanged
 
     protected override void OnDisabled() => running.Remove(this);
 
-    bool HearsTyping => TextInput.Active is not { } field || search == field || search == null && !running.Exists(static list => list.search == TextInput.Active);
+    bool HearsTyping => TextInput.Active is not { } typed || search == typed || search == null && !running.Exists(static list => list.search == TextInput.Active);
 
     protected override void OnUpdate()
     {
