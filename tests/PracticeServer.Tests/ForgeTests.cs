@@ -119,7 +119,7 @@ public sealed class ForgeTests : IDisposable
             {"Name": "Conditional", "Target": "Self", "Condition": [{"Name": "HealthBelow", "Percent": 50}],
              "True": [{"Name": "CrowdEmote", "Emotes": "/cheer"}],
              "False": [{"Name": "Random", "Ways": [[
-              {"Name": "Aura", "AuraName": "Brave", "Target": "Self", "Lasts": 60000, "Triggers": [{"Name": "OnHitTaken"}]},
+              {"Name": "Aura", "AuraName": "Brave", "Target": "Self", "Lasts": 60000, "Hide": false, "Triggers": [{"Name": "OnHitTaken"}]},
               {"Name": "InstantDamage", "Target": "Friend Or Self", "OnlyIf": [{"Name": "HasAura", "AuraName": "Brave"}]}
              ]]}]}
             """)]);
