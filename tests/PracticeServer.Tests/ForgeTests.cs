@@ -112,6 +112,23 @@ public sealed class ForgeTests : IDisposable
     }
 
     [Fact]
+    public void Chains_may_meet_but_not_go_round()
+    {
+        const string Nodes = """
+            [{"0": {"Name": "Index"}}, {"1": {"Name": "Conditional", "Condition": []}, "2": {"Name": "Channel"}, "3": {"Name": "StopChannel"}}]
+            """;
+        SkillText Read(string chain) => data.Skills[101].Text with
+        {
+            graph = SkillGraph.Read(data.Forge, JArray.Parse(Nodes), JArray.Parse($"[{{}}, {{\"0\": {{\"Next\": {chain}}}}}]"))
+        };
+        var met = Read("""{"id": "1", "True": {"id": "2", "Next": {"id": "3"}}, "False": {"id": "2"}}""").graph[0]["Next"]![0]!;
+        Assert.Equal(2, met["False"]!.Count());
+        Assert.True(JToken.DeepEquals(met["True"], met["False"]));
+        var ring = Assert.Throws<InvalidDataException>(() => Read("""{"id": "2", "Next": {"id": "3", "Next": {"id": "2"}}}"""));
+        Assert.Equal("Channel leads back to itself", ring.Message);
+    }
+
+    [Fact]
     public async Task Ways_conditions_and_helpers_decide_what_happens()
     {
         using var nora = await Smith();

@@ -57,7 +57,7 @@ static class Forge
             Refuse(hero, string.Join('\n', report.Problems.Select(p => p[(SkillCheck.File.Length + 2)..])));
         }
         catch (Exception e) when (e is JsonException or InvalidDataException or InvalidCastException or InvalidOperationException
-            or FormatException or OverflowException)
+            or ArgumentException or FormatException or OverflowException)
         {
             Refuse(hero, $"{request.Text(from + 1)}: {e.Message}");
         }

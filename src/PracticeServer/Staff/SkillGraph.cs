@@ -10,6 +10,10 @@ sealed class SkillGraph
 
     readonly ForgeFile forge;
     readonly JObject nodes, headers = [], places = [], chains = [];
+
+    // For reading: where each node's chain is written out, and the nodes that lead to the current one.
+    readonly Dictionary<string, JObject> links = [];
+    readonly List<string> way = [];
     int count;
     float lowest = Top;
 
@@ -105,6 +109,9 @@ sealed class SkillGraph
         // New skills have neither.
         if (data.Count < 2 || layout.Count < 2) return [];
         var it = new SkillGraph(forge, (JObject)data[1]);
+        // Where chains meet, only one of them goes on.
+        foreach (var link in ((JObject)layout[1]).Descendants().OfType<JObject>())
+            if ((string?)link["id"] is { } id && (link.Count > 1 || !it.links.ContainsKey(id))) it.links[id] = link;
         return [.. ((JObject)data[0]).Properties().Select(header =>
         {
             var chain = layout[1][header.Name] as JObject ?? [];
@@ -116,8 +123,16 @@ sealed class SkillGraph
 
     JArray Chain(JToken? link)
     {
-        var chain = new JArray();
-        for (; link is JObject; link = link["Next"]) chain.Add(Node(forge.nodes, Find(link["id"]), link));
+        var (chain, before) = (new JArray(), way.Count);
+        while ((string?)link?["id"] is { } id)
+        {
+            var node = Find(id);
+            if (way.Contains(id)) throw new InvalidDataException($"{node["Name"]} leads back to itself");
+            way.Add(id);
+            chain.Add(Node(forge.nodes, node, link = links[id]));
+            link = link["Next"];
+        }
+        way.RemoveRange(before, way.Count - before);
         return chain;
     }
 
