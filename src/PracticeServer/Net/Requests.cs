@@ -8,6 +8,9 @@ delegate void Handler(GameWorld world, Hero hero, Request request);
 abstract class HandlerAttribute(string[] names) : Attribute
 {
     public string[] Names => names;
+
+    /// <summary>The access level that players need; from others the request is ignored.</summary>
+    public int Access { get; set; }
 }
 
 /// <summary>The method handles client requests of these names.</summary>
@@ -29,7 +32,12 @@ static class Requests
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()
         .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
         .SelectMany(method => (method.GetCustomAttribute<T>()?.Names ?? []).Select(name => (name, method)))
-        .ToDictionary(found => found.name, found => found.method.CreateDelegate<Handler>());
+        .ToDictionary(found => found.name, found => Guard(found.method.GetCustomAttribute<T>()!.Access, found.method.CreateDelegate<Handler>()));
+
+    static Handler Guard(int access, Handler handler) => access == 0 ? handler : (world, hero, request) =>
+    {
+        if (hero.Access >= access) handler(world, hero, request);
+    };
 
     public static void Play(GameWorld world, Hero hero, Request request)
     {

@@ -7,7 +7,7 @@ namespace Everglow.Forge;
 public sealed class Node
 {
     public const float HeaderHeight = 36;
-    const float RowsPadding = 4, BottomPadding = 8;
+    const float PlugTop = 3, RowsPadding = 4, BottomPadding = 8;
     const float FootHeight = 16, PiecePadding = 5, PieceHeader = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
@@ -36,6 +36,8 @@ public sealed class Node
     /// <summary>Whether it is still in its graph.</summary>
     public bool IsAlive => Graph.GetNode(ID) == this;
     public bool IsSelected { get; internal set; }
+    /// <summary>Whether it is faded, because the link that staff are dragging does not fit there.</summary>
+    public bool IsDimmed { get; set; }
     /// <summary>The record that it was last read from. What no row knows is written back as it was.</summary>
     internal JObject? Stored { get; private set; }
     /// <summary>Grows with every change of its values, links, rows and pieces, so that whoever shows it knows when to do so anew.</summary>
@@ -122,8 +124,8 @@ public sealed class Node
         placed = Version;
         float y = HeaderHeight + RowsPadding;
         Place(null, ref y);
-        Input?.Top = (HeaderHeight - Input.Height) / 2;
-        Output?.Top = (HeaderHeight - Output.Height) / 2;
+        Input?.Top = PlugTop;
+        Output?.Top = PlugTop;
         if (pieces.Count == 0)
         {
             height = y + BottomPadding;

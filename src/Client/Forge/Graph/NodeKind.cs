@@ -25,7 +25,9 @@ public sealed class NodeKind
         About = all.Find(static field => field.ComponentType == NodeComponentType.System) ?? new();
         Family = First(About.Family, first?.Family, FallbackFamily(type));
         foreach (var field in all) Take(field);
-        Width = rows.Exists(IsText) ? 300 : type == NodeType.Header || rows.Count < 3 ? 200 : rows.Count > 7 ? 300 : 250;
+        var theme = SkillForgeTheme.Instance;
+        Width = rows.Exists(IsText) ? theme.nodeWidthLarge : type == NodeType.Header || rows.Count < 3 ? theme.nodeWidthSmall
+            : rows.Count > 7 ? theme.nodeWidthLarge : theme.nodeWidthMedium;
         foreach (var row in rows)
         {
             if (string.IsNullOrEmpty(row.ShowIf) || rows.Exists(it => it.Name == row.ShowIf && IsYesOrNo(it))) continue;

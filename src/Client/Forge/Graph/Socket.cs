@@ -31,7 +31,7 @@ public abstract class Socket(Node owner, NodeLayout layout) : NodeComponent(owne
         get
         {
             var area = Owner.Area;              // places the rows
-            return new(IsOnRight ? area.Max.X + 1 : area.X - 1, area.Max.Y - Top - Height / 2);
+            return new(IsOnRight ? area.Max.X : area.X, area.Max.Y - Top - Height / 2);
         }
     }
 
