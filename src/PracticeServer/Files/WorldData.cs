@@ -18,7 +18,10 @@ sealed class WorldData
         (Tasks, Chat, Forge) = (reader.Read<TasksFile>("tasks"), reader.Read<ChatFile>("chat"), reader.Read<ForgeFile>("forge"));
         if (reader.Faults.Count > 0) throw new InvalidDataException(string.Join('\n', reader.Faults));
 
-        Files = new Entry[] { items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge }
+        Files = new Entry[]
+            {
+                items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge
+            }
             .ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
         Archives = items.archives.ToDictionary(archive => archive.ID);
         Items = items.items.ToDictionary(item => item.ID);
@@ -76,7 +79,8 @@ sealed class WorldData
     public ChatFile Chat { get; }
     public ForgeFile Forge { get; }
 
-    public SkillRules? Skill(Hero hero, int slot) => Balance.Class(hero, this).skills.TryGetValue(slot, out var skill) ? Skills[skill] : null;
+    public SkillRules? Skill(Hero hero, int slot) =>
+        Balance.Class(hero, this).skills.TryGetValue(slot, out var skill) ? Skills[skill] : null;
 
     public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
     public int TopLevel => Levels.Max(l => l.Level);
