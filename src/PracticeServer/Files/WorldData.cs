@@ -16,11 +16,13 @@ sealed class WorldData
         (Places, Dialogs, Cutscenes) = (reader.Read<PlacesFile>("places"), reader.Read<DialogsFile>("dialogs"),
             reader.Read<CutscenesFile>("cutscenes"));
         (Tasks, Chat, Forge) = (reader.Read<TasksFile>("tasks"), reader.Read<ChatFile>("chat"), reader.Read<ForgeFile>("forge"));
+        var events = reader.Read<EventsFile>("events");
         if (reader.Faults.Count > 0) throw new InvalidDataException(string.Join('\n', reader.Faults));
 
         Files = new Entry[]
             {
-                items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge
+                items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge,
+                events
             }
             .ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
         Archives = items.archives.ToDictionary(archive => archive.ID);
@@ -36,6 +38,7 @@ sealed class WorldData
         Quests = quests.quests.ToDictionary(quest => quest.QuestID);
         Storylines = quests.storylines.ToDictionary(line => line.ID);
         (Spawns, Machines, Achievements) = (monsters.spawns, quests.machines, achievements.achievements);
+        Events = events.events;
         Maps = Places.maps.ToDictionary(map => map.name, StringComparer.OrdinalIgnoreCase);
     }
 
@@ -78,6 +81,7 @@ sealed class WorldData
     public CutscenesFile Cutscenes { get; }
     public ChatFile Chat { get; }
     public ForgeFile Forge { get; }
+    public News[] Events { get; }
 
     public SkillRules? Skill(Hero hero, int slot) =>
         Balance.Class(hero, this).skills.TryGetValue(slot, out var skill) ? Skills[skill] : null;
