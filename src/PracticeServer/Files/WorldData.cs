@@ -20,11 +20,9 @@ sealed class WorldData
         if (reader.Faults.Count > 0) throw new InvalidDataException(string.Join('\n', reader.Faults));
 
         Files = new Entry[]
-            {
-                items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge,
-                events
-            }
-            .ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
+        {
+            items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge, events
+        }.ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
         Archives = items.archives.ToDictionary(archive => archive.ID);
         Items = items.items.ToDictionary(item => item.ID);
         Gems = gems.gems.ToDictionary(gem => gem.PatternID, gem => gem.pattern);
