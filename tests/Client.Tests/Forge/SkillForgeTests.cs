@@ -31,9 +31,11 @@ public sealed class SkillForgeTests : OnBareServer
     SkillForge Open()
     {
         game.Do(static () => UIMiniMenu.Instance!.ToggleSkillForge());
-        game.Frames(10);
+        game.Until(static () => Window.libraryButton.IsActive || Window.askAgain.IsActive, "an answer");
         return Window;
     }
+
+    void Heard(string cmd, int times = 1) => game.Until(() => server.Times(cmd) >= times, cmd);
 
     /// <summary>Opens a skill of the player's class.</summary>
     SkillForge Open(int index)
@@ -70,7 +72,7 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal((true, 1), (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
 
         game.Do(static () => GameWindows.CloseAll());
-        Assert.False(forge.IsRunning);
+        Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
         Assert.Same(forge, Open());
         Assert.True(forge.IsRunning);
     }
@@ -80,9 +82,7 @@ public sealed class SkillForgeTests : OnBareServer
     {
         server.Answer("sfInit");
         var forge = Open();
-        Assert.Equal((true, false), (forge.waiting.IsActive, forge.askAgain.IsActive));
-        game.Frames(6 * 50);
-        Assert.True(forge.askAgain.IsActive);
+        Assert.Equal((true, true), (forge.waiting.IsActive, forge.askAgain.IsActive));
         game.Do(forge.closeClick);
         Assert.True(InputManager.InputEnabled);
         server.Answer("sfInit", Tables);
@@ -98,9 +98,11 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(forge.saveSkill.Click);
         game.Do(forge.saveSkill.Click);
         game.Do(() => forge.nameField.Text = "Slash");
+        Heard("sfSave");
         TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""");
         Assert.Equal((1, "Slice*", "Slash"), (server.Times("sfSave"), Title, forge.nameField.Text));
         game.Do(forge.saveSkill.Click);
+        Heard("sfSave", 2);
         TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slash"}}""");
         Assert.Equal((2, "Slash"), (server.Times("sfSave"), Title));
         Assert.Equal(["1", "0", "0", "11", "0", "Slash", "", "broom", "[]", "[]"], server.Heard[^1].Words);
@@ -155,11 +157,11 @@ public sealed class SkillForgeTests : OnBareServer
     public void A_double_click_removes_one_skill_only()
     {
         var forge = Open(1);
-        server.Answer("sfDel", static words => [$$"""{"Cmd":"sfRemove","Name":"Hearthguard","Slot":{{words[1]}}}"""]);
         var button = forge.removeSkill.Get<Button>()!;
         game.Do(button.Click);
         game.Do(button.Click);
-        game.Frames(5);
+        Heard("sfDel");
+        TellAndWait("""{"Cmd":"sfRemove","Name":"Hearthguard","Slot":1}""");
         Assert.Equal((1, "Cut"), (server.Times("sfDel"), Title));
         Assert.Equal(["0", "3", "4"], SfClassSlots.Slots("Hearthguard")!.Properties().Select(static it => it.Name));
     }
@@ -187,6 +189,13 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal("Cut", Title);
         game.Do(() => forge.WS_Sidebar.Press(1));
         Assert.Equal(("Opinion", "", 0), (Title, forge.descriptionField.Text, forge.graph.Nodes.Count));
+
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default));
+        game.Do(forge.closeClick);
+        Answer(true);
+        Open();
+        Assert.Equal(("Opinion", true), (Title, forge.WS.IsActive));
     }
 
     [Fact]
@@ -199,7 +208,7 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(() => forge.nameField.Text = "Slice");
         game.Frames(30);
         game.Do(forge.saveSkill.Click);
-        game.Until(() => server.HasHeard("sfSave"), "the request");
+        Heard("sfSave");
         Assert.Equal(["[]", "[]"], server.Heard[^1].Words[^2..]);
     }
 }

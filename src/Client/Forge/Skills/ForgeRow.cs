@@ -8,27 +8,26 @@ namespace Everglow.Forge;
 public sealed class ForgeRow : Component
 {
     [Required] public TextLabel title = null!, note = null!;
-    public SkillIcon? icon;
-    public SceneObject? filled, empty;
-    public TextLabel? offer;
-    public Image? offerSign;
+    [Required] public SkillIcon icon = null!;
+    [Required] public SceneObject filled = null!, empty = null!;
+    [Required] public TextLabel offer = null!;
+    [Required] public Image offerSign = null!;
 
     public void Show(string name, string number)
     {
         (title.Text, note.Text) = (name, number);
-        if (filled != null) filled.IsActive = true;
-        if (empty != null) empty.IsActive = false;
+        (filled.IsActive, empty.IsActive) = (true, false);
     }
 
     public void Show(Skill skill)
     {
         Show(skill.Name ?? "", $"Skill ID #{skill.ID}");
-        icon?.Show(skill.Icon);
+        icon.Show(skill.Icon);
     }
 
     public void ShowOffer(string text, Color color)
     {
-        (offer!.Text, offer.Color, offerSign!.Color) = (text, color, color);
-        (filled!.IsActive, empty!.IsActive) = (false, true);
+        (offer.Text, offer.Color, offerSign.Color) = (text, color, color);
+        (filled.IsActive, empty.IsActive) = (false, true);
     }
 }

@@ -111,8 +111,9 @@ public static class GameWindows
     public static bool HasButtons =>
         Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
 
-    static IEnumerable<SceneObject> Shown =>
-        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(static it => it.IsAlive());
+    /// <summary>All windows except those that are hidden to keep their work.</summary>
+    static IEnumerable<SceneObject> Shown => (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object)
+        .Where(static it => it.IsAlive() && (it.IsActive || it.Get<UIWindow>() is not { KeepsWork: true }));
 
     static IEnumerable<SceneObject> At(WindowPlace place) => Shown.Where(it => it.Get<UIWindow>()?.place == place);
 
