@@ -85,6 +85,7 @@ static class Casts
                     return;
                 case Deed deed: Perform(world, hero, cast, deed); break;
             }
+        // The client waits for an end, even if nothing has happened.
         if (!cast.IsTold && cast.Phase != cast.Skill.Tick) Refuse(hero, cast.Slot, "");
         if (cast.Skill.Release is not null && (string?)cast.Phase?.Header["Name"] == "Index") hero.Skills.Held = (cast, WorldClock.Now);
     }
@@ -246,7 +247,7 @@ static class Casts
                 {
                     if (book.Presses.GetValueOrDefault(cast.Slot).Until != until) return;
                     book.Presses.Remove(cast.Slot);
-                    book.ReadyAt[cast.Slot] = WorldClock.Now + (int)shown["CD"]!;
+                    book.ReadyAt[cast.Slot] = WorldClock.Now + ((int?)shown["CD"] ?? 0);
                 });
                 break;
             case "MoveTargets" when hero.Area is { } area:
@@ -256,7 +257,7 @@ static class Casts
                     creature.NextStep = Math.Max(creature.NextStep, now + (int)shown["Duration"]! + Dazed);
                 }
                 break;
-            case "PlayerHitStream": book.Zone = (cast, now + (int)shown["Duration"]! + 500, 0); break;
+            case "PlayerHitStream": book.Zone = (cast, now + ((int?)shown["Duration"] ?? 0) + 500, 0); break;
             case "SpawnPickup":
                 shown["PickupId"] = Pickups.Drop(world, hero, new Pickup((float?)node["Heal"] ?? 0, (string?)node["Aura"] ?? ""));
                 break;
@@ -288,7 +289,8 @@ static class Casts
         var cast = new Cast(slot, skill, phase, creature.Target);
         while (cast.Steps.TryDequeue(out var step))
             if (step is Fork fork) cast.Steps = new(fork.Ways.FirstOrDefault() ?? []);
-            else if (step is Deed deed && deed.Nodes.Any(n => SkillNodes.Hits(n) || (string?)n["Name"] == "Aura")) Perform(world, hero, cast, deed);
+            else if (step is Deed deed && deed.Nodes.Any(n => SkillNodes.Hits(n) || (string?)n["Name"] == "Aura"))
+                Perform(world, hero, cast, deed);
     }
 
     /// <summary>While a channelled skill is held, the client reports the targets that it hits.</summary>
