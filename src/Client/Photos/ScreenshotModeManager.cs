@@ -5,6 +5,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Input;
+using Everglow.Settings;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
@@ -14,6 +15,8 @@ namespace Everglow.Photos;
 /// <summary>Photo mode. It lasts as long as this exists, and whatever ends it, the game is as it was before.</summary>
 public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
 {
+    const float PhoneHeight = 900;
+
     /// <summary>All controls but the one that shows them again.</summary>
     [Required] public SceneObject[] controls = [];
     /// <summary>Hides the controls and shows them again.</summary>
@@ -66,6 +69,8 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
         talk?.SuspendForCutscene();
         this.Hold(Held.Screen | Held.Windows);
         Entity.mainPlayer?.StopWalking();
+        // Thumbs need larger buttons; a tablet has no room for them.
+        if (Platform.IsMobile && Screen.Width >= Screen.Height * SettingsManager.TabletAspectThreshold) Object.Get<CanvasScaler>()!.Reference = new(1920, PhoneHeight);
         Hear(Area.changingMaps, QuitScreenshotMode);
         Hear(BattleTextBouncer.damageDone, text =>
         {
