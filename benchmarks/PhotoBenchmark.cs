@@ -18,7 +18,7 @@ static class PhotoBenchmark
         Table.Add($"hiding {Crowd} players", Hardest(town, layers.characters.Hide), 50);
         Table.Add("showing them again", Hardest(town, layers.characters.Show), 50);
         Table.Add("a picture of 1920 x 1080", Hardest(town, ScreenshotModeManager.Instance.TakeScreenShot), 50);
-        for (int i = 0; i < 2; i++) town.Measure(Frames, static _ => { });
+        for (int i = 0; i < 3; i++) town.Measure(Frames, static _ => { });
         var (time, garbage) = town.Measure(Frames, static _ => { }, 0.9);
         Table.Add($"photo mode among {Crowd} players", time, 4, 0, garbage);
     }

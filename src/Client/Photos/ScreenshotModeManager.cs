@@ -82,6 +82,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     {
         if (talk.OrNull() is not { } waits) return;
         if (CutsceneScreen.IsTaken) CutsceneScreen.PutBehind(waits);
+        else if (Apop.IsActive) waits.Object.Destroy();         // another one has begun
         else waits.ResumeAfterCutscene();
     }
 
