@@ -5,7 +5,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Photos;
 
 /// <summary>Lies over a copy, and lets the player drag, scale, turn and mirror it.</summary>
-public sealed class ScreenshotCloneController : Component, IDrag
+public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
 {
     const float Smallest = 0.2f, Largest = 2, Growth = 1.2f, TurnSpeed = 180;
 
@@ -13,6 +13,8 @@ public sealed class ScreenshotCloneController : Component, IDrag
     [Required] public SceneObject handle = null!;
     /// <summary>The buttons, which stay below the body, but on the screen.</summary>
     [Required] public UiRect tools = null!;
+    /// <summary>The handle of the other copy. The buttons of both would lie over each other, so only the one that was pressed last has them.</summary>
+    public ScreenshotCloneController? other;
     /// <summary>The free edge of the screen below the buttons.</summary>
     public float margin = 150;
     /// <summary>The size of the body, which stands on its lower edge; without it the pictures are measured.</summary>
@@ -59,6 +61,12 @@ public sealed class ScreenshotCloneController : Component, IDrag
             if (picture is { IsRunning: true, Sprite: not null })
                 (low, high) = (Vector2.Min(low, picture.Bounds.Min), Vector2.Max(high, picture.Bounds.Max));
         return Rect.FromCorners(low, high);
+    }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        tools.Object.IsActive = true;
+        if (other != null) other.tools.Object.IsActive = false;
     }
 
     public void OnDrag(PointerEvent e)

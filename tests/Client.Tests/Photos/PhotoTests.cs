@@ -154,6 +154,22 @@ public sealed class PhotoTests : IDisposable
     }
 
     [Fact]
+    public void The_copy_keeps_its_side_when_it_grows_and_goes_back_to_where_the_hero_stands()
+    {
+        Begin();
+        var (handle, hero) = (Part<PhotoStandIns>().playerHandle, Entity.mainPlayer!.eGO!.Transform);
+        var copy = Part<PhotoStandIns>().PlayerAnimationControl!.Transform;
+        run.Do(handle.Flip);
+        for (int i = 0; i < 100; i++) run.Do(handle.IncreaseSize);
+        run.Do(handle.RotateLeft);
+        run.Do(() => handle.OnDrag(new() { Position = new(300, 300), Delta = new(50, 0) }));
+        Assert.Equal(hero.Scale * new Vector3(-2, 2, 1), copy.Scale);
+        Assert.True(copy.WorldPosition.X > hero.WorldPosition.X + 1);
+        run.Do(handle.ResetClone);
+        Assert.Equal((hero.WorldPosition, hero.Scale, hero.WorldTurn), (copy.WorldPosition, copy.Scale, copy.WorldTurn));
+    }
+
+    [Fact]
     public void Stickers_have_bounds_and_only_one_is_selected()
     {
         Begin();
