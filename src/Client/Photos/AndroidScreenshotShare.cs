@@ -25,7 +25,9 @@ public static class AndroidScreenshotShare
 
     public static bool NeedsLegacyStoragePermission => Device is { ApiLevel: < ScopedStorageApi, DeclaresStorage: true, MayStore: false };
 
-    /// <summary>Asks the player for access to the shared storage, where that is needed. Without it, or without an answer, pictures stay with the game.</summary>
+    /// <summary>
+    /// Asks the player for access to the shared storage, where that is needed. Without it, or without an answer, pictures stay in the game.
+    /// </summary>
     public static async Task AskForStorage()
     {
         if (!NeedsLegacyStoragePermission) return;
@@ -42,7 +44,8 @@ public static class AndroidScreenshotShare
         try
         {
             var result = Device == null ? new(false, Error: "No Android activity.")
-                : Device.ApiLevel < ScopedStorageApi ? SaveFile(Device, png, fileName, albumName) : SaveEntry(Device, png, fileName, albumName);
+                : Device.ApiLevel < ScopedStorageApi ? SaveFile(Device, png, fileName, albumName)
+                : SaveEntry(Device, png, fileName, albumName);
             if (result.Saved) return result;
             reason = result.Error;
         }

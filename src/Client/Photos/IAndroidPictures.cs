@@ -1,6 +1,6 @@
 namespace Everglow.Photos;
 
-/// <summary>What the system of an Android phone does with pictures. All but the questions to the player may be called on any thread.</summary>
+/// <summary>What the system of an Android phone does with pictures. All but what asks the player may be called on any thread.</summary>
 public interface IAndroidPictures
 {
     int ApiLevel { get; }

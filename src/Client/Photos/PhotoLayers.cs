@@ -24,7 +24,8 @@ public sealed class PhotoLayers : Component
     protected override void OnEnabled()
     {
         characters.Begin((int)Modes.HideUiOnly);
-        pets.Begin((int)(!SettingsManager.ShowPet ? PetModes.PetsDisabled : SettingsManager.ShowOtherPets ? PetModes.PetsEnabled : PetModes.HideOthersPets));
+        pets.Begin((int)(!SettingsManager.ShowPet ? PetModes.PetsDisabled
+            : SettingsManager.ShowOtherPets ? PetModes.PetsEnabled : PetModes.HideOthersPets));
         skills.Begin(SettingsManager.ShowOtherSkills ? 0 : 1);
         foreach (var row in (LayerRow[])[characters, pets, skills]) Hear(row.choices.Changed, _ => row.Refresh());
         Hear(characters.choices.Changed, static _ => PlayerSkillFX.Refresh());

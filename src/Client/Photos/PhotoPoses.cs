@@ -79,7 +79,8 @@ public sealed class PhotoPoses : Component
     {
         if (pose == null || standIns.PlayerAnimator is not { } animator) return;
         // A clip that repeats by itself has no seam to hide.
-        if (isPlaying && (standIns.PlayerAnimationControl?.currentAnimation != pose || animator.Current is { Loop: false, Share: >= LoopRestartThreshold })) Play(0);
+        bool isOver = animator.Current is { Loop: false, Share: >= LoopRestartThreshold };
+        if (isPlaying && (isOver || standIns.PlayerAnimationControl?.currentAnimation != pose)) Play(0);
         ShowFrame();
     }
 

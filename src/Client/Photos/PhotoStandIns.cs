@@ -27,9 +27,11 @@ public sealed class PhotoStandIns : Component
         // The pet has a copy of its own.
         var worn = new Dictionary<EquipSpots, EquipItem>(player.equips ?? []);
         worn.Remove(EquipSpots.Pet);
-        hero = new(player, worn, Landmarks.Entities.Transform) { showHelm = player.showHelm, showCloak = player.showCloak, isMainPlayerStandIn = true, hideFlame = true };
-        hero.eGO!.Transform.Scale = body.Transform.Scale;
-        hero.eGO.Transform.WorldPosition = body.Transform.WorldPosition;
+        hero = new(player, worn, body.Transform.Parent)
+        {
+            showHelm = player.showHelm, showCloak = player.showCloak, isMainPlayerStandIn = true, hideFlame = true,
+        };
+        (hero.eGO!.Transform.Position, hero.eGO.Transform.Scale) = (body.Transform.Position, body.Transform.Scale);
         hero.eGO.Add<SortingGroup>();
         hero.eGO.Add<ZOffset>();
         hero.OnGameObjectLoaded.Add(Come);
@@ -41,7 +43,9 @@ public sealed class PhotoStandIns : Component
         if (player.petGO is not { } original || !original.IsAlive()) return;
         pet = original.Clone(Landmarks.Entities.Transform, false);
         pet.Name = original.Name + " (ScreenshotClone)";
-        foreach (var moves in (Component?[])[pet.Get<FollowerGameObject>(), pet.Get<PetMaterialFader>(), pet.Get<Walk>()]) moves?.DestroyNow();
+        pet.Get<FollowerGameObject>()?.DestroyNow();
+        pet.Get<PetMaterialFader>()?.DestroyNow();
+        pet.Get<Walk>()?.DestroyNow();
         var sprites = new List<SpriteRenderer>();
         pet.GetAllBelow(sprites, true);
         // It may have been fading when it was copied.

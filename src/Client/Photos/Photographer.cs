@@ -22,8 +22,9 @@ static class Photographer
         {
             if (AndroidScreenshotShare.IsSupported) await AndroidScreenshotShare.AskForStorage();
             if (Photograph() is not { } picture) Toaster.Toast(Failure + ".");
-            else if (!AndroidScreenshotShare.IsSupported) Toaster.Toast("Saved at " + await Task.Run(() => Save(picture.ToPng(), FreeName())));
-            else Tell(await Task.Run(() => AndroidScreenshotShare.SaveToGallery(picture.ToPng(), FreeName(), AlbumName)));
+            else if (AndroidScreenshotShare.IsSupported)
+                Tell(await Task.Run(() => AndroidScreenshotShare.SaveToGallery(picture.ToPng(), FreeName(), AlbumName)));
+            else Toaster.Toast("Saved at " + await Task.Run(() => Save(picture.ToPng(), FreeName())));
         }
         catch (Exception error)
         {

@@ -13,7 +13,7 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
     [Required] public SceneObject handle = null!;
     /// <summary>The buttons, which stay below the body, but on the screen.</summary>
     [Required] public UiRect tools = null!;
-    /// <summary>The handle of the other copy. The buttons of both would lie over each other, so only the one that was pressed last has them.</summary>
+    /// <summary>That of the other copy. Only the one that was pressed last shows its buttons, or they would cover each other.</summary>
     public ScreenshotCloneController? other;
     /// <summary>The free edge of the screen below the buttons.</summary>
     public float margin = 150;

@@ -35,7 +35,8 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     public static bool IsActive => Instance is { IsRunning: true };
 
     /// <summary>Whether the player fights, so that his hero cannot stand still.</summary>
-    public static bool IsInCombat => Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true;
+    public static bool IsInCombat =>
+        Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true;
 
     /// <summary>Whether a list of poses or stickers is open, which then scrolls with the wheel.</summary>
     public bool IsPickerPanelOpen => panels[0].IsActive || panels[1].IsActive;
@@ -43,7 +44,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     public static void EnterScreenshotMode()
     {
         // Films, journeys and furnishing have the screen for themselves.
-        if (IsActive || GameHold.Has(Held.Windows) || Area.currentArea == null || Entity.mainPlayer is not { IsSpawned: true }) return;
+        if (Instance != null || GameHold.Has(Held.Windows) || Area.currentArea == null || Entity.mainPlayer is not { IsSpawned: true }) return;
         if (IsInCombat) Combat.Instance?.DisplayCombatMessage("You can't use screenshot mode in combat!");
         else Templates.Make("UI/ScreenshotMode", Landmarks.GameAssets?.Transform);
     }
@@ -70,7 +71,8 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
         this.Hold(Held.Screen | Held.Windows);
         Entity.mainPlayer?.StopWalking();
         // Thumbs need larger buttons; a tablet has no room for them.
-        if (Platform.IsMobile && Screen.Width >= Screen.Height * SettingsManager.TabletAspectThreshold) Object.Get<CanvasScaler>()!.Reference = new(1920, PhoneHeight);
+        if (Platform.IsMobile && Screen.Width >= Screen.Height * SettingsManager.TabletAspectThreshold)
+            Object.Get<CanvasScaler>()!.Reference = new(1920, PhoneHeight);
         Hear(Area.changingMaps, QuitScreenshotMode);
         Hear(BattleTextBouncer.damageDone, text =>
         {

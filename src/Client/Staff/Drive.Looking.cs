@@ -49,7 +49,9 @@ public sealed partial class Drive
         photo.Read(area, taken);
         photo.Destroy();
         int difference = 0;
-        for (int i = 0; i < taken.Length; i++) difference += Math.Abs(taken[i] - now[((area.Y + i / 4 / Side) * Screen.Width + area.X + i / 4 % Side) * 4 + i % 4]);
+        for (int row = 0, i = 0; row < Side; row++)
+            for (int from = ((area.Y + row) * Screen.Width + area.X) * 4, end = from + Side * 4; from < end; from++, i++)
+                difference += Math.Abs(taken[i] - now[from]);
         return difference < taken.Length * Alike;
     }
 

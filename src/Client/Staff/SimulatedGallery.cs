@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Everglow.Engine.Platform;
 using Everglow.Photos;
 using Everglow.Ui;
@@ -9,9 +8,6 @@ namespace Everglow.Staff;
 sealed class SimulatedGallery : IAndroidPictures
 {
     const string Unseen = ".pending";
-
-    [ModuleInitializer]
-    internal static void Join() => AndroidScreenshotShare.Device = new SimulatedGallery();
 
     static string Root => Desktop.Files.Folder("Gallery").Path;
 
@@ -28,5 +24,6 @@ sealed class SimulatedGallery : IAndroidPictures
     public void Delete(string address) => File.Delete(address + Unseen);
 
     public bool HasShareTarget => true;
-    public void Share(string address, string title) => UIMessageBox.Show(title, "A phone would now show the apps that can take this picture:\n" + address);
+    public void Share(string address, string title) =>
+        UIMessageBox.Show(title, "A phone would now show the apps that can take this picture:\n" + address);
 }

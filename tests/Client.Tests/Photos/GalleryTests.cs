@@ -45,7 +45,8 @@ public sealed class GalleryTests : IDisposable
     [InlineData(28, "", "Public/Album/a.png", "content://old", null, "")]
     [InlineData(28, "refused", "Screenshots/a.png", null, "Storage permission not granted.", "")]
     [InlineData(28, "nowhere", "Screenshots/a.png", null, "No public Pictures directory.", "")]
-    public void What_the_gallery_does_not_take_stays_with_the_game(int level, string fault, string place, string? address, string? error, string done)
+    public void What_the_gallery_does_not_take_stays_with_the_game(
+        int level, string fault, string place, string? address, string? error, string done)
     {
         var phone = new Phone(level, fault);
         AndroidScreenshotShare.Device = phone;

@@ -38,7 +38,7 @@ public sealed class PhotoTests : IDisposable
         run.Frames(2);
     }
 
-    /// <summary>Whether each object is there, seen and on its layer, and what the cameras see. Objects with the same path count together.</summary>
+    /// <summary>Whether each object is there and seen, its layer, and what cameras see. Those with the same path count together.</summary>
     static Dictionary<string, string> Look()
     {
         var all = new List<Transform>();
@@ -78,13 +78,15 @@ public sealed class PhotoTests : IDisposable
         List<string> Changes()
         {
             var now = Look();
-            return [.. before.Where(it => now.GetValueOrDefault(it.Key) != it.Value).Select(it => $"{it.Key} is {now.GetValueOrDefault(it.Key)}, not {it.Value}").Take(20)];
+            return [.. before.Where(it => now.GetValueOrDefault(it.Key) != it.Value).Take(20)
+                .Select(it => $"{it.Key} is {now.GetValueOrDefault(it.Key)}, not {it.Value}")];
         }
 
         foreach (var (way, end) in ((string, Action)[])
         [
             ("Escape", () => Press("escape")),
-            ("a blow", () => run.Do(static () => new ResponseDot { targetString = Entity.mainPlayer!.TargetString, HP = 1, tHP = Entity.mainPlayer.HP }.Execute())),
+            ("a blow", () => run.Do(static () =>
+                new ResponseDot { targetString = Entity.mainPlayer!.TargetString, HP = 1, tHP = Entity.mainPlayer.HP }.Execute())),
             ("a film", () =>
             {
                 run.Do(static () => Cutscenes.Play(1));
@@ -148,9 +150,10 @@ public sealed class PhotoTests : IDisposable
         Assert.Equal("1 / 16", poses.frameText.Text);
         Do(() => poses.SelectPose("Fallen", "Die"));
         run.Frames(100);
-        Assert.Equal(("Die", "", false), (Part<PhotoStandIns>().PlayerAnimator!.Current.Name, poses.frameText.Text, poses.forward.Interactable));
+        var animator = Part<PhotoStandIns>().PlayerAnimator!;
+        Assert.Equal(("Die", "", false), (animator.Current.Name, poses.frameText.Text, poses.forward.Interactable));
         Do(() => poses.SelectPose("Idle", "Idle"));
-        Assert.Equal(("Idle", false), (Part<PhotoStandIns>().PlayerAnimator!.Current.Name, poses.poseController.IsActive));
+        Assert.Equal(("Idle", false), (animator.Current.Name, poses.poseController.IsActive));
     }
 
     [Fact]
@@ -174,7 +177,11 @@ public sealed class PhotoTests : IDisposable
     {
         Begin();
         var made = new List<ScreenshotSticker>();
-        foreach (var (width, height, wanted, size) in ((int, int, float, Vector2)[])[(64, 64, 100, new(64)), (4000, 1000, 100, new(100, 25)), (4000, 1000, 9000, new(2024, 506)), (300, 5, 100, new(600, 10)), (300, 5, 600, new(300, 5))])
+        foreach (var (width, height, wanted, size) in ((int, int, float, Vector2)[])
+        [
+            (64, 64, 100, new(64)), (4000, 1000, 100, new(100, 25)), (4000, 1000, 9000, new(2024, 506)),
+            (300, 5, 100, new(600, 10)), (300, 5, 600, new(300, 5)),
+        ])
             run.Do(() =>
             {
                 var it = Mode.stickerPrefab.Instantiate(Mode.stickersParent.Transform).GetBelow<ScreenshotSticker>()!;
