@@ -19,6 +19,7 @@ using Everglow.Engine.Core;
     ("town", TownBenchmark.Run),
     ("house", HouseBenchmark.Run),
     ("photos", PhotoBenchmark.Run),
+    ("offers", OffersBenchmark.Run),
     ("scenery", SceneryBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),
