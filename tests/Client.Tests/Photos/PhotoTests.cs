@@ -75,11 +75,17 @@ public sealed class PhotoTests : IDisposable
         }
         Assert.True(before.Count > 1000);
 
-        List<string> Changes()
+        // What has a life of its own may be as before a little later.
+        List<string> Changes(int looks)
         {
-            var now = Look();
-            return [.. before.Where(it => now.GetValueOrDefault(it.Key) != it.Value).Take(20)
-                .Select(it => $"{it.Key} is {now.GetValueOrDefault(it.Key)}, not {it.Value}")];
+            var changed = before.Keys.ToList();
+            for (; looks > 0 && changed.Count > 0; looks--)
+            {
+                run.Frames(20);
+                var now = Look();
+                changed.RemoveAll(path => now.GetValueOrDefault(path) == before[path]);
+            }
+            return changed;
         }
 
         foreach (var (way, end) in ((string, Action)[])
@@ -117,12 +123,10 @@ public sealed class PhotoTests : IDisposable
                 Part<PhotoLayers>().characters.Hide();
                 Part<PhotoCamera>().SetZoom(8);
             });
-            run.Frames(3);
-            Assert.Equal(20, Changes().Count);
+            Assert.True(Changes(5).Count > 20);
             end();
             run.Until(static () => !ScreenshotModeManager.IsActive, way);
-            run.Frames(300);
-            Assert.Equal((way, ""), (way, string.Join("; ", Changes())));
+            if (Changes(200) is { Count: > 0 } left) Assert.Fail($"after {way} these are different: {string.Join(", ", left)}");
         }
     }
 
