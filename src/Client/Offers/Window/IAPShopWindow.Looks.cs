@@ -108,9 +108,10 @@ public sealed partial class IAPShopWindow
         playingSongID = 0;
     }
 
-    /// <summary>Lets coins fly from an unwrapped deal to the player's gold.</summary>
-    public void OnOfferRevealed(UiRect deal)
+    /// <summary>Lets coins fly from an unwrapped deal to the player's gold, and a controller go on to its button.</summary>
+    public void OnOfferRevealed(UiRect deal, Button? button)
     {
+        if (button != null) lastHighlight = button.Transform.ToWorld(default);
         if (revealSound != null) AudioManager.Play(SoundRequest.For(revealSound, SoundChannel.UI));
         if (revealGold < 1 || Entity.myPlayerData.Info is not { } purse) return;
         int count = Math.Clamp(revealGold, 1, Math.Max(maxRevealCoins, 1)), paid = 0, landed = 0;
