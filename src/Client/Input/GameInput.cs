@@ -103,6 +103,14 @@ public sealed partial class GameInput : Singleton<GameInput>
         KeepUIMap();
     }
 
+    /// <summary>For a window that holds the keys of all others: keys and controllers lead through it alone. To be called in each frame.</summary>
+    public void LeadThroughOneWindow()
+    {
+        if (LeadingKeyWentDown) LeadByKeys();
+        else if (IsLedByKeys && MouseOrKeyboardActiveThisFrame()) EnablePlayerMap();
+        else EnableUIMapForGamepad();
+    }
+
     /// <summary>While a question is open.</summary>
     public void EnablePlayerAndUIMaps()
     {
