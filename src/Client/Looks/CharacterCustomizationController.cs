@@ -104,7 +104,7 @@ public sealed class CharacterCustomizationController : UIWindow
         List<BaseLooks.HairInfo> all = [.. shopHairs, .. baseHairs];
         if (originalHair != null) all.Insert(0, originalHair);
         hairs.Offer(all);
-        foreach (var hair in all) _ = hairs.Fetch(hair);
+        foreach (var hair in hairs.All) _ = hairs.Fetch(hair);
         ShowHairName();
     }
 
@@ -144,7 +144,7 @@ public sealed class CharacterCustomizationController : UIWindow
         if (gender == currentGender) return;
         currentGender = gender;
         ShowGender();
-        WearHair();
+        StepHair(0);
         figure.ChangeGender(gender);
     }
 

@@ -36,7 +36,7 @@ public sealed class MirrorFigure : Component
         };
         copy.customization ??= new();
         copy.eGO!.Add<SortingGroup>();
-        copy.OnGameObjectLoaded.Add(Appear);
+        copy.AssetUpdated.Add(Appear);
         copy.createAvatar();
         Run(WatchOut(copy));
     }
@@ -47,9 +47,10 @@ public sealed class MirrorFigure : Component
         if (Body == null) Failed.Raise();
     }
 
-    void Appear(SceneObject? figure)
+    void Appear()
     {
-        if (figure == null || !stage.IsAlive()) return;
+        if (copy?.eGO is not { } figure || !stage.IsAlive()) return;
+        // The footprint too, or fights and the things of the map would find it.
         Util.SetLayerRecursively(figure, Layers.Find(Layer));
         ParticleDisablerOnMapSwitch.AttachTo(figure)?.DisableAll();
         if (stage.Find("Camera") == null) AddCamera(stage.Transform);

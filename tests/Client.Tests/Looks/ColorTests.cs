@@ -28,6 +28,16 @@ public sealed class ColorTests : IDisposable
         Assert.Equal("Gold", UICharColorList.GetColorName(Color.Parse("#B38F00"), CharColorCategory.Base, "Own"));
     }
 
+    [Theory]
+    [InlineData(0, 0.5f, "#FF0000")]
+    [InlineData(1, 0.5f, "#FF0000")]
+    [InlineData(1 / 6f, 0.5f, "#FFFF00")]
+    [InlineData(0.5f, 0.75f, "#80FFFF")]
+    [InlineData(0.7f, 0, "#000000")]
+    [InlineData(0.7f, 1, "#FFFFFF")]
+    public void The_field_of_colours_goes_once_around_and_from_black_to_white(float hue, float light, string color) =>
+        Assert.Equal(Color.Parse(color).ToString(), ColorGradient.ColorAt(hue, light).ToString());
+
     [Fact]
     public void The_list_shows_one_category_and_reports_the_chosen_colour()
     {

@@ -28,6 +28,8 @@ public sealed class HairOptions
         }
     }
 
+    public IEnumerable<BaseLooks.HairInfo> All => male.All.Concat(female.All);
+
     /// <summary>Loads one of them.</summary>
     public async Task Fetch(BaseLooks.HairInfo hair)
     {
@@ -45,13 +47,13 @@ public sealed class HairOptions
     /// <summary>The selected hair, or the next one that is loaded.</summary>
     public BaseLooks.HairInfo? Current(string gender) => For(gender) is var choice && Find(choice, choice.At, 1) is >= 0 and var at ? choice.All[at] : null;
 
-    public void Select(string? name, string gender)
+    public void Select(string name, string gender)
     {
         var choice = For(gender);
         if (choice.All.FindIndex(hair => hair.Name == name) is >= 0 and var at) choice.At = at;
     }
 
-    /// <summary>Selects the next one that is loaded, or the one before.</summary>
+    /// <summary>Selects the next one that is loaded, or the one before. 0 only leaves one that is not loaded.</summary>
     public void Step(string gender, int by)
     {
         var choice = For(gender);

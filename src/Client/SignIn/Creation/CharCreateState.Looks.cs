@@ -145,10 +145,10 @@ public sealed partial class CharCreateState
 
     void DrawChar()
     {
+        // Keeps the selection when more hair is loaded later.
+        hairOptions.Step(CurrentGender, 0);
         var hair = hairOptions.Current(CurrentGender);
         hairNameText.Text = hair?.Name ?? "";
-        // Keeps the selection when more hair is loaded later.
-        hairOptions.Select(hair?.Name, CurrentGender);
         if (CustomChar is not { } figure) return;
         figure.SkipComposite = true;
         figure.ArmorColor = new(selectedSkinColor, selectedHairColor, selectedEyeColor, baseColor, trimColor, accessoryColor);
