@@ -119,6 +119,7 @@ public sealed class CharacterCustomizationController : UIWindow
 
     void StepHair(int by)
     {
+        if (!hairs.All.Any()) return;              // still loading, or nothing to choose from
         hairs.Step(currentGender, by);
         WearHair();
     }
@@ -205,6 +206,7 @@ public sealed class CharacterCustomizationController : UIWindow
 
     void DoSave()
     {
+        if (!this.IsAlive()) return;
         int[] colors = [.. pendingColors.Select(Util.ColorToInt)];
         var change = new RequestChangeColor(colors[1], colors[2], colors[0], colors[3], colors[4], colors[5], figure.HairID);
         canvasGroup.Interactable = !PendingRequests.Send(change, answer =>

@@ -1,3 +1,4 @@
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
@@ -95,6 +96,20 @@ public sealed class MirrorTests : OnBareServer
         game.Until(static () => Mirror == null, "the end of the patience");
         game.Frames(3);
         Assert.True(InputManager.InputEnabled);
+    }
+
+    [Fact]
+    public void A_mirror_that_cannot_show_the_player_closes_and_says_so()
+    {
+        game.Expect("cannot be shown");
+        game.Enter();
+        game.Do(static () => SessionState.LoginData!.bundles!["Characters"] = new("lost.ostrel3d"));
+        Tell(Shop);
+        game.Until(static () => UIMessageBox.instance is { IsOpen: true }, "the message");
+        game.Frames(3);
+        Assert.Null(Mirror);
+        game.Do(static () => UIMessageBox.instance!.ClickOkay());
+        game.Until(static () => InputManager.InputEnabled, "the keys");
     }
 
     [Fact]
