@@ -15,7 +15,11 @@ public sealed class ColorGradient : Component, IPointerClick
     [CodeOnly] public Action<Color>? callback;
 
     protected override void OnEnabled() => open = this;
-    protected override void OnDisabled() => open = null;
+
+    protected override void OnDisabled()
+    {
+        if (open == this) open = null;
+    }
 
     protected override void OnUpdate()
     {
@@ -24,8 +28,8 @@ public sealed class ColorGradient : Component, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (!((UiRect)Transform).ScreenToLocal(InputManager.MousePosition, out var at)) return;
-        var share = (at - ((UiRect)Transform).Area.Min) / ((UiRect)Transform).Size;
+        if (Transform is not UiRect rect || !rect.ScreenToLocal(e.Position, out var at)) return;
+        var share = (at - rect.Area.Min) / rect.Size;
         callback?.Invoke(ColorAt(share.X, share.Y));
         Close();
     }

@@ -6,7 +6,8 @@ namespace Everglow.Looks;
 /// <summary>A swatch that opens a field of all colours under itself.</summary>
 public sealed class ColorPicker : Component
 {
-    [Required] public Image image = null!;
+    /// <summary>Shows the colour; by default the image of its own object.</summary>
+    public Image? image;
 
     Action? updateColor;
 
@@ -14,7 +15,17 @@ public sealed class ColorPicker : Component
 
     /// <param name="color">The colour to begin with.</param>
     /// <param name="update">Called when the player has chosen another one.</param>
-    public void Init(Color color, Action? update = null) => (image.Color, currentColor, updateColor) = (color, color, update);
+    public void Init(Color color, Action? update = null)
+    {
+        Show(color);
+        updateColor = update;
+    }
+
+    void Show(Color color)
+    {
+        currentColor = color;
+        if ((image ?? Object.Get<Image>()) is { } shown) shown.Color = color;
+    }
 
     /// <summary>Opens the field, or closes it. There is only one at a time.</summary>
     [Bindable]
@@ -25,7 +36,7 @@ public sealed class ColorPicker : Component
         if (open?.Transform.Parent == Transform || Templates.Make("PlayerCustomization/ColorGradient", Transform)?.Get<ColorGradient>() is not { } field) return;
         field.callback = color =>
         {
-            image.Color = currentColor = color;
+            Show(color);
             updateColor?.Invoke();
         };
     }
