@@ -117,10 +117,10 @@ public sealed class ChatCommandTests
         ("/heal", "cmd [heal,m:9]"),
         ("/roll 20", "cmd [roll,20]"),
         ("/dice", "cmd [roll]"),
-        ("/barber", ""),
         ("/dbgold 7 x", "cmd [dbgold,4,9,1,7,x]"),
         ("/dlogin marla", "server: DLogin Set"),
         ("/dpass lamp", "server: DPass Set"),
+        ("/barber", ""),                        // takes the chat
     ];
 
     [Fact]
