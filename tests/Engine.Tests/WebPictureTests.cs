@@ -45,10 +45,10 @@ public sealed class WebPictureTests : IDisposable
     }
 
     /// <summary>Asks for a picture and notes the width of what comes.</summary>
-    void Ask(WebPicture place, string path, string name = "")
+    void Ask(WebPicture place, string path, string name = "", KeptPictures? kept = null)
     {
         string address = web.AddressOf(path);
-        Do(() => place.Load(address, found => seen.Add($"{name}{found?.Texture.Width}")));
+        Do(() => place.Load(address, found => seen.Add($"{name}{found?.Texture.Width}"), kept: kept));
     }
 
     [Fact]
@@ -97,6 +97,34 @@ public sealed class WebPictureTests : IDisposable
         Ask(two, "shared");
         Until(() => seen.Count == 6);
         Assert.Equal("5", seen[5]);
+    }
+
+    [Fact]
+    public void A_kept_picture_is_loaded_again_only_when_its_file_is_old_or_damaged()
+    {
+        string folder = Directory.CreateTempSubdirectory("everglow-pictures-").FullName;
+        var kept = new KeptPictures(folder, TimeSpan.FromDays(30));
+        void See(int requests)
+        {
+            Do(WebPicture.ForgetAll);
+            int before = seen.Count;
+            Ask(new(), "kept", kept: kept);
+            Until(() => seen.Count > before);
+            Assert.Equal(("2", requests), (seen[^1], asked.Count));
+            Until(() => Directory.GetFiles(folder, "*.img") is [var file] && new FileInfo(file).Length > 9 && File.GetLastWriteTime(file) > DateTime.Now.AddDays(-30));
+        }
+
+        Answer("kept", 2);
+        See(1);
+        See(1);
+        string file = Directory.GetFiles(folder)[0];
+        File.SetLastWriteTime(file, DateTime.Now.AddDays(-31));
+        File.Copy(file, Path.Combine(folder, "other.img"));
+        File.SetLastWriteTime(Path.Combine(folder, "other.img"), DateTime.Now.AddDays(-31));
+        See(2);
+        File.WriteAllText(file, "damaged");
+        See(3);
+        Directory.Delete(folder, true);
     }
 
     [Fact]

@@ -14,6 +14,8 @@ public sealed class Main : Component
     public static string AccountService { get; set; } = "";
     /// <summary>The folder with the pictures of players as statues, ending in a slash; set at start.</summary>
     public static string StatueURL { get; set; } = "";
+    /// <summary>The address or file with the operator's events; set at start.</summary>
+    public static string EventsFeed { get; set; } = "";
     /// <summary>A web API on a developer's own machine.</summary>
     public static string LocalWebApi { get; set; } = "http://localhost:5000/api/";
 
@@ -36,7 +38,7 @@ public sealed class Main : Component
     /// <summary>Whether the game was started with a server of that name and port; asked on any thread.</summary>
     public static bool IsServer(string host, int port)
     {
-        foreach (string address in (string[])[BaseURL, WebApiURL, AccountService, StatueURL])
+        foreach (string address in (string[])[BaseURL, WebApiURL, AccountService, StatueURL, EventsFeed])
             if (Uri.TryCreate(address, UriKind.Absolute, out var server) && server.IdnHost == host && server.Port == port) return true;
         return false;
     }

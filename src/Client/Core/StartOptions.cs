@@ -6,6 +6,7 @@ public sealed record StartOptions
     public string? Server { get; private set; }
     public string? Account { get; private set; }
     public string? Statues { get; private set; }
+    public string? Events { get; private set; }
     /// <summary>Whether the game's connection is encrypted.</summary>
     public bool IsSecure { get; private set; }
     public string? Platform { get; private set; }
@@ -51,6 +52,7 @@ public sealed record StartOptions
                 case "--server": options.Server = Next(); break;
                 case "--account": options.Account = Next(); break;
                 case "--statues": options.Statues = Next(); break;
+                case "--events": options.Events = Next(); break;
                 case "--secure": options.IsSecure = true; break;
                 case "--platform": options.Platform = Next(); break;
                 case "--gallery": options.Gallery = Next(); break;

@@ -18,12 +18,14 @@ public static class Launch
     /// <param name="proof">The login key that the server expects from its clients; a secret.</param>
     /// <param name="account">The operator's account service, if it is not the server itself.</param>
     /// <param name="statues">The folder with the pictures of players as statues, if it is not on the server.</param>
-    public static void PointAt(string server, string proof, string? account = null, string? statues = null)
+    /// <param name="events">The address or file with the operator's events, if the server does not tell them.</param>
+    public static void PointAt(string server, string proof, string? account = null, string? statues = null, string? events = null)
     {
         server = server.TrimEnd('/') + "/";
         foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server;
         Main.AccountService = account == null ? server : account.TrimEnd('/') + "/";
         Main.StatueURL = statues == null ? server + "statues/" : statues.TrimEnd('/') + "/";
+        Main.EventsFeed = events ?? server + "api/Data/Events";
         Request.SKEY = proof;
     }
 
@@ -33,7 +35,7 @@ public static class Launch
         SecureLine.IsWanted = options.IsSecure;
         if (options.Server != null)
         {
-            PointAt(options.Server, StartOptions.Key, options.Account, options.Statues);
+            PointAt(options.Server, StartOptions.Key, options.Account, options.Statues, options.Events);
             return;
         }
         var practice = PracticeHost.Start(new PracticeOptions
@@ -44,6 +46,6 @@ public static class Launch
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
-        PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues);
+        PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues, options.Events);
     }
 }

@@ -19,14 +19,15 @@ sealed class SharedPicture
     static long allBytes;
 
     readonly string address;
+    readonly KeptPictures? kept;
     readonly CancellationTokenSource stop = new();
     int users;
     Texture? texture;
     long bytes;
 
-    SharedPicture(string address)
+    SharedPicture(string address, KeptPictures? kept)
     {
-        this.address = address;
+        (this.address, this.kept) = (address, kept);
         Loading = Load();
     }
 
@@ -37,9 +38,9 @@ sealed class SharedPicture
     bool IsKnown => Known.GetValueOrDefault(address) == this;
 
     /// <summary>Each use ends with <see cref="Leave"/>.</summary>
-    public static SharedPicture Use(string address)
+    public static SharedPicture Use(string address, KeptPictures? kept)
     {
-        if (!Known.TryGetValue(address, out var it) || it.HasFailed) Known[address] = it = new(address);
+        if (!Known.TryGetValue(address, out var it) || it.HasFailed) Known[address] = it = new(address, kept);
         if (it.users++ == 0) Unused.Remove(it);
         return it;
     }
@@ -80,11 +81,19 @@ sealed class SharedPicture
 
     async Task<Texture?> Load()
     {
+        if (kept != null && await Task.Run(() => kept.Read(address)) is { } file && !stop.IsCancellationRequested)
+            try { return texture = Decode(file); }
+            catch (FormatException) { }            // a damaged file is loaded anew
         var reply = await Fetch();
         if (stop.IsCancellationRequested) return null;
         string? error = reply.Error;
         if (reply.Outcome == HttpOutcome.Ok)
-            try { return texture = Decode(reply.Body); }
+            try
+            {
+                texture = Decode(reply.Body);
+                if (kept != null) _ = Task.Run(() => kept.Write(address, reply.Body));
+                return texture;
+            }
             catch (FormatException wrong) { error = wrong.Message; }
         Log.Warning($"the picture {address} does not appear: {error}");
         return null;

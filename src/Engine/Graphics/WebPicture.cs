@@ -12,9 +12,10 @@ public sealed class WebPicture
     /// <summary>Loads a picture in place of the present one, which stays until then. Why one does not appear stands in the log.</summary>
     /// <param name="then">Gets it, or null if there is none, perhaps at once; not called if this place has asked for another since.</param>
     /// <param name="findPivot">Finds the sprite's pivot, on another thread; else it is the middle.</param>
-    public async void Load(string address, Action<Sprite?> then, Func<Texture, Vector2>? findPivot = null)
+    /// <param name="kept">Where the picture stays on the disk, if it should.</param>
+    public async void Load(string address, Action<Sprite?> then, Func<Texture, Vector2>? findPivot = null, KeptPictures? kept = null)
     {
-        var own = SharedPicture.Use(address);
+        var own = SharedPicture.Use(address, kept);
         Cancel();
         wanted = own;
         int change = changes;

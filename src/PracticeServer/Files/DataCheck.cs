@@ -30,6 +30,7 @@ static class DataCheck
         new DialogCheck(report, names).Run();
         new CutsceneCheck(report, names).Run();
         new ChatCheck(report, names).Run();
+        new EventCheck(report, names, contentFolder).Run();
         if (report.Problems.Count > 0) return report.Problems;
 
         // Playing through the quests only works without errors in the data.

@@ -17,9 +17,10 @@ sealed class WorldData
         (Places, Dialogs, Cutscenes) = (reader.Read<PlacesFile>("places"), reader.Read<DialogsFile>("dialogs"),
             reader.Read<CutscenesFile>("cutscenes"));
         (Tasks, Chat, Forge) = (reader.Read<TasksFile>("tasks"), reader.Read<ChatFile>("chat"), reader.Read<ForgeFile>("forge"));
+        var events = reader.Read<EventsFile>("events");
         if (reader.Faults.Count > 0) throw new InvalidDataException(string.Join('\n', reader.Faults));
 
-        Files = new Entry[] { items, gems, shops, classes, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge }
+        Files = new Entry[] { items, gems, shops, classes, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge, events }
             .ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
         Archives = items.archives.ToDictionary(archive => archive.ID);
         Items = items.items.ToDictionary(item => item.ID);
@@ -33,6 +34,7 @@ sealed class WorldData
         Quests = quests.quests.ToDictionary(quest => quest.QuestID);
         Storylines = quests.storylines.ToDictionary(line => line.ID);
         (Spawns, Machines, Achievements) = (monsters.spawns, quests.machines, achievements.achievements);
+        Events = events.events;
         Maps = Places.maps.ToDictionary(map => map.name, StringComparer.OrdinalIgnoreCase);
     }
 
@@ -72,6 +74,7 @@ sealed class WorldData
     public CutscenesFile Cutscenes { get; }
     public ChatFile Chat { get; }
     public ForgeFile Forge { get; }
+    public News[] Events { get; }
 
     public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
     public int TopLevel => Levels.Max(l => l.Level);

@@ -14,6 +14,8 @@ sealed class AccountService(GameWorld world)
             services.Post(start + "webapi/Register/Now", Register);
             services.Get(start + "Login/Forgot", exchange =>
                 Page(exchange, "Forgot your password?", "Names that never signed up get in with any password. Even the wrong one."));
+            services.Get(start + "Store", static exchange =>
+                Page(exchange, "The store", "The shelves are empty, and so is the till. Everybody is in the game."));
             services.Get(start + "char/", exchange => Character(exchange, exchange.Rest));
             services.Get(start + "CharPage", exchange => Character(exchange, exchange.Query.GetValueOrDefault("id", "")));
         }

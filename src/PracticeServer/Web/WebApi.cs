@@ -14,6 +14,7 @@ sealed class WebApi(GameWorld world)
         services.Post("/game/api/Login/NewUserValidateName", CheckName);
         services.Get("/game/api/data/Servers", async exchange => exchange.Json(await world.Clock.Ask(Servers)));
         services.Get("/game/api/Data/GetBaseClasses", async exchange => exchange.Json(await world.Clock.Ask(BaseClasses)));
+        services.Get("/game/api/Data/Events", Events);
         services.Get("/game/api/data/GetAssetBundlesByIDs", exchange => Many(exchange, id => world.Data.Archive(id)));
         services.Get("/game/api/data/GetMonsterData", exchange => Many(exchange, MonsterRecord));
         services.Get("/game/api/data/getsoundtracks", exchange => Many(exchange, Soundtrack));
@@ -28,6 +29,12 @@ sealed class WebApi(GameWorld world)
             Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."));
         if (world.Trouble.Version != "none") all.Add(Variable("everglowClientVersion", world.Trouble.Version));
         exchange.Json(all);
+        return Task.CompletedTask;
+    }
+
+    Task Events(Exchange exchange)
+    {
+        exchange.Json(Feed.Write(world.Data, DateTime.UtcNow.Date));
         return Task.CompletedTask;
     }
 

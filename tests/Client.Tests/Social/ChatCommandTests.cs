@@ -41,6 +41,7 @@ public sealed class ChatCommandTests
         ("/join mumblewood 2", "tfer [rowan,mumblewood,2,Enter,Spawn]"),
         ("/cell Square", ""),
         ("/nchar", ""),
+        ("/iap", ""),
         ("/charedit", Refused),
         ("/qabandon 7", "qabandon [7]"),
         ("/qabandon seven", "warning: 'seven' is not valid for <questID> - expected a whole number."),

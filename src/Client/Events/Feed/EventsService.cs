@@ -1,0 +1,155 @@
+using Everglow.Engine.Platform;
+using Everglow.Entities;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Events;
+
+/// <summary>The events that the operator announces: which of them are on for this player, and which he has seen.</summary>
+public static class EventsService
+{
+    const string SeenIdsKey = "Events_SeenIds", LegacyLastSeenKey = "Events_LastSeenId";
+    const double MinSecondsBetweenFetches = 60, Never = -1000;
+
+    /// <summary>Everything in the feed, also what has not begun yet.</summary>
+    static List<EventEntry> all = [];
+    /// <summary>The fetch that is under way, or null.</summary>
+    [PerVisit] static object? fetch;
+    [PerVisit] static double lastFetchTime = Never;
+
+    /// <summary>The events that are on for a player of this level, the newest first.</summary>
+    public static IReadOnlyList<EventEntry> Entries { get; private set; } = [];
+    /// <summary>Raised when other events are on, or when the player has seen some.</summary>
+    public static Signal Changed { get; } = new();
+
+    /// <summary>The newest event that the player has not seen, or null.</summary>
+    public static EventEntry? BannerEvent
+    {
+        get
+        {
+            var (now, seen) = (DateTime.UtcNow, ReadSeen());
+            return Entries.FirstOrDefault(it => it.IsLive(now) && !seen.Contains(it.Id));
+        }
+    }
+
+    /// <summary>Reads the feed anew. If that fails, the events stay as they are.</summary>
+    /// <param name="force">Whether it may do so again within a minute.</param>
+    public static async void Refresh(bool force)
+    {
+        double now = Host.Current.Clock.Real;
+        if (fetch != null || !force && now - lastFetchTime < MinSecondsBetweenFetches) return;
+        object own = fetch = new();
+        lastFetchTime = now;
+        string? feed = null;
+        try { feed = await Fetch(Main.EventsFeed); }
+        catch (Exception error) { Warn($"fetch failed: {error.Message}"); }
+        if (fetch != own) return;                  // the player has signed out meanwhile
+        fetch = null;
+        if (feed != null) ReplaceEntries(Parse(feed));
+    }
+
+    static async Task<string> Fetch(string source)
+    {
+        if (!source.StartsWith("http", StringComparison.OrdinalIgnoreCase)) return await File.ReadAllTextAsync(source);
+        var reply = await Http.Get(source);
+        if (reply.Outcome != HttpOutcome.Ok) throw new IOException(reply.Error);
+        using var text = new StreamReader(new MemoryStream(reply.Body));
+        return text.ReadToEnd();
+    }
+
+    /// <summary>Reads a list of events, or an object with the list "events", or a text that contains one of them.</summary>
+    internal static List<EventEntry> Parse(string feed)
+    {
+        var found = new List<EventEntry>();
+        if (string.IsNullOrWhiteSpace(feed)) return found;
+        JToken json;
+        try
+        {
+            using var reader = new JsonTextReader(new StringReader(feed)) { DateParseHandling = DateParseHandling.None };
+            json = JToken.ReadFrom(reader);
+        }
+        catch (JsonException error)
+        {
+            Warn($"the 'events' key is not valid JSON: {error.Message}");
+            return found;
+        }
+        if (json.Type == JTokenType.String) return Parse((string)json!);
+        if ((json as JArray ?? (json as JObject)?["events"] as JArray) is not { } list)
+        {
+            Warn("""the 'events' key must be an object with an "events" list, or a list.""");
+            return found;
+        }
+        foreach (var (at, entry) in list.Index())
+        {
+            if (entry is not JObject one) continue;
+            try { found.Add(EventEntry.Read(one)); }
+            catch (FormatException problem) { Warn($"skipping event {at + 1}: {problem.Message}."); }
+        }
+        return found;
+    }
+
+    static void Warn(string text) => Log.Warning("[Events] " + text);
+
+    internal static void ReplaceEntries(IEnumerable<EventEntry> fresh)
+    {
+        all = [.. fresh.OrderByDescending(static it => it.StartUtc)];
+        Entries = FindVisible();
+        ForgetOldIds();
+        Changed.Raise();
+    }
+
+    static List<EventEntry> FindVisible()
+    {
+        var (now, level) = (DateTime.UtcNow, Entity.mainPlayer?.Level ?? 0);
+        return all.FindAll(it => it.IsLive(now) && it.IsForLevel(level));
+    }
+
+    /// <summary>Shows what has begun since, and hides what has ended.</summary>
+    public static void CheckSchedule()
+    {
+        var visible = FindVisible();
+        if (visible.SequenceEqual(Entries)) return;
+        Entries = visible;
+        Changed.Raise();
+    }
+
+    static HashSet<string> ReadSeen()
+    {
+        var seen = (Store.GetText(SeenIdsKey) ?? "").Split('\n', StringSplitOptions.RemoveEmptyEntries).ToHashSet();
+        // Older clients kept only one.
+        if (Store.GetText(LegacyLastSeenKey) is { Length: > 0 } last) seen.Add(last);
+        return seen;
+    }
+
+    static void WriteSeen(IEnumerable<string> seen)
+    {
+        Store.SetText(SeenIdsKey, string.Join('\n', seen));
+        Store.Delete(LegacyLastSeenKey);
+        Store.Save();
+    }
+
+    public static void MarkAllSeen()
+    {
+        Store.Refresh();
+        var seen = ReadSeen();
+        int before = seen.Count;
+        seen.UnionWith(Entries.Select(static it => it.Id));
+        if (seen.Count == before) return;
+        WriteSeen(seen);
+        Changed.Raise();
+    }
+
+    /// <summary>Makes everything new again, for staff who try their events.</summary>
+    public static void ResetSeen()
+    {
+        WriteSeen([]);
+        Changed.Raise();
+    }
+
+    /// <summary>An empty feed may be a mistake of the operator, so what the player has seen stays known.</summary>
+    static void ForgetOldIds()
+    {
+        var seen = ReadSeen();
+        if (all.Count > 0 && seen.RemoveWhere(id => !all.Exists(it => it.Id == id)) > 0) WriteSeen(seen);
+    }
+}
