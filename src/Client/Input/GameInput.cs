@@ -103,7 +103,7 @@ public sealed partial class GameInput : Singleton<GameInput>
         KeepUIMap();
     }
 
-    /// <summary>For a window that holds the keys of all others: keys and controllers lead through it alone. To be called in each frame.</summary>
+    /// <summary>For a window that holds the keys of all others, in each frame: keys and controllers lead through it alone.</summary>
     public void LeadThroughOneWindow()
     {
         if (LeadingKeyWentDown) LeadByKeys();

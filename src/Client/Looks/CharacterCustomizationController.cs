@@ -8,7 +8,7 @@ using Everglow.Ui;
 
 namespace Everglow.Looks;
 
-/// <summary>The mirror: the player changes hair and colours on a copy of his hero. The hero himself changes when the server has agreed.</summary>
+/// <summary>The mirror: hair and colours change on a copy of the hero, and on himself when the server has agreed.</summary>
 [Window("UI/CharacterCustomizationCanvas")]
 public sealed class CharacterCustomizationController : UIWindow
 {
@@ -75,7 +75,8 @@ public sealed class CharacterCustomizationController : UIWindow
         originalColors = [hair, skin, eyes, armor, trim, accessory];
         pendingColors = [.. originalColors];
         currentGender = player.GetGenderString();
-        if (look.HairBundle != null) originalHair = new() { ID = look.HairID, Name = look.HairName, Gender = currentGender, Bundle = look.HairBundle };
+        if (look.HairBundle is { } hairBundle)
+            originalHair = new() { ID = look.HairID, Name = look.HairName, Gender = currentGender, Bundle = hairBundle };
         hairNameText.Text = "Loading Hair Shop...";
         figure.Show(player);
         ShowGender();
@@ -174,8 +175,9 @@ public sealed class CharacterCustomizationController : UIWindow
     {
         for (int i = 0; i < pendingColors.Length; i++)
         {
-            colorImages[i].Color = pendingColors[i];
-            colorNames[i].Text = pendingColors[i] == originalColors[i] ? originalColorLabel : UICharColorList.GetColorName(pendingColors[i], (CharColorCategory)i);
+            var color = colorImages[i].Color = pendingColors[i];
+            bool isOriginal = color == originalColors[i];
+            colorNames[i].Text = isOriginal ? originalColorLabel : UICharColorList.GetColorName(color, (CharColorCategory)i);
         }
         figure.Recolor(new(pendingColors[1], pendingColors[0], pendingColors[2], pendingColors[3], pendingColors[4], pendingColors[5]));
     }
@@ -187,7 +189,8 @@ public sealed class CharacterCustomizationController : UIWindow
         colorList.currentCategory = Enum.Parse<CharColorCategory>(mode, true);
         colorList.InstantiateColors();
         // Keys and controllers return to the row that they came from.
-        nav.defaultSelection = GameInput.LeadsWindows ? colorImages[(int)colorList.currentCategory].Object.GetAbove<Button>()?.Object : null;
+        var row = colorImages[(int)colorList.currentCategory].Object.GetAbove<Button>();
+        nav.defaultSelection = GameInput.LeadsWindows ? row?.Object : null;
         (looks.IsActive, colorWindow.IsActive) = (false, true);
     }
 

@@ -33,7 +33,8 @@ public sealed class ColorPicker : Component
     {
         var open = ColorGradient.Open;
         open?.Close();
-        if (open?.Transform.Parent == Transform || Templates.Make("PlayerCustomization/ColorGradient", Transform)?.Get<ColorGradient>() is not { } field) return;
+        if (open?.Transform.Parent == Transform) return;
+        if (Templates.Make("PlayerCustomization/ColorGradient", Transform)?.Get<ColorGradient>() is not { } field) return;
         field.callback = color =>
         {
             Show(color);

@@ -4,7 +4,8 @@ using Everglow.Figures;
 
 namespace Everglow.Looks;
 
-/// <summary>A living copy of a player, without weapon and pet. It stands in the world where this object lies on the screen, and a camera of its own draws it over the map.</summary>
+/// <summary>A living copy of a player, without weapon and pet.</summary>
+/// <remarks>It stands in the world where this object lies on the screen, and a camera of its own draws it over the map.</remarks>
 public sealed class MirrorFigure : Component
 {
     const string Layer = "RenderTextures";
@@ -32,7 +33,8 @@ public sealed class MirrorFigure : Component
         stage = new("PlayerHolderWorld");
         copy = new(player, worn, stage.Transform)
         {
-            skipCompositeOnBuild = true, hideFlame = true, isMainPlayerStandIn = player.isMainPlayer, showCloak = player.showCloak, showHelm = false,
+            skipCompositeOnBuild = true, hideFlame = true, isMainPlayerStandIn = player.isMainPlayer,
+            showCloak = player.showCloak, showHelm = false,
         };
         copy.customization ??= new();
         copy.eGO!.Add<SortingGroup>();

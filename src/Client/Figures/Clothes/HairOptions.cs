@@ -23,7 +23,8 @@ public sealed class HairOptions
         {
             int? selected = Selected(gender)?.ID;
             var choice = For(gender);
-            choice.All = [.. hairs.Where(hair => gender.Equals(hair.Gender, StringComparison.OrdinalIgnoreCase)).DistinctBy(static hair => hair.ID)];
+            var fitting = hairs.Where(hair => gender.Equals(hair.Gender, StringComparison.OrdinalIgnoreCase));
+            choice.All = [.. fitting.DistinctBy(static hair => hair.ID)];
             choice.At = Math.Max(0, choice.All.FindIndex(hair => hair.ID == selected));
         }
     }
@@ -45,7 +46,11 @@ public sealed class HairOptions
     public BaseLooks.HairInfo? Selected(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All[choice.At] : null;
 
     /// <summary>The selected hair, or the next one that is loaded.</summary>
-    public BaseLooks.HairInfo? Current(string gender) => For(gender) is var choice && Find(choice, choice.At, 1) is >= 0 and var at ? choice.All[at] : null;
+    public BaseLooks.HairInfo? Current(string gender)
+    {
+        var choice = For(gender);
+        return Find(choice, choice.At, 1) is >= 0 and var at ? choice.All[at] : null;
+    }
 
     public void Select(string name, string gender)
     {

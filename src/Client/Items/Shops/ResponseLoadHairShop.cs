@@ -16,7 +16,10 @@ public sealed class ResponseLoadHairShop : Response
     public override void Execute()
     {
         if (PendingRequests.IsLate(this)) return;              // by now the player does something else
-        Received.Raise([.. (hair ?? []).Select(static one => new BaseLooks.HairInfo { ID = one.HairID, Name = one.sName, Filename = one.sFile, Gender = one.sGen, Bundle = one.bundle })]);
+        Received.Raise([.. (hair ?? []).Select(static one => new BaseLooks.HairInfo
+        {
+            ID = one.HairID, Name = one.sName, Filename = one.sFile, Gender = one.sGen, Bundle = one.bundle,
+        })]);
     }
 
     [ChatCommand("hairshop", Access = Access.Vip)]
