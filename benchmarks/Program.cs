@@ -22,6 +22,7 @@ using Everglow.Engine.Core;
     ("scenery", SceneryBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),
+    ("forge", ForgeBenchmark.Run),
     ("memory", MemoryBenchmark.Run),
 ];
 

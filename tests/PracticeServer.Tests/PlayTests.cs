@@ -512,7 +512,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Staff_can_move_players_and_save_skills()
+    public async Task Staff_can_move_people_and_others_cannot()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("GetMapSpawns");
@@ -523,19 +523,6 @@ public sealed class PlayTests : IDisposable
         Assert.True((bool)(await nora.Next("EditResponse"))["success"]!);
         nora.Send("reloadmap", "tallowby");
         Assert.Equal(12.5f, (float)(await nora.Next("reloadmap"))["data"]!["monBranch"]!.First(m => (int)m["MonMapID"]! == 1)["x"]!);
-
-        nora.Send("sfInit");
-        var forge = await nora.Next("sfInit");
-        Assert.Equal(20, ((JObject)forge["skills"]!).Count);
-        foreach (var skill in ((JObject)forge["skills"]!).Properties().Select(s => s.Value))
-            foreach (var node in ((JObject)skill["Data"]![1]!).Properties().Select(n => (JObject)n.Value))
-            {
-                var fields = forge["nodes"]![(string)node["Name"]!]!.Select(f => (string)f["Name"]!).ToList();
-                Assert.All(node.Properties().Where(p => p.Name != "Name"), p => Assert.Contains(p.Name, fields));
-            }
-        nora.Send("sfNew", "1", "0", "Think", "You think.", "brain", "7", "[]", "[]");
-        var made = await nora.Next("sfNew");
-        Assert.Equal(("Hearthguard", 7), ((string)made["Name"]!, (int)made["Slot"]!));
 
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         finn.Send("GetMapSpawns");

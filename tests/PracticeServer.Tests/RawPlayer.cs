@@ -144,7 +144,9 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     void Take(string text)
     {
-        try { incoming.Writer.TryWrite(JObject.Parse(text)); }
+        // Every node of a long skill adds a level.
+        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = 4096 };
+        try { incoming.Writer.TryWrite(JObject.Load(reader)); }
         catch (JsonException) { Unreadable.Add(text); }
     }
 

@@ -28,9 +28,9 @@ public sealed class WorldDataTests
         "Bramblewolf, Pounce: Damage must stand before the MonsterLeap")]
     [InlineData("monsters.json", "\"Particle\": \"Claw\"", "\"Particle\": \"Paw\"", "Bramblewolf, Pounce: Particle: there is no effect Paw")]
     [InlineData("monsters.json", "SFX_Impact_Fire_A", "SFX_Impact_Soup", "Emberlet, Hiccup: InstantDamage: there is no sound SFX_Impact_Soup")]
-    [InlineData("classes.json", "\"Animation\": \"Loose\"", "\"Animation\": \"Shove\"", "the clip of Shove has no mark ShowSpellGraphic")]
-    [InlineData("classes.json", "\"StatusCode\": 3, \"Wait\": true,\n        \"Nodes\": [{\"Name\": \"MoveTargets\"",
-        "\"StatusCode\": 1, \"Wait\": true,\n        \"Nodes\": [{\"Name\": \"MoveTargets\"", "so that the hit comes before the push")]
+    [InlineData("skills.json", "\"Animation\": \"Loose\"", "\"Animation\": \"Shove\"", "the clip of Shove has no mark ShowSpellGraphic")]
+    [InlineData("skills.json", "{\"Name\": \"Afterwards\", \"Time\": 180},", "", "so that the hit comes before the push")]
+    [InlineData("skills.json", "\"Power\": 3.4", "\"Powr\": 3.4", "Long Word: Damage has no field Powr")]
     [InlineData("quests.json", "\"againMs\": ", "\"againMs\": \"soon\", \"onQuest\": ", "Could not convert string to integer: soon")]
     public void Broken_references_are_reported_with_file_and_entry(string file, string good, string bad, string problem)
     {

@@ -56,6 +56,9 @@ public static unsafe class Screen
         }
     }
 
+    /// <summary>How many pixels the system counts as an inch; 96 on an ordinary monitor.</summary>
+    public static float Dpi => 96 * (Shown is { } context ? Math.Max(SDL_GetWindowDisplayScale(context.Handle), 0.5f) : 1);
+
     /// <summary>Refresh rate of the monitor in hertz.</summary>
     public static float Rate
     {

@@ -11,8 +11,8 @@ static class Auras
 
     static Aura Add(List<Aura> auras, AuraRules rules, string caster)
     {
-        auras.RemoveAll(a => a.Name == rules.nam);
-        var aura = new Aura(rules.nam, rules.icon, caster, rules.totalMs, WorldClock.Now + rules.totalMs, rules);
+        auras.RemoveAll(a => a.Name == rules.Name);
+        var aura = new Aura(rules.Name, rules.Icon, caster, rules.TotalMs, WorldClock.Now + rules.TotalMs, rules);
         auras.Add(aura);
         return aura;
     }
@@ -37,7 +37,7 @@ static class Auras
     {
         hero.Area?.TellCell(hero.Frame, Icons(hero.Target, false, [Add(hero.Auras, rules, caster)]));
         TellPending(hero);
-        if (rules.speed is not null) TellSpeed(hero);
+        if (rules.Speed is not null) TellSpeed(hero);
     }
 
     public static void Put(GameWorld world, Area area, Creature creature, AuraRules rules, string caster)
@@ -45,7 +45,7 @@ static class Auras
         if (creature.Condition == Condition.Dead) return;
         var aura = Add(creature.Auras, rules, caster);
         area.TellCell(creature.Frame, Icons(creature.Target, false, [aura]));
-        world.Clock.After(rules.totalMs, () => Take(area, creature, aura));
+        world.Clock.After(rules.TotalMs, () => Take(area, creature, aura));
     }
 
     public static void Take(Hero hero, string name)
@@ -90,7 +90,7 @@ static class Auras
         TellPending(hero);
     }
 
-    static int HealingOf(Hero hero, Aura aura) => (int)(hero.Stats.MaxHP * (aura.Rules.healPerSecond ?? 0));
+    static int HealingOf(Hero hero, Aura aura) => (int)(hero.Stats.MaxHP * (aura.Rules.HealPerSecond ?? 0));
 
     /// <summary>Tells how much health is still to come from auras.</summary>
     static void TellPending(Hero hero)
@@ -106,7 +106,7 @@ static class Auras
     {
         foreach (var aura in creature.Auras.ToList())
         {
-            if (aura.Rules.hurtPerSecond is not { } power || creature.Condition == Condition.Dead
+            if (aura.Rules.HurtPerSecond is not { } power || creature.Condition == Condition.Dead
                 || area.Heroes.FirstOrDefault(h => h.Target == aura.Caster) is not { } hero) continue;
             var damage = Math.Max(1, (int)(hero.Stats.Damage * power));
             area.TellCell(creature.Frame, Pulse(creature.Target, damage, creature.Lose(damage), aura.Caster));

@@ -3,10 +3,10 @@ namespace Everglow.PracticeServer;
 /// <summary>Plays skills of players, from the key press through all questions to the client.</summary>
 static class Casts
 {
-    const int LongestHold = 12_000, ChargeMs = 12_000, Dazed = 300;
+    const int LongestHold = 12_000, UsualHold = 3000, FastestStream = 200, Dazed = 300;
 
-    // How far targets are thrown, in units of the client's world, which are larger than the server's.
-    const float Nearest = 11, Farthest = 18, WorldScale = 0.62f;
+    // Clients count in larger units.
+    const float WorldScale = 0.62f;
 
     /// <summary>The key of a skill slot was pressed or, for held skills, released.</summary>
     [Request("gar")]
@@ -14,8 +14,6 @@ static class Casts
     {
         var (slot, target, now, book) = (request.Int(0), request.Text(1), WorldClock.Now, hero.Skills);
         if (hero.Area is null || hero.Condition == Condition.Dead) return;
-        if (!Balance.Class(hero, world.Data).skills.TryGetValue(slot, out var skill)) { Refuse(hero, slot, ""); return; }
-
         if (hero.Spars)
         {
             hero.RP = hero.Stats.MaxRP;
@@ -26,16 +24,21 @@ static class Casts
         if (book.Held is { } held && held.Cast.Slot == slot) { Release(world, hero, held.Cast, now - held.Since); return; }
         if (book.Shape is { } shape && shape.Slot == slot) { Unshape(world, hero, shape); return; }
 
-        var cost = -skill.skill.regMana;
-        if (book.ReadyAt.GetValueOrDefault(slot) > now + 250) { Refuse(hero, slot, ""); return; }
-        if (hero.RP < cost) { Refuse(hero, slot, $"Not enough Mana!,{cost}"); return; }
-        if (skill.skill.charges > 0 && !TakeCharge(book, slot, skill.skill.charges, now)) { Refuse(hero, slot, ""); return; }
+        var press = book.Presses.GetValueOrDefault(slot) is var next && next.Until > now ? next.Index : 0;
+        if (world.Data.Skill(hero, slot) is not { } skill) { Refuse(hero, slot, ""); return; }
+        if (skill.Press(press) is not { Steps.Length: > 0 } phase) { Refuse(hero, slot, "It does nothing yet."); return; }
 
-        Pay(hero, cost);
+        var cast = new Cast(slot, skill, phase, target);
+        if (book.ReadyAt.GetValueOrDefault(slot) > now + 250) { Refuse(hero, slot, ""); return; }
+        if (!Plugs.Hold(hero, cast, phase.Header)) { Refuse(hero, slot, "Not now."); return; }
+        if (hero.RP < cast.Cost) { Refuse(hero, slot, $"Not enough Mana!,{cast.Cost}"); return; }
+        if (skill.Charges > 0 && !TakeCharge(book, slot, skill, now)) { Refuse(hero, slot, ""); return; }
+
+        Pay(hero, cast.Cost);
+        book.Presses.Remove(slot);
         // Combat must not end while a skill is cast or held.
         if (hero.Condition == Condition.Combat) hero.LastFight = now;
-        var again = book.AgainUntil.Remove(slot, out var until) && until > now;
-        Advance(world, hero, new Cast(slot, skill, again ? skill.again : skill.press, target));
+        Advance(world, hero, cast);
     }
 
     static void Pay(Hero hero, int cost)
@@ -45,12 +48,12 @@ static class Casts
         hero.Area?.TellCell(hero.Frame, Balance.Health(hero));
     }
 
-    static bool TakeCharge(SkillBook book, int slot, int most, long now)
+    static bool TakeCharge(SkillBook book, int slot, SkillRules skill, long now)
     {
-        var (left, next) = book.Charges.GetValueOrDefault(slot, (most, 0));
-        for (; left < most && next <= now; left++) next += ChargeMs;
+        var (left, next) = book.Charges.GetValueOrDefault(slot, (skill.Charges, 0));
+        for (; left < skill.Charges && next <= now; left++) next += skill.RechargeMs;
         if (left == 0) return false;
-        book.Charges[slot] = (left - 1, left == most ? now + ChargeMs : next);
+        book.Charges[slot] = (left - 1, left == skill.Charges ? now + skill.RechargeMs : next);
         return true;
     }
 
@@ -63,43 +66,51 @@ static class Casts
     /// <summary>Plays the steps until the client must be asked something.</summary>
     static void Advance(GameWorld world, Hero hero, Cast cast)
     {
-        while (cast.Next < cast.Steps.Length)
-        {
-            var step = cast.Steps[cast.Next++];
-            if (step.igai is { } question)
+        while (cast.Steps.TryDequeue(out var step))
+            switch (step)
             {
-                Ask(world, hero, cast, question);
-                return;
+                case Ask ask:
+                    Ask(world, hero, cast, ask.Question);
+                    return;
+                case Fork fork:
+                    cast.Steps = new(fork.Ways.ElementAtOrDefault(Choose(hero, cast, fork)) ?? []);
+                    break;
+                case Deed { AfterMs: > 0 } late:
+                    world.Clock.After(late.AfterMs, () =>
+                    {
+                        if (hero.Area is null || hero.Condition == Condition.Dead) return;
+                        Perform(world, hero, cast, late);
+                        Advance(world, hero, cast);
+                    });
+                    return;
+                case Deed deed: Perform(world, hero, cast, deed); break;
             }
-            if (step.afterMs is { } wait)
-            {
-                world.Clock.After(wait, () =>
-                {
-                    if (hero.Area is null || hero.Condition == Condition.Dead) return;
-                    Perform(world, hero, cast, step);
-                    Advance(world, hero, cast);
-                });
-                return;
-            }
-            Perform(world, hero, cast, step);
-        }
-        if (cast.Skill.release is not null && cast.Steps == cast.Skill.press) hero.Skills.Held = (cast, WorldClock.Now);
+        // The client waits for an end, even if nothing has happened.
+        if (!cast.IsTold && cast.Phase != cast.Skill.Tick) Refuse(hero, cast.Slot, "");
+        if (cast.Skill.Release is not null && (string?)cast.Phase?.Header["Name"] == "Index") hero.Skills.Held = (cast, WorldClock.Now);
     }
+
+    static int Choose(Hero hero, Cast cast, Fork fork) => (string)fork.Node["Name"]! switch
+    {
+        "ConditionalRange" => cast.Far ? 1 : 0,
+        "Conditional" => Plugs.Hold(hero, cast, fork.Node) ? 0 : 1,
+        _ => Random.Shared.Next(fork.Ways.Length)
+    };
 
     static void Ask(GameWorld world, Hero hero, Cast cast, Question question)
     {
         var context = world.NextNumber().ToString();
         hero.Skills.Waiting[context] = cast;
-        cast.Question = question.Name;
+        cast.Question = question;
         // The client answers this question only if the cast is cancelled.
-        if (cast.Question == "Cast")
+        if (question.Name == "Cast")
             world.Clock.After((int)question.Response["Time"]!, () =>
             {
                 if (hero.Skills.Waiting.Remove(context) && hero.Condition != Condition.Dead) Advance(world, hero, cast);
             });
         var response = Steps.Fill(question.Response, new() { ["$slot"] = cast.Slot, ["$target"] = cast.Target });
         // Without a target the client is asked for the nearest one.
-        if (cast.Question == "Range" && cast.Target == "") response["mode"] = "find";
+        if (question.Name == "Range" && cast.Target == "") response["mode"] = "find";
         hero.Send(new JObject
         {
             ["Cmd"] = "igai", ["Caster"] = hero.Target, ["ReturnType"] = question.ReturnType, ["ContextId"] = context, ["El"] = 0,
@@ -113,24 +124,35 @@ static class Casts
     {
         if (!hero.Skills.Waiting.Remove(request.Text(1), out var cast) || hero.Condition == Condition.Dead) return;
         var found = request.Words.Skip(3).ToList();
-        var said = cast.Question == "Range" ? found.ElementAtOrDefault(1) : found.ElementAtOrDefault(0);
-        if (request.Text(2) != cast.Question || said == "false" && cast.Question != "ConditionalRange")
+        var question = cast.Question!.Name;
+        var said = question == "Range" ? found.ElementAtOrDefault(1) : found.ElementAtOrDefault(0);
+        if (request.Text(2) != question || said == "false" && question != "ConditionalRange")
         {
             Refuse(hero, cast.Slot, "");
             if (cast.Number != 0) BreakOff(hero);
-            else Pay(hero, cast.Skill.skill.regMana);        // nothing has happened yet, so the energy is returned
+            else Pay(hero, -cast.Cost);        // nothing has happened yet, so the energy is returned
             return;
         }
 
-        switch (cast.Question)
+        switch (question)
         {
-            case "Range": cast.Target = found.ElementAtOrDefault(2) ?? cast.Target; break;
-            case "RangeMulti": cast.Answered = [.. found.Skip(1)]; break;
-            case "Hitbox" or "AnimationHitbox": cast.Answered = [.. found.TakeWhile(f => f != "hb")]; break;
+            case "Range":
+                cast.Target = found.ElementAtOrDefault(2) ?? cast.Target;
+                cast.Answered = [cast.Target];
+                break;
+            case "RangeMulti": Take(cast, found.Skip(1)); break;
+            case "Hitbox" or "AnimationHitbox": Take(cast, found.TakeWhile(f => f != "hb")); break;
             case "ConditionalRange": cast.Far = said != "true"; break;
         }
         Advance(world, hero, cast);
     }
+
+    static void Take(Cast cast, IEnumerable<string> found) => cast.Answered = cast.Question!.Mode switch
+    {
+        "Add" => [.. cast.Answered.Union(found)],
+        "Subtract" => [.. cast.Answered.Except(found)],
+        _ => [.. found]
+    };
 
     /// <summary>Ends the cast animation on the clients of the other players.</summary>
     static void BreakOff(Hero hero) => Show(hero, new JArray(new JObject { ["Name"] = "AnimationCancel" }), hero);
@@ -144,9 +166,8 @@ static class Casts
     /// <summary>The hero dies or leaves: ends running skills, and the stance of a held one.</summary>
     public static void Interrupt(Hero hero)
     {
-        var stance = (hero.Skills.Held?.Cast.Skill.release ?? []).SelectMany(s => s.Attack?.Nodes ?? [])
-            .Where(n => (string?)n["Name"] == "UpdateAnimation").ToList();
-        if (stance.Count > 0) Show(hero, new JArray(stance));
+        var stance = hero.Skills.Held?.Cast.Skill.Release?.Nodes.Where(n => (string?)n["Name"] == "UpdateAnimation").ToList() ?? [];
+        if (stance.Count > 0) Show(hero, new JArray(stance.Select(SkillNodes.Show)));
         hero.Skills.Interrupt();
     }
 
@@ -161,84 +182,91 @@ static class Casts
             BreakOff(hero);
         }
         foreach (var (context, cast) in book.Waiting)
-            if (cast.Slot == slot && cast.Question == "Range")
+            if (cast.Slot == slot && cast.Question?.Name == "Range")
             {
                 book.Waiting.Remove(context);
-                if (cast.Number == 0) Pay(hero, cast.Skill.skill.regMana);
+                if (cast.Number == 0) Pay(hero, -cast.Cost);
             }
     }
 
     static void Release(GameWorld world, Hero hero, Cast cast, long held)
     {
         hero.Skills.Held = null;
-        var longest = cast.Steps.SelectMany(s => s.Attack?.Nodes ?? []).FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];
-        Advance(world, hero, new Cast(cast.Slot, cast.Skill, cast.Skill.release, cast.Target)
+        var longest = (int?)cast.Phase?.Nodes.FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];
+        Advance(world, hero, new Cast(cast.Slot, cast.Skill, cast.Skill.Release, cast.Target)
         {
-            Held = Math.Clamp(held / ((float?)longest ?? 3000), 0, 1), Answered = cast.Answered, Number = cast.Number
+            Held = Math.Clamp(held / (float)(longest is > 0 ? longest : UsualHold), 0, 1), Answered = cast.Answered, Number = cast.Number
         });
     }
 
-    static void Perform(GameWorld world, Hero hero, Cast cast, SkillStep step)
+    static void Perform(GameWorld world, Hero hero, Cast cast, Deed deed)
     {
-        var (attack, hit, now) = (step.Attack!, step.hit, WorldClock.Now);
-        var fallen = new List<Action>();
-        var pickup = hit?.pickup is { } gift ? Pickups.Drop(world, hero, gift) : 0;
+        var (now, fallen) = (WorldClock.Now, new List<Action>());
         var charges = hero.Skills.Charges.GetValueOrDefault(cast.Slot);
         var words = new Dictionary<string, JToken>
         {
             ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$struck"] = cast.Struck,
-            ["$now"] = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond, ["$id"] = pickup,
-            ["$thrown"] = Nearest + (Farthest - Nearest) * cast.Held, ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y,
+            ["$now"] = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond, ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y,
             ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left, ["$nextin"] = Math.Max(0, charges.Next - now)
         };
-        var job = Balance.Class(hero, world.Data);
-        foreach (var skill in job.spare ?? []) words[$"$spare:{skill.id}"] = skill.Json;
-        foreach (var skill in job.skills.Values) words[$"$skill:{skill.skill.id}"] = skill.skill.Json;
+        var nodes = deed.Nodes.Where(n => Plugs.Hold(hero, cast, n)).Select(n => Plugs.Count(hero, cast, n)).ToList();
+        var auras = nodes.Where(n => (string?)n["Name"] == "Aura").ToList();
 
         // Before the hit, because it may end the fight.
-        if (hit is not null && hit.who is not (HitTarget.self or HitTarget.friend)) Health.Rouse(world, hero, true);
-        var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hits.Land(world, hero, cast, hit, fallen));
+        if (nodes.Where(SkillNodes.Hits).Concat(auras).Any(n => (string?)n["Target"] == "Hostile")) Health.Rouse(world, hero, true);
+        var isSure = auras.Any(a => (string?)a["Target"] == "Hostile");
+        var message = Steps.Attack(deed.Attack(nodes), hero.Target, cast.Slot, words, world.Data,
+            at => Hits.Land(world, hero, cast, nodes[at], isSure, fallen));
         // A later part of a skill names the message that it belongs to, so that clients show it after that one.
-        if (attack.StatusCode == StepStatus.Header) message["AfterSeq"] = cast.Number;
+        if (deed.Status == StepStatus.Header) message["AfterSeq"] = cast.Number;
         else message["Seq"] = cast.Number = world.NextNumber();
-        if (hit is not null) cast.Struck = (string)words["$targetlist"]!;
+        cast.IsTold |= deed.Status == StepStatus.Success;
+        if (nodes.Any(SkillNodes.Hits)) cast.Struck = (string)words["$targetlist"]!;
         if (hero.Spars && cast.Slot != 0)
             foreach (var node in message["Nodes"]!.Where(n => n["CD"] is JValue)) node["CD"] = 100;
-        Remember(world, hero, cast, message, now);
+        Shapes.Remember(hero, message);
+        foreach (var (node, shown) in nodes.Zip(message["Nodes"]!)) Remember(world, hero, cast, node, shown, now);
         hero.Area?.TellCell(hero.Frame, message);
-        if (hit?.aura is { } aura) Hits.Lay(world, hero, cast, hit, aura);
+        foreach (var aura in auras) Hits.Lay(world, hero, cast, aura);
         foreach (var fall in fallen) fall();
     }
 
-    /// <summary>Stores the cooldowns and zones that the message contains.</summary>
-    static void Remember(GameWorld world, Hero hero, Cast cast, JObject message, long now)
+    /// <summary>What a node does on the server.</summary>
+    /// <param name="shown">The same node for clients.</param>
+    static void Remember(GameWorld world, Hero hero, Cast cast, JObject node, JToken shown, long now)
     {
         var book = hero.Skills;
-        Shapes.Remember(hero, message);
-        foreach (var node in message["Nodes"]!)
-            switch ((string?)node["Name"])
-            {
-                case "Cooldown": book.ReadyAt[(int)node["Slot"]!] = now + (int)node["CD"]!; break;
-                case "IndexReset":
-                    book.AgainUntil[cast.Slot] = now + (int)node["Time"]!;
-                    world.Clock.After((int)node["Time"]!, () =>
-                    {
-                        if (book.AgainUntil.Remove(cast.Slot)) book.ReadyAt[cast.Slot] = WorldClock.Now + (int)node["CD"]!;
-                    });
-                    break;
-                case "MoveTargets" when hero.Area is { } area:
-                    foreach (var creature in Hits.Victims(hero, area, ((string)node["Targets"]!).Split(',')))
-                    {
-                        (creature.X, creature.Y) = Monsters.OnGround(hero.X + hero.Facing * (float)node["OffsetX"]! / WorldScale, hero.Y);
-                        creature.NextStep = Math.Max(creature.NextStep, now + (int)node["Duration"]! + Dazed);
-                    }
-                    break;
-                case "PlayerHitStream": book.Zone = (cast, now + (int)node["Duration"]! + 500, 0); break;
-                case "MonTransform" when cast.Skill.end is not null && node["Linkage"] is not null:
-                    book.Shape = cast;
-                    world.Clock.After(cast.Steps[^1].hit!.aura!.totalMs, () => { if (book.Shape == cast) Unshape(world, hero, cast); });
-                    break;
-            }
+        switch ((string?)node["Name"])
+        {
+            case "Cooldown": book.ReadyAt[(int)shown["Slot"]!] = now + (int)shown["CD"]!; break;
+            case "SetSkillIndex": book.Presses[(int)shown["Slot"]!] = ((int?)node["Index"] ?? 0, long.MaxValue); break;
+            case "IndexReset":
+                var until = now + (int)shown["Time"]!;
+                book.Presses[cast.Slot] = (book.Presses.GetValueOrDefault(cast.Slot).Index, until);
+                world.Clock.After((int)shown["Time"]!, () =>
+                {
+                    if (book.Presses.GetValueOrDefault(cast.Slot).Until != until) return;
+                    book.Presses.Remove(cast.Slot);
+                    book.ReadyAt[cast.Slot] = WorldClock.Now + ((int?)shown["CD"] ?? 0);
+                });
+                break;
+            case "MoveTargets" when hero.Area is { } area:
+                foreach (var creature in Hits.Victims(hero, area, cast.Struck.Split(',')))
+                {
+                    (creature.X, creature.Y) = Monsters.OnGround(hero.X + hero.Facing * (float)shown["OffsetX"]! / WorldScale, hero.Y);
+                    creature.NextStep = Math.Max(creature.NextStep, now + (int)shown["Duration"]! + Dazed);
+                }
+                break;
+            case "PlayerHitStream": book.Zone = (cast, now + ((int?)shown["Duration"] ?? 0) + 500, 0); break;
+            case "SpawnPickup":
+                shown["PickupId"] = Pickups.Drop(world, hero, new Pickup((float?)node["Heal"] ?? 0, (string?)node["Aura"] ?? ""));
+                break;
+            case "SwapSkill": shown["Skill"] = world.Data.Skills[(int)node["Skill"]!].Sheet.DeepClone(); break;
+            case "MonTransform":
+                book.Shape = cast;
+                world.Clock.After((int?)node["Lasts"] ?? 0, () => { if (book.Shape == cast) Unshape(world, hero, cast); });
+                break;
+        }
     }
 
     /// <summary>Ends a skill that changed the player's form.</summary>
@@ -247,8 +275,9 @@ static class Casts
         // Clients ignore messages about dead players, so this happens when the player is revived.
         if (hero.Condition == Condition.Dead) return;
         hero.Skills.Shape = null;
-        Auras.Take(hero, "Puddle");
-        Advance(world, hero, new Cast(cast.Slot, cast.Skill, cast.Skill.end, ""));
+        foreach (var aura in cast.Phase!.Nodes.Where(n => (string?)n["Name"] == "Aura")) Auras.Take(hero, (string)aura["AuraName"]!);
+        if (cast.Skill.End is { } end) Advance(world, hero, new Cast(cast.Slot, cast.Skill, end, ""));
+        Shapes.TurnBack(hero);
     }
 
     /// <summary>Plays a skill of a companion. It has no client to ask, so it simply hits its target.</summary>
@@ -256,9 +285,12 @@ static class Casts
     public static void Use(GameWorld world, Hero hero, int slot, Creature creature)
     {
         if (hero.Area is null || creature.Condition == Condition.Dead) return;
-        var skill = Balance.Class(hero, world.Data).skills[slot];
-        var cast = new Cast(slot, skill, skill.release ?? skill.press, creature.Target) { Answered = [creature.Target] };
-        foreach (var step in cast.Steps.Where(s => s.hit is not null)) Perform(world, hero, cast, step);
+        if (world.Data.Skill(hero, slot) is not { } skill || (skill.Release ?? skill.Press(0)) is not { } phase) return;
+        var cast = new Cast(slot, skill, phase, creature.Target);
+        while (cast.Steps.TryDequeue(out var step))
+            if (step is Fork fork) cast.Steps = new(fork.Ways.FirstOrDefault() ?? []);
+            else if (step is Deed deed && deed.Nodes.Any(n => SkillNodes.Hits(n) || (string?)n["Name"] == "Aura"))
+                Perform(world, hero, cast, deed);
     }
 
     /// <summary>While a channelled skill is held, the client reports the targets that it hits.</summary>
@@ -267,8 +299,8 @@ static class Casts
     {
         if (hero.Skills.Held is not { } held || WorldClock.Now - held.Since > LongestHold) return;
         held.Cast.Answered = [.. request.Words];
-        if (held.Cast.Skill.tick is not { } ticks || hero.Skills.NextStreamHit > WorldClock.Now) return;
-        hero.Skills.NextStreamHit = WorldClock.Now + (ticks[0].hit?.everyMs ?? 0);
+        if (held.Cast.Skill.Tick is not { } ticks || hero.Skills.NextStreamHit > WorldClock.Now) return;
+        hero.Skills.NextStreamHit = WorldClock.Now + Math.Max(FastestStream, (int?)ticks.Header["Every"] ?? 0);
         Advance(world, hero, new Cast(held.Cast.Slot, held.Cast.Skill, ticks, "") { Answered = held.Cast.Answered });
     }
 
@@ -280,6 +312,6 @@ static class Casts
         if (hero.Skills.Zone is not { } zone || zone.Until < now || zone.Next > now) return;
         if (request.Text(0) != $"PlayerHitStream:{zone.Cast.Slot}") return;
         hero.Skills.Zone = zone with { Next = now + 150 };
-        Advance(world, hero, new Cast(zone.Cast.Slot, zone.Cast.Skill, zone.Cast.Skill.tick, "") { Answered = [.. request.Words.Skip(1)] });
+        Advance(world, hero, new Cast(zone.Cast.Slot, zone.Cast.Skill, zone.Cast.Skill.Tick, "") { Answered = [.. request.Words.Skip(1)] });
     }
 }

@@ -37,6 +37,7 @@ static class Health
     {
         if (hero.Auras.Any(a => a.Name == "Puddle")) damage /= 2;
         hero.HP = hero.Spars ? Math.Max(1, hero.Stats.MaxHP - damage) : Math.Max(0, hero.HP - damage);
+        foreach (var aura in hero.Auras.Where(a => a.Rules.EndsWhenHit).ToList()) Auras.Take(hero, aura.Name);
         Rouse(world, hero, false);
         return hero.HP;
     }

@@ -7,28 +7,32 @@ static class Hits
     public const int Dodged = 2;
     const int Lucky = 1, Missed = 3, FarthestTarget = 30, MostTargets = 12;
 
-    /// <summary>Applies a hit. Deaths are added to a list, because their messages must follow the one that shows the hit.</summary>
-    public static List<(string, int, int, int)> Land(GameWorld world, Hero hero, Cast cast, Hit? hit, List<Action> fallen)
+    /// <summary>Applies what a node does to health, and tells it for each target.</summary>
+    /// <param name="isSure">Hits with an effect on the enemy never miss.</param>
+    /// <param name="fallen">Receives the deaths, because their messages must follow the one that shows the hit.</param>
+    public static List<(string, int, int, int)> Land(GameWorld world, Hero hero, Cast cast, JObject node, bool isSure, List<Action> fallen)
     {
         var results = new List<(string, int, int, int)>();
-        if (hit is null || hero.Area is not { } area) return results;
+        if (hero.Area is not { } area) return results;
 
-        if (hit.heal is { } share)
+        var power = (float?)node["Power"] is { } told and not 0 ? told : 1;
+        if ((string?)node["Target"] is "Friend Or Self" or "Self")
         {
             var friend = Friend(hero, cast.Target);
-            var amount = (int)(friend.Stats.MaxHP * share * hero.Stats.Healing);
+            var amount = SkillNodes.Hits(node) ? (int)(friend.Stats.MaxHP * power * hero.Stats.Healing) : 0;
             friend.HP = Math.Min(friend.Stats.MaxHP, friend.HP + amount);
             results.Add((friend.Target, Regular, -amount, friend.HP));
             return results;
         }
 
-        var power = hit.power ?? 0;
-        if (hit.powerHeld is { } full) power += (full - power) * cast.Held;
-        if (cast.Far && hit.powerFar is { } far) power = far;
-        if (power <= 0) return results;
-        foreach (var creature in Victims(hero, area, hit.who == HitTarget.target ? [cast.Target] : cast.Answered))
+        foreach (var creature in Victims(hero, area, cast.Answered))
         {
-            var misses = !creature.Spars && hit.aura is null && Random.Shared.NextSingle() >= hero.Stats.Hit;
+            if (!SkillNodes.Hits(node))
+            {
+                results.Add((creature.Target, Regular, 0, creature.HP));
+                continue;
+            }
+            var misses = !creature.Spars && !isSure && Random.Shared.NextSingle() >= hero.Stats.Hit;
             var (damage, type) = misses ? (0, Missed) : RollDamage(hero.Stats, power);
             results.Add((creature.Target, type, damage, damage == 0 ? creature.HP : creature.Lose(damage)));
             Monsters.Hurt(creature, hero, damage);
@@ -54,18 +58,21 @@ static class Hits
         return (Math.Max(1, (int)MathF.Round(lucky ? damage * 1.5f : damage)), lucky ? Lucky : Regular);
     }
 
-    /// <summary>Puts the aura of a hit on its targets.</summary>
-    public static void Lay(GameWorld world, Hero hero, Cast cast, Hit hit, AuraRules aura)
+    /// <summary>Puts an aura on its targets.</summary>
+    public static void Lay(GameWorld world, Hero hero, Cast cast, JObject node)
     {
-        if (hit.who == HitTarget.self) Auras.Put(hero, aura, hero.Target);
-        else if (hit.who == HitTarget.friend) Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
+        var aura = new AuraRules((string)node["AuraName"]!, (string?)node["AuraIcon"] ?? "", (int?)node["Lasts"] ?? 0,
+            (float?)node["HealPerSecond"], (float?)node["HurtPerSecond"], (float?)node["Pace"], (bool?)node["Stuns"] == true,
+            node["Triggers"]?.Any() == true);
+        if ((string?)node["Target"] is "Friend Or Self") Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
+        else if ((string?)node["Target"] != "Hostile") Auras.Put(hero, aura, hero.Target);
         else if (hero.Area is { } area)
-            foreach (var creature in Victims(hero, area, [cast.Target]))
+            foreach (var creature in Victims(hero, area, cast.Answered))
             {
-                if (aura.Stuns) Monsters.Stun(world, area, creature, aura.totalMs);
+                if (aura.Stuns) Monsters.Stun(world, area, creature, aura.TotalMs);
                 Auras.Put(world, area, creature, aura, hero.Target);
             }
-        if (hit.forget == true && hero.Area is { } here)
+        if ((bool?)node["Forget"] == true && hero.Area is { } here)
             foreach (var creature in here.Creatures.Values) Monsters.Forget(creature, hero);
     }
 

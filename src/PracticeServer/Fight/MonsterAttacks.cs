@@ -184,7 +184,7 @@ static class MonsterAttacks
         Dictionary<string, JToken> words, int times = 1)
     {
         var struck = new List<Hero>();
-        var message = Steps.Attack(step.Attack!, creature.Target, -1, words, world.Data, () =>
+        var message = Steps.Attack(step.Attack!, creature.Target, -1, words, world.Data, _ =>
         {
             var results = new List<(string, int, int, int)>();
             foreach (var hero in targets().Where(h => h.Condition != Condition.Dead && h.Frame == creature.Frame).ToList())

@@ -5,6 +5,9 @@ enum Reaction { Neutral, Hostile, Friendly, PvpA, PvpB, NonInteractive }
 /// <summary>What a step of a monster's attack waits for: time, its projectile, or reports of clients about areas on the ground.</summary>
 enum StepWait { afterMs, hit, touched, inside, outside }
 
+/// <summary>The targets of a hit: the prey, those that clients reported, or everyone at the place where a monster aims.</summary>
+enum HitTarget { target, touched, reporter, bar, spots }
+
 /// <summary>All of "monsters.json".</summary>
 sealed record MonstersFile(string about, Monster[] monsters, Being[] people, Being[] things, Spawn[] spawns) : Entry;
 
@@ -22,6 +25,7 @@ sealed record Painting(string rig, Dictionary<string, string>? colours);
 sealed record Wander(float radius, int[] pauseMs, float speed);
 sealed record MonsterAttack(string nam, int everyMs, float hrange, float vrange, MonsterStep[] steps);
 sealed record MonsterStep(Attack? Attack, Hit? hit, Projectiles? projectiles, StepWait? when, JObject? MonReq, int? afterMs, int? spots);
+sealed record Hit(float? power, HitTarget who, int? everyMs);
 sealed record Projectiles(int count, int spread);
 sealed record Drop(int? ID, float rate, int? qty, int? PatternID);
 sealed record HealNear(float radius, float perSecond);

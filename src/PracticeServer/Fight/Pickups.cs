@@ -1,5 +1,8 @@
 namespace Everglow.PracticeServer;
 
+/// <param name="Heal">The part of the health that it restores.</param>
+sealed record Pickup(float Heal, string Aura);
+
 /// <summary>Pickups that skills leave on the ground; players collect them by walking over them.</summary>
 static class Pickups
 {
@@ -15,9 +18,9 @@ static class Pickups
     static void Collect(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area || !area.Pickups.Remove(request.Int(0), out var gift)) return;
-        hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + (int)(hero.Stats.MaxHP * gift.heal));
+        hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + (int)(hero.Stats.MaxHP * gift.Heal));
         area.TellCell(hero.Frame, new JObject { ["Cmd"] = "pickupCollect", ["PickupId"] = request.Int(0),
-            ["Auras"] = new JArray(gift.Auras), ["Collector"] = hero.Target });
+            ["Auras"] = new JArray(gift.Aura), ["Collector"] = hero.Target });
         area.TellCell(hero.Frame, Balance.Health(hero));
     }
 }

@@ -1,16 +1,19 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>One use of a skill, with its progress through the steps of a phase such as 'press'.</summary>
-sealed class Cast(int slot, SkillRules skill, SkillStep[]? steps, string target)
+/// <summary>One use of a skill, with its progress through the steps of a phase.</summary>
+sealed class Cast(int slot, SkillRules skill, SkillPhase? phase, string target)
 {
     public int Slot => slot;
     public SkillRules Skill => skill;
-    public SkillStep[] Steps { get; } = steps ?? [];
-    public int Next { get; set; }
+    public SkillPhase? Phase => phase;
+    public int Cost => (int?)phase?.Header["Cost"] ?? 0;
+
+    /// <summary>The steps that are still to come.</summary>
+    public Queue<SkillStep> Steps { get; set; } = new(phase?.Steps ?? []);
     public string Target { get; set; } = target;
 
-    /// <summary>The targets that the client reported.</summary>
-    public List<string> Answered { get; set; } = [];
+    /// <summary>The targets that the client reported; before it was asked, the one that the player has selected.</summary>
+    public List<string> Answered { get; set; } = target == "" ? [] : [target];
 
     /// <summary>The targets of its last hit, separated by commas.</summary>
     public string Struck { get; set; } = "";
@@ -25,7 +28,10 @@ sealed class Cast(int slot, SkillRules skill, SkillStep[]? steps, string target)
     public int Number { get; set; }
 
     /// <summary>The last question to the client.</summary>
-    public string Question { get; set; } = "";
+    public Question? Question { get; set; }
+
+    /// <summary>Whether the client knows that the skill has been used.</summary>
+    public bool IsTold { get; set; }
 }
 
 /// <summary>The state of a player's skills.</summary>
@@ -33,7 +39,9 @@ sealed class SkillBook
 {
     public Dictionary<int, long> ReadyAt { get; } = [];
     public Dictionary<string, Cast> Waiting { get; } = [];
-    public Dictionary<int, long> AgainUntil { get; } = [];
+
+    /// <summary>For slots whose next press is not the first: which one it is, and until when.</summary>
+    public Dictionary<int, (int Index, long Until)> Presses { get; } = [];
     public Dictionary<int, (int Left, long Next)> Charges { get; } = [];
 
     /// <summary>The skill whose key is held, and since when.</summary>
@@ -54,12 +62,18 @@ sealed class SkillBook
         (Held, Zone) = (null, null);
     }
 
+    /// <summary>Every skill is ready again, as clients show it when they get new ones.</summary>
+    public void Renew()
+    {
+        ReadyAt.Clear();
+        Presses.Clear();
+        Charges.Clear();
+    }
+
     public void Forget()
     {
         Interrupt();
-        ReadyAt.Clear();
-        AgainUntil.Clear();
-        Charges.Clear();
+        Renew();
         Shape = null;
     }
 }

@@ -36,7 +36,7 @@ sealed class StepCheck(Report report, Names names)
         if (show >= 0 && steps.LastIndexOf("Damage") > show)
             report.Bad(file, entry, $"Damage must stand before the {steps[show]} that shows it");
         if (steps.Contains("MoveTargets") && attack.StatusCode != StepStatus.Header)
-            report.Bad(file, entry, "MoveTargets must follow in a step with StatusCode 3, so that the hit comes before the push");
+            report.Bad(file, entry, "MoveTargets must come afterwards (StatusCode 3), so that the hit comes before the push");
         foreach (var spell in attack.Nodes.Where(n => (string?)n["Name"] == "SpellAnimation"))
             if ((string?)spell["Animation"] is { Length: > 0 } pose && !names.Client.Shots.Contains(pose))
                 report.Bad(file, entry, $"the clip of {pose} has no mark ShowSpellGraphic, which sends the spell");

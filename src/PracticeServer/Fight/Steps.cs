@@ -1,5 +1,10 @@
 namespace Everglow.PracticeServer;
 
+enum StepStatus { Fail, Success, Pending, Header, Branch }
+
+/// <summary>What clients show; the nodes are sent as they are in the file.</summary>
+sealed record Attack(StepStatus StatusCode, bool Wait, JObject[] Nodes);
+
 /// <summary>Builds the messages that show an attack, and replaces the placeholders in them.</summary>
 static class Steps
 {
@@ -26,16 +31,17 @@ static class Steps
     }
 
     /// <summary>Each node that tells damage has a hit of its own.</summary>
+    /// <param name="hit">Applies the hit of the node at that place.</param>
     public static JObject Attack(Attack attack, string caster, int slot, Dictionary<string, JToken> words, WorldData data,
-        Func<IReadOnlyCollection<(string Target, int Type, int Damage, int HP)>> hit)
+        Func<int, IReadOnlyCollection<(string Target, int Type, int Damage, int HP)>> hit)
     {
         var nodes = new JArray();
         NameTargets(words, []);
         var told = false;
-        foreach (var node in attack.Nodes)
+        foreach (var (at, node) in attack.Nodes.Index())
         {
             var tells = (string?)node["Name"] is "Damage" or "InstantDamage";
-            var results = tells || !told && node["Targets"]?.ToString() == "$targets" ? hit() : null;
+            var results = tells || !told && (node["Targets"] ?? node["targets"])?.ToString() == "$targets" ? hit(at) : null;
             if (results is not null)
             {
                 NameTargets(words, results.Select(r => r.Target));

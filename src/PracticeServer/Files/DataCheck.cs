@@ -22,7 +22,7 @@ static class DataCheck
         var steps = new StepCheck(report, names);
         new ItemCheck(report, names, steps).Run();
         new ShopCheck(report, names, steps).Run();
-        new ClassCheck(report, names, steps).Run();
+        new ClassCheck(report, names).Run();
         new MonsterCheck(report, names, steps).Run();
         new PlaceCheck(report, names).Run();
         new MapCheck(report, names, contentFolder).Run();

@@ -9,9 +9,8 @@ sealed class WorldData
     {
         Images = new Uri(address, "images").ToString();
         var reader = new FileReader(Path.Combine(contentFolder, "Practice"));
-        var (items, gems, shops, classes) = (reader.Read<ItemsFile>("items"), reader.Read<GemsFile>("gems"),
-            reader.Read<ShopsFile>("shops"),
-            reader.Read<ClassesFile>("classes"));
+        var (items, gems, shops) = (reader.Read<ItemsFile>("items"), reader.Read<GemsFile>("gems"), reader.Read<ShopsFile>("shops"));
+        var (classes, skills) = (reader.Read<ClassesFile>("classes"), reader.Read<SkillsFile>("skills"));
         var (monsters, quests, achievements) = (reader.Read<MonstersFile>("monsters"), reader.Read<QuestsFile>("quests"),
             reader.Read<AchievementsFile>("achievements"));
         (Places, Dialogs, Cutscenes) = (reader.Read<PlacesFile>("places"), reader.Read<DialogsFile>("dialogs"),
@@ -20,14 +19,17 @@ sealed class WorldData
         var events = reader.Read<EventsFile>("events");
         if (reader.Faults.Count > 0) throw new InvalidDataException(string.Join('\n', reader.Faults));
 
-        Files = new Entry[] { items, gems, shops, classes, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge, events }
-            .ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
+        Files = new Entry[]
+        {
+            items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge, events
+        }.ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
         Archives = items.archives.ToDictionary(archive => archive.ID);
         Items = items.items.ToDictionary(item => item.ID);
         Gems = gems.gems.ToDictionary(gem => gem.PatternID, gem => gem.pattern);
         Shops = shops.shops.ToDictionary(shop => shop.shopID);
         HairShops = shops.hairShops.ToDictionary(shop => shop.HairShopID, shop => shop.hair);
         Classes = classes.classes.ToDictionary(job => job.item);
+        Skills = skills.skills.ToDictionary(skill => skill.id, skill => new SkillRules(skill));
         (Start, Levels, Outfits) = (classes.start, classes.levels, classes.defaultclasses);
         Kinds = monsters.monsters.Select(monster => new Kind(monster.record, monster))
             .Concat(monsters.people.Concat(monsters.things).Select(being => new Kind(being))).ToDictionary(kind => kind.ID);
@@ -55,6 +57,9 @@ sealed class WorldData
     /// <summary>Classes by the item that represents them.</summary>
     public Dictionary<int, HeroClass> Classes { get; }
 
+    /// <summary>Skills by number; staff change them in the forge.</summary>
+    public Dictionary<int, SkillRules> Skills { get; }
+
     public Beginning Start { get; }
     public HeroLevel[] Levels { get; }
     public Dictionary<string, string> Outfits { get; }
@@ -75,6 +80,9 @@ sealed class WorldData
     public ChatFile Chat { get; }
     public ForgeFile Forge { get; }
     public News[] Events { get; }
+
+    public SkillRules? Skill(Hero hero, int slot) =>
+        Balance.Class(hero, this).skills.TryGetValue(slot, out var skill) ? Skills[skill] : null;
 
     public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
     public int TopLevel => Levels.Max(l => l.Level);

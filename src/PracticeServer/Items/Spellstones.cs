@@ -16,7 +16,7 @@ static class Spellstones
 
         var attack = new Attack(StepStatus.Success, false, [.. use.Nodes,
             new JObject { ["Name"] = "Cooldown", ["Slot"] = Slot, ["CD"] = use.cd }]);
-        var message = Steps.Attack(attack, hero.Target, -1, new() { ["$caster"] = hero.Target }, world.Data, () =>
+        var message = Steps.Attack(attack, hero.Target, -1, new() { ["$caster"] = hero.Target }, world.Data, _ =>
         {
             var amount = use.heal ?? 0;
             hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + amount);

@@ -8,6 +8,9 @@ delegate void Handler(GameWorld world, Hero hero, Request request);
 abstract class HandlerAttribute(string[] names) : Attribute
 {
     public string[] Names => names;
+
+    /// <summary>The access level that players need; from others the request is ignored.</summary>
+    public int Access { get; set; }
 }
 
 /// <summary>The method handles client requests of these names.</summary>
@@ -28,8 +31,14 @@ static class Requests
 
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()
         .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
-        .SelectMany(method => (method.GetCustomAttribute<T>()?.Names ?? []).Select(name => (name, method)))
-        .ToDictionary(found => found.name, found => found.method.CreateDelegate<Handler>());
+        .Select(method => (Its: method.GetCustomAttribute<T>(), method)).Where(found => found.Its is not null)
+        .SelectMany(found => found.Its!.Names.Select(name => (name, Guard(found.Its.Access, found.method.CreateDelegate<Handler>()))))
+        .ToDictionary();
+
+    static Handler Guard(int access, Handler handler) => (world, hero, request) =>
+    {
+        if (hero.Access >= access) handler(world, hero, request);
+    };
 
     public static void Play(GameWorld world, Hero hero, Request request)
     {

@@ -1,222 +1,187 @@
-using System.Text;
 using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The skill forge, which edits skills as graphs. Saved skills are kept until the server ends, but are not used in fights.</summary>
+/// <summary>The skill forge, which edits skills as graphs. Players have what is saved at once, until the server ends.</summary>
 static class Forge
 {
-    // The headers above the phases of a skill.
-    static readonly string[] headerNames = ["KeyDown", "KeyUp", "SecondPress", "Tick", "TheEnd"];
+    const int Smith = 100, DeepestGraph = 1000;
 
-    // The forge's numbers for kinds of components and values.
-    const int Button = 0, Field = 1, About = 7, Text = 0, Number = 1, Whole = 2, YesNo = 3;
-
-    [Request("sfInit")]
+    [Request("sfInit", Access = Smith)]
     static void Open(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.IsStaff) return;
-        var bench = world.Forge;
-        if (bench.Skills.Count == 0) Fill(world.Data, bench);
-        var answer = new JObject { ["Cmd"] = "sfInit", ["nodes"] = bench.Nodes.DeepClone(), ["classes"] = bench.Classes.DeepClone(),
-            ["skills"] = bench.Skills.DeepClone() };
-        foreach (var palette in new[] { "headers", "helpers", "conditionals", "activators", "guides" })
-            answer[palette] = world.Data.Forge.Json[palette]!.DeepClone();
+        var (data, answer) = (world.Data, new JObject { ["Cmd"] = "sfInit" });
+        foreach (var part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
+            answer[part] = data.Forge.Json[part]!.DeepClone();
+        answer["classes"] = new JObject(data.Classes.Values.Select(job => new JProperty(job.Name, new JObject
+        {
+            ["ID"] = job.classID, ["Skills"] = JObject.FromObject(job.skills)
+        })));
+        answer["skills"] = new JObject(data.Skills.Select(s => new JProperty(s.Key.ToString(), Record(data, s.Value))));
         hero.Send(answer);
     }
 
-    static void Fill(WorldData data, ForgeBench bench)
+    static JObject Record(WorldData data, SkillRules skill)
     {
-        var used = data.Files["classes.json"].Descendants().OfType<JObject>()
-            .Where(n => n["Name"] is not null).ToLookup(n => n["Name"]!.ToString());
-        foreach (var (name, words) in data.Forge.steps) bench.Nodes[name] = Layout(name, words, used[name], data);
-        foreach (var job in data.Classes.Values)
+        var text = skill.Text;
+        if (skill.Graph is null)
         {
-            foreach (var (slot, skill) in job.skills) bench.Skills[skill.skill.id.ToString()] = Skill(slot, skill, bench.Nodes);
-            bench.Classes[job.Name] = new JObject { ["ID"] = job.classID,
-                ["Skills"] = new JObject(job.skills.Select(s => new JProperty(s.Key.ToString(), s.Value.skill.id))) };
+            var (nodes, layout) = SkillGraph.Write(data.Forge, text.graph);
+            skill.Graph = (nodes.ToString(Formatting.None), layout.ToString(Formatting.None));
         }
+        return new JObject
+        {
+            ["ID"] = text.id, ["Action"] = (int)text.act, ["Name"] = text.nam, ["Description"] = text.desc, ["Icon"] = text.icon,
+            ["Data"] = new JRaw(skill.Graph.Value.Data), ["ForgeData"] = new JRaw(skill.Graph.Value.Layout)
+        };
     }
 
-    /// <summary>The fields of a step: all simple values that existing skills use there.</summary>
-    static JArray Layout(string name, string[] words, IEnumerable<JObject> examples, WorldData data)
+    static JArray Parse(string text)
     {
-        var layout = new JArray(new JObject
-        {
-            ["Name"] = Spaced(name), ["ComponentType"] = About, ["Family"] = words[0], ["Description"] = words[1],
-            ["Color"] = data.Forge.families[words[0]]
-        });
-        foreach (var field in examples.SelectMany(e => e.Properties()).Where(p => p.Name != "Name" && Simple(p.Value)).GroupBy(p => p.Name))
-        {
-            var kinds = field.Select(p => p.Value.Type).ToHashSet();
-            layout.Add(new JObject
-            {
-                ["Name"] = field.Key, ["AllowNulls"] = true, ["ComponentType"] = kinds.Contains(JTokenType.Boolean) ? Button : Field,
-                ["ReturnType"] = kinds.Contains(JTokenType.Boolean) ? YesNo : kinds.Contains(JTokenType.String) ? Text
-                    : kinds.Contains(JTokenType.Float) ? Number : Whole
-            });
-        }
-        return layout;
+        using var reader = new JsonTextReader(new StringReader(text));
+        (reader.MaxDepth, reader.DateParseHandling) = (DeepestGraph, DateParseHandling.None);
+        return JArray.Load(reader);
     }
 
-    static bool Simple(JToken value) => value.Type is JTokenType.Boolean or JTokenType.Integer or JTokenType.Float
-        || value.Type == JTokenType.String && !value.ToString().StartsWith('$');
-
-    static string Spaced(string name)
+    /// <summary>Reads type, name, description and icon, from an index in the request on, and the graph at its end.</summary>
+    /// <returns>Null if it cannot be played; the player hears why.</returns>
+    static SkillRules? Read(GameWorld world, Hero hero, Request request, int id, int from)
     {
-        var text = new StringBuilder();
-        for (var i = 0; i < name.Length; i++)
+        try
         {
-            if (i > 0 && char.IsUpper(name[i]) && !char.IsUpper(name[i - 1])) text.Append(' ');
-            text.Append(name[i]);
+            var (data, layout) = (Parse(request.Text(request.Count - 2)), Parse(request.Text(request.Count - 1)));
+            var text = new SkillText(id, (SkillAction)request.Int(from), request.Text(from + 1), request.Text(from + 3),
+                request.Text(from + 2), SkillGraph.Read(world.Data.Forge, data, layout));
+            var skill = new SkillRules(text) { Graph = (data.ToString(Formatting.None), layout.ToString(Formatting.None)) };
+            var report = new Report();
+            new SkillCheck(report, world.Names).Run(skill);
+            if (report.Problems.Count == 0) return skill;
+            Refuse(hero, string.Join('\n', report.Problems.Select(p => p[(SkillCheck.File.Length + 2)..])));
         }
-        return text.ToString();
-    }
-
-    /// <summary>Converts a skill to the format of the forge: a chain of nodes for each phase, arranged in rows.</summary>
-    static JObject Skill(int slot, SkillRules skill, JObject palette)
-    {
-        var (headers, nodes, places, chains, next) = (new JObject(), new JObject(), new JObject(), new JObject(), 0);
-        string Add(JObject table, JObject record, float x, float y)
+        catch (Exception e) when (e is JsonException or InvalidDataException or InvalidCastException or InvalidOperationException
+            or ArgumentException or FormatException or OverflowException)
         {
-            var id = next++.ToString();
-            table[id] = record;
-            places[id] = new JObject { ["X"] = x, ["Y"] = y };
-            return id;
+            Refuse(hero, $"{request.Text(from + 1)}: {e.Message}");
         }
-
-        for (var row = 0; row < headerNames.Length; row++)
-        {
-            if (skill.Phases[row] is not { } steps) continue;
-            var y = 150 - 420f * row;
-            var header = Add(headers, new JObject { ["Name"] = headerNames[row] }, -950, y);
-            var chain = new JObject();
-            var end = chain;
-            var parts = steps.SelectMany(s => s.igai is { } question ? [question.Response] : s.Attack!.Nodes)
-                .Where(n => palette.ContainsKey((string)n["Name"]!)).ToList();
-            for (var i = 0; i < parts.Count; i++)
-            {
-                var record = new JObject(parts[i].Properties().Where(p => p.Name == "Name" || Simple(p.Value))
-                    .Select(p => new JProperty(p.Name, p.Value)));
-                var link = new JObject { ["id"] = Add(nodes, record, -600 + 340 * i, y) };
-                end["Next"] = link;
-                end = (JObject)end["Next"]!;
-            }
-            if (parts.Count > 0) chains[header] = chain;
-        }
-
-        var sheet = skill.skill;
-        return Record(sheet.id, slot, (int)sheet.act, sheet.nam, sheet.desc, sheet.icon, new JArray(headers, nodes),
-            new JArray(places, chains));
-    }
-
-    static JObject Record(int id, int slot, JToken action, JToken name, JToken description, JToken icon, JArray data, JArray layout) =>
-        new()
-    {
-        ["ID"] = id, ["Action"] = action, ["Name"] = name, ["Description"] = description, ["Icon"] = icon, ["Slot"] = slot, ["Data"] = data,
-        ["ForgeData"] = layout
-    };
-
-    /// <summary>Reads action, name, description, icon, data and layout, from an index in the request on.</summary>
-    static JObject? Read(Hero hero, Request request, int id, int slot, int from)
-    {
-        try { return Record(id, slot, request.Int(from), request.Text(from + 1), request.Text(from + 2), request.Text(from + 3),
-            JArray.Parse(request.Text(request.Count - 2)), JArray.Parse(request.Text(request.Count - 1))); }
-        catch (JsonException)
-        {
-            Refuse(hero, "That graph cannot be read.");
-            return null;
-        }
+        return null;
     }
 
     static void Refuse(Hero hero, string why) => hero.Send(new JObject { ["Cmd"] = "sfError", ["msg"] = why });
 
-    static JProperty? Class(GameWorld world, Hero hero, int id)
+    /// <summary>The class that the request begins with.</summary>
+    static HeroClass? Class(GameWorld world, Hero hero, Request request)
     {
-        var job = hero.IsStaff ? world.Forge.Classes.Properties().FirstOrDefault(c => (int)c.Value["ID"]! == id) : null;
+        var job = world.Data.Classes.Values.FirstOrDefault(job => job.classID == request.Int(0));
         if (job is null) Refuse(hero, "There is no such class.");
         return job;
     }
 
-    static int FreeSlot(JProperty job) => Enumerable.Range(0, 100).First(slot => job.Value["Skills"]![slot.ToString()] is null);
+    static int NewID(WorldData data) => data.Skills.Keys.Max() + 1;
+    static int FreeSlot(HeroClass job) => Enumerable.Range(0, int.MaxValue).First(slot => !job.skills.ContainsKey(slot));
 
-    static void Keep(GameWorld world, JObject skill, JProperty? job = null, int slot = 0)
+    static void Keep(GameWorld world, SkillRules skill)
     {
-        world.Forge.Skills[skill["ID"]!.ToString()] = skill;
-        if (job is not null) job.Value["Skills"]![slot.ToString()] = skill["ID"];
+        world.Data.Skills[skill.Text.id] = skill;
+        foreach (var job in world.Data.Classes.Values.Where(job => job.skills.ContainsValue(skill.Text.id))) Renew(world, job);
     }
 
-    [Request("sfNew")]
+    /// <summary>Gives everybody of the class the skills as they are now.</summary>
+    static void Renew(GameWorld world, HeroClass job)
+    {
+        foreach (var hero in world.Heroes.Values.Where(hero => Balance.Class(hero, world.Data).classID == job.classID))
+        {
+            if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
+            hero.Skills.Renew();
+            hero.Send(new JObject(new JProperty("Cmd", "sAct"), Records.Actions(job, world.Data).Children()));
+        }
+    }
+
+    [Request("sfNew", Access = Smith)]
     static void New(GameWorld world, Hero hero, Request request)
     {
-        var (id, slot) = (world.NextNumber() + 1000, request.Int(5));
-        if (Class(world, hero, request.Int(0)) is not { } job || Read(hero, request, id, slot, 1) is not { } skill) return;
-        Keep(world, skill, job, slot);
-        hero.Send(new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = id, ["Data"] = skill.DeepClone() });
+        var slot = request.Int(5);
+        if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
+        if (Read(world, hero, request, NewID(world.Data), 1) is not { } skill) return;
+        job.skills[slot] = skill.Text.id;
+        Keep(world, skill);
+        hero.Send(new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
+            ["Data"] = Record(world.Data, skill) });
     }
 
-    [Request("sfNewLib")]
+    static bool IsSlot(Hero hero, int slot)
+    {
+        if (slot < 0) Refuse(hero, "The first slot is 1.");
+        return slot >= 0;
+    }
+
+    [Request("sfNewLib", Access = Smith)]
     static void NewInLibrary(GameWorld world, Hero hero, Request request)
     {
-        var id = world.NextNumber() + 1000;
-        if (!hero.IsStaff || Read(hero, request, id, 0, 0) is not { } skill) return;
+        if (Read(world, hero, request, NewID(world.Data), 0) is not { } skill) return;
         Keep(world, skill);
-        hero.Send(new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = id, ["Data"] = skill.DeepClone() });
+        hero.Send(new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
     }
 
     /// <summary>Class, old slot, new slot and skill, followed by the data of the skill.</summary>
-    [Request("sfSave")]
+    [Request("sfSave", Access = Smith)]
     static void Save(GameWorld world, Hero hero, Request request)
     {
         var (before, slot, id) = (request.Int(1), request.Int(2), request.Int(3));
-        if (Class(world, hero, request.Int(0)) is not { } job || Read(hero, request, id, slot, 4) is not { } skill) return;
-        if (before != slot) ((JObject)job.Value["Skills"]!).Remove(before.ToString());
-        Keep(world, skill, job, slot);
+        if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
+        if (!job.skills.ContainsValue(id)) { Refuse(hero, $"{job.Name} does not have that skill any more."); return; }
+        if (Read(world, hero, request, id, 4) is not { } skill) return;
+        // After an answer that got lost, the client names a slot that the skill has left.
+        if (job.skills.GetValueOrDefault(before) == id) job.skills.Remove(before);
+        job.skills[slot] = id;
+        Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,
-            ["Data"] = skill.DeepClone() });
+            ["Data"] = Record(world.Data, skill) });
     }
 
-    [Request("sfEdit")]
+    [Request("sfEdit", Access = Smith)]
     static void Edit(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.IsStaff || Read(hero, request, request.Int(0), 0, 1) is not { } skill) return;
+        var id = request.Int(0);
+        if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
         Keep(world, skill);
-        hero.Send(new JObject { ["Cmd"] = "sfEdit", ["Skill"] = request.Int(0), ["Data"] = skill.DeepClone() });
+        hero.Send(new JObject { ["Cmd"] = "sfEdit", ["Skill"] = id, ["Data"] = Record(world.Data, skill) });
     }
 
-    [Request("sfClone")]
+    static bool IsKnown(GameWorld world, Hero hero, int skill)
+    {
+        if (world.Data.Skills.ContainsKey(skill)) return true;
+        Refuse(hero, "There is no such skill.");
+        return false;
+    }
+
+    [Request("sfClone", Access = Smith)]
     static void Clone(GameWorld world, Hero hero, Request request)
     {
-        if (Class(world, hero, request.Int(0)) is not { } job || world.Forge.Skills[request.Text(1)]?.DeepClone() is not JObject skill)
-            return;
-        var (id, slot) = (world.NextNumber() + 1000, FreeSlot(job));
-        (skill["ID"], skill["Slot"]) = (id, slot);
-        Keep(world, skill, job, slot);
-        hero.Send(new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = id, ["Copy"] = request.Int(1) });
+        var original = request.Int(1);
+        if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, original)) return;
+        var (skill, slot) = (world.Data.Skills[original], FreeSlot(job));
+        var copy = new SkillRules(skill.Text with { id = NewID(world.Data) }) { Graph = skill.Graph };
+        job.skills[slot] = copy.Text.id;
+        Keep(world, copy);
+        hero.Send(new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id, ["Copy"] = original });
     }
 
-    [Request("sfLink")]
+    [Request("sfLink", Access = Smith)]
     static void Link(GameWorld world, Hero hero, Request request)
     {
-        if (Class(world, hero, request.Int(0)) is not { } job || world.Forge.Skills[request.Text(1)] is null) return;
+        var skill = request.Int(1);
+        if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, skill)) return;
         var slot = FreeSlot(job);
-        job.Value["Skills"]![slot.ToString()] = request.Int(1);
-        hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = request.Int(1) });
+        job.skills[slot] = skill;
+        Renew(world, job);
+        hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
     }
 
-    [Request("sfDel")]
+    [Request("sfDel", Access = Smith)]
     static void Remove(GameWorld world, Hero hero, Request request)
     {
-        if (Class(world, hero, request.Int(0)) is not { } job) return;
-        ((JObject)job.Value["Skills"]!).Remove(request.Text(1));
+        if (Class(world, hero, request) is not { } job) return;
+        if (job.skills.Remove(request.Int(1))) Renew(world, job);
         hero.Send(new JObject { ["Cmd"] = "sfRemove", ["Name"] = job.Name, ["Slot"] = request.Int(1) });
     }
-}
-
-/// <summary>The skills that staff have saved.</summary>
-sealed class ForgeBench
-{
-    public JObject Nodes { get; } = [];
-    public JObject Classes { get; } = [];
-    public JObject Skills { get; } = [];
 }

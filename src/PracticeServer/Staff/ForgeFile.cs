@@ -1,9 +1,18 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>All of "forge.json".</summary>
-sealed record ForgeFile(string about, Dictionary<string, string> families, Dictionary<string, string[]> steps,
-    Dictionary<string, ForgeNode[]> headers, Dictionary<string, ForgeNode[]> helpers, Dictionary<string, ForgeNode[]> conditionals,
-    Dictionary<string, ForgeNode[]> activators, JObject guides) : Entry;
+/// <summary>The kinds of rows that a node can have in the forge.</summary>
+enum RowKind { Button, Field, Label, Helper, Condition, Trigger, Way, About, List, Ways }
 
-sealed record ForgeNode(string Name, int ComponentType, string? Family, string Description, string? Color, int? ReturnType,
-    string[]? Options);
+enum ValueKind { Text, Number, Whole, YesNo }
+
+/// <summary>All of "forge.json".</summary>
+sealed record ForgeFile(string about, Dictionary<string, ForgeRow[]> headers, Dictionary<string, ForgeRow[]> nodes,
+    Dictionary<string, ForgeRow[]> helpers, Dictionary<string, ForgeRow[]> conditionals, Dictionary<string, ForgeRow[]> activators,
+    Dictionary<string, ForgeGuide> guides) : Entry;
+
+sealed record ForgeRow(string Name, RowKind ComponentType = RowKind.Button, ValueKind ReturnType = ValueKind.Text,
+    string? NameOverride = null, string? Description = null, string? Example = null, string[]? Options = null, bool AllowNulls = false,
+    bool IsList = false, string? ShowIf = null, string? Piece = null, Dictionary<string, string>? Pieces = null, string[]? Accepts = null,
+    string? Family = null, string? Guide = null);
+
+sealed record ForgeGuide(string Title, string Body);

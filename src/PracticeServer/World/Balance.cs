@@ -47,7 +47,7 @@ static class Balance
         hero.RP = Math.Min(hero.RP, hero.Stats.MaxRP);
     }
 
-    public static float Speed(Hero hero) => hero.Auras.Aggregate(1f, (speed, aura) => speed * (aura.Rules.speed ?? 1));
+    public static float Speed(Hero hero) => hero.Auras.Aggregate(1f, (speed, aura) => speed * (aura.Rules.Speed ?? 1));
 
     public static JObject Record(Hero hero) => new()
     {

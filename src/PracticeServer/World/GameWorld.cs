@@ -8,14 +8,16 @@ namespace Everglow.PracticeServer;
 sealed class GameWorld : IDisposable
 {
     readonly byte[] key;
+    readonly string content;
     readonly Dictionary<(string Map, int Host), Area> areas = [];
     WorldData? data;
+    Names? names;
     int lastNumber = 100;
 
     public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log)
     {
         this.key = Encoding.UTF8.GetBytes(key);
-        (Address, GamePort, Trouble, Log) = (address, gamePort, trouble, log);
+        (this.content, Address, GamePort, Trouble, Log) = (content, address, gamePort, trouble, log);
         Clock = new WorldClock(log);
         Accounts = new Accounts(this);
         Companions = new Companions(this);
@@ -35,8 +37,10 @@ sealed class GameWorld : IDisposable
     public Accounts Accounts { get; }
     public Companions Companions { get; }
     public Strangers Strangers { get; }
-    public ForgeBench Forge { get; } = new();
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
+
+    /// <summary>What the data refers to, for checks of what staff change.</summary>
+    public Names Names => names ??= new Names(Data, content);
 
     /// <summary>All players who are online, by name.</summary>
     public Dictionary<string, Hero> Heroes { get; } = new(StringComparer.OrdinalIgnoreCase);

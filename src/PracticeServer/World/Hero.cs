@@ -147,3 +147,7 @@ sealed record Stats
 
 /// <summary>An effect that lasts for a while.</summary>
 sealed record Aura(string Name, string Icon, string Caster, int TotalMs, long Ends, AuraRules Rules);
+
+/// <param name="HurtPerSecond">In hits of the caster.</param>
+sealed record AuraRules(string Name, string Icon, int TotalMs, float? HealPerSecond, float? HurtPerSecond, float? Speed, bool Stuns,
+    bool EndsWhenHit);

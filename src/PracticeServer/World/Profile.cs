@@ -67,7 +67,7 @@ static class Profile
     static void ClassSkills(GameWorld world, Hero hero, Request request)
     {
         if (!world.Data.Classes.TryGetValue(request.Int(0), out var job)) return;
-        hero.Send(new JObject { ["Cmd"] = "classSkills", ["ItemID"] = request.Int(0), ["skillList"] = Records.Skills(job),
+        hero.Send(new JObject { ["Cmd"] = "classSkills", ["ItemID"] = request.Int(0), ["skillList"] = Records.Skills(job, world.Data),
             ["passives"] = Records.Passives(job) });
     }
 

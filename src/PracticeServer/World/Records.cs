@@ -43,19 +43,21 @@ static class Records
             ["items"] = List("items"), ["loot"] = new JArray(hero.Loot.Select(l => Loot.Record(l.Key, l.Value, data))),
             ["patterns"] = new JArray(hero.Gems.Values.Select(g => g.Loose())), ["houseItems"] = List("houseItems"),
             ["classItems"] = List("classItems"),
-            ["classSkills"] = new JObject(data.Classes.Select(c => new JProperty(c.Key.ToString(), Skills(c.Value)))),
+            ["classSkills"] = new JObject(data.Classes.Select(c => new JProperty(c.Key.ToString(), Skills(c.Value, data)))),
             ["classPassives"] = new JObject(data.Classes.Select(c => new JProperty(c.Key.ToString(), Passives(c.Value)))),
             ["friends"] = new JArray(),
             ["commands"] = new JArray(data.Chat.commands.Where(c => c.access <= hero.Access).Select(c => c.Copy())),
-            ["gemDustDiscount"] = 0, ["Actions"] = Actions(Balance.Class(hero, data))
+            ["gemDustDiscount"] = 0, ["Actions"] = Actions(Balance.Class(hero, data), data)
         };
     }
 
-    public static JObject Skills(HeroClass job) => new(job.skills.Select(s => new JProperty(s.Key.ToString(), s.Value.skill.Copy())));
+    public static JObject Skills(HeroClass job, WorldData data) =>
+        new(job.skills.Select(s => new JProperty(s.Key.ToString(), data.Skills[s.Value].Sheet)));
 
     public static JArray Passives(HeroClass job) => new(job.passives.Select(p => p.Copy()));
 
-    public static JObject Actions(HeroClass job) => new() { ["skillList"] = Skills(job), ["particleList"] = new JArray(job.particleList) };
+    public static JObject Actions(HeroClass job, WorldData data) =>
+        new() { ["skillList"] = Skills(job, data), ["particleList"] = new JArray(job.particleList) };
 
     static JObject Info(Hero hero, WorldData data) => new()
     {

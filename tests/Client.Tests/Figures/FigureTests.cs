@@ -41,7 +41,7 @@ public sealed class FigureTests
         var moves = Load<AnimatorSet>("characters", "Person");
         JObject Read(string file) => JObject.Parse(File.ReadAllText(Path.Combine(content, "Practice", file)));
         var emotes = Read("chat.json")["emotes"]!.Select(emote => (string)emote["animationState"]!);
-        var skills = Read("classes.json").Descendants().OfType<JProperty>().Where(it => it.Name == "Animation" && it.Value.Type == JTokenType.String)
+        var skills = Read("skills.json").Descendants().OfType<JProperty>().Where(it => it.Name == "Animation" && it.Value.Type == JTokenType.String)
             .SelectMany(it => ((string)it.Value!).Split(',')).Where(name => name != "None" && !name.StartsWith("Hit-"));
         Assert.All(emotes.Concat(skills), name => Assert.True(moves.Find(name) != null, name));
         Assert.True(emotes.Count() >= 10);

@@ -1,13 +1,12 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfNew : Response
+public sealed class ResponseSfNew : ForgeAnswer
 {
     public string? Name;
     public int Slot;
-    public int Skill;
     public JObject? Data;
 
     public ResponseSfNew() => Cmd = "sfNew";

@@ -1,11 +1,10 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfEdit : Response
+public sealed class ResponseSfEdit : ForgeAnswer
 {
-    public int Skill;
     public JObject? Data;
 
     public ResponseSfEdit() => Cmd = "sfEdit";

@@ -1,8 +1,8 @@
 using Everglow.Skills;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfError : Response
+public sealed class ResponseSfError : ForgeAnswer
 {
     public string? msg;
 

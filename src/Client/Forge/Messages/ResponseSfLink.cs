@@ -1,12 +1,11 @@
 using Everglow.Skills;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfLink : Response
+public sealed class ResponseSfLink : ForgeAnswer
 {
     public string? Name;
     public int Slot;
-    public int Skill;
 
     public ResponseSfLink() => Cmd = "sfLink";
 

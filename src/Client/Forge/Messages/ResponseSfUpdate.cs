@@ -1,14 +1,13 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfUpdate : Response
+public sealed class ResponseSfUpdate : ForgeAnswer
 {
     public string? Name;
     public int OldSlot;
     public int Slot;
-    public int Skill;
     public JObject? Data;
 
     public ResponseSfUpdate() => Cmd = "sfUpdate";

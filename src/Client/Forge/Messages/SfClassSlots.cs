@@ -1,7 +1,7 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
 /// <summary>The skill in each slot of a class.</summary>
 public static class SfClassSlots

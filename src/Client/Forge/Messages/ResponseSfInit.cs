@@ -1,9 +1,9 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfInit : Response
+public sealed class ResponseSfInit : ForgeAnswer
 {
     public JObject? headers;
     public JObject? nodes;

@@ -1,12 +1,11 @@
 using Everglow.Skills;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfClone : Response
+public sealed class ResponseSfClone : ForgeAnswer
 {
     public string? Name;
     public int Slot;
-    public int Skill;
     public int Copy;
 
     public ResponseSfClone() => Cmd = "sfClone";

@@ -1,8 +1,8 @@
 using Everglow.Skills;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfRemove : Response
+public sealed class ResponseSfRemove : ForgeAnswer
 {
     public string? Name;
     public int Slot;

@@ -1,11 +1,10 @@
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Staff;
+namespace Everglow.Forge;
 
-public sealed class ResponseSfNewLib : Response
+public sealed class ResponseSfNewLib : ForgeAnswer
 {
-    public int Skill;
     public JObject? Data;
 
     public ResponseSfNewLib() => Cmd = "sfNewLib";

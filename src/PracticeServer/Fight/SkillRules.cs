@@ -1,0 +1,130 @@
+namespace Everglow.PracticeServer;
+
+abstract record SkillStep;
+
+/// <summary>A question to the player's client.</summary>
+sealed record Ask(Question Question) : SkillStep;
+
+/// <summary>An attack that all clients show.</summary>
+sealed record Deed(StepStatus Status, bool Wait, int AfterMs, JObject[] Nodes) : SkillStep
+{
+    public Attack Attack(IEnumerable<JObject> nodes) => new(Status, Wait, [.. nodes.Select(SkillNodes.Show)]);
+}
+
+/// <summary>The node decides which way the skill goes on.</summary>
+sealed record Fork(JObject Node, SkillStep[][] Ways) : SkillStep;
+
+/// <param name="Mode">What becomes of the targets that were found before.</param>
+sealed record Question(JObject Response, int ReturnType, bool HoldMove, string? Mode)
+{
+    public string Name => (string)Response["Name"]!;
+}
+
+/// <summary>What happens after one header.</summary>
+sealed record SkillPhase(JObject Header, SkillStep[] Steps)
+{
+    public IEnumerable<SkillStep> All => Walk(Steps);
+
+    /// <summary>The nodes of all attacks.</summary>
+    public IEnumerable<JObject> Nodes => All.OfType<Deed>().SelectMany(deed => deed.Nodes);
+
+    static IEnumerable<SkillStep> Walk(IEnumerable<SkillStep> steps) =>
+        steps.SelectMany(step => step is Fork fork ? [fork, .. fork.Ways.SelectMany(Walk)] : new[] { step });
+}
+
+/// <summary>A skill as the server plays it.</summary>
+sealed class SkillRules
+{
+    readonly Dictionary<int, SkillPhase> presses = [];
+
+    public SkillRules(SkillText text)
+    {
+        Text = text;
+        Release = Phase("KeyReleased", StepStatus.Success);
+        Tick = Phase("WhileItLasts", StepStatus.Branch);
+        End = Phase("WhenItEnds", StepStatus.Success);
+        foreach (var header in text.graph.Where(h => (string?)h["Name"] == "Index"))
+            presses.TryAdd(Math.Max(0, (int?)header["Value"] ?? 0), Phase(header, StepStatus.Success, Release is not null));
+
+        var nodes = All.SelectMany(phase => phase.Nodes).ToLookup(node => (string)node["Name"]!);
+        var range = All.SelectMany(phase => phase.All).OfType<Ask>().FirstOrDefault(a => a.Question.Name == "Range")?.Question.Response;
+        var (cooldown, charges) = (nodes["Cooldown"].FirstOrDefault(), nodes["Charges"].FirstOrDefault());
+        (Charges, RechargeMs) = ((int?)charges?["Max"] ?? 0, (int?)charges?["Recharge"] ?? 0);
+        Sheet = new JObject
+        {
+            ["id"] = text.id, ["act"] = (int)text.act, ["nam"] = text.nam, ["icon"] = text.icon, ["desc"] = text.desc,
+            ["autoHRange"] = range?["hrange"] ?? 0, ["autoVRange"] = range?["vrange"] ?? 0,
+            ["autoHoldAtRange"] = text.act == SkillAction.Auto && (bool?)range?["holdAtRange"] == true,
+            ["regMana"] = -((int?)Press(0)?.Header["Cost"] ?? 0), ["charges"] = Charges, ["cd"] = charges?["UseCD"] ?? cooldown?["CD"] ?? 0, ["cdFlat"] = charges is not null
+        };
+    }
+
+    public SkillText Text { get; }
+
+    /// <summary>The same in the forge's format, once somebody has asked for it.</summary>
+    public (string Data, string Layout)? Graph { get; set; }
+
+    /// <summary>The client's record.</summary>
+    public JObject Sheet { get; }
+
+    public int Charges { get; }
+    public int RechargeMs { get; }
+
+    /// <summary>Only held skills have it.</summary>
+    public SkillPhase? Release { get; }
+    public SkillPhase? Tick { get; }
+    public SkillPhase? End { get; }
+
+    public IEnumerable<SkillPhase> All => presses.Values.Concat(new[] { Release, Tick, End }.OfType<SkillPhase>());
+
+    public SkillPhase? Press(int index) => presses.GetValueOrDefault(index);
+
+    SkillPhase? Phase(string name, StepStatus status) =>
+        Text.graph.FirstOrDefault(h => (string?)h["Name"] == name) is { } header ? Phase(header, status, false) : null;
+
+    SkillPhase Phase(JObject header, StepStatus status, bool isHeld) => new(header, Plan(header["Next"], status, isHeld));
+
+    /// <summary>Gathers the nodes of a chain into attacks, between the questions to the client.</summary>
+    SkillStep[] Plan(JToken? chain, StepStatus status, bool isHeld)
+    {
+        var (steps, nodes, last, after) = (new List<SkillStep>(), new List<JObject>(), (JObject?)null, 0);
+        void Close(StepStatus its)
+        {
+            if (last is not null) nodes.Add(last);
+            if (nodes.Count > 0) steps.Add(new Deed(its, !isHeld && its is StepStatus.Success or StepStatus.Header, after, [.. nodes]));
+            nodes.Clear();
+            (last, after) = (null, 0);
+        }
+
+        foreach (var node in chain?.Children<JObject>() ?? [])
+        {
+            var name = (string)node["Name"]!;
+            var question = SkillNodes.Question(node);
+            if (question is not null)
+            {
+                if (status != StepStatus.Success)
+                    throw new InvalidDataException($"{name} comes too late: nothing can be asked there any more");
+                // Other players see the dash at once, the other results with what follows.
+                if (name == "Dash") nodes.Insert(0, node);
+                Close(StepStatus.Pending);
+                steps.Add(new Ask(question));
+                if (name is "RangeMulti" or "DashToTarget" || name == "Range" && Text.act == SkillAction.Auto) nodes.Add(node);
+                if (name == "AnimationHitbox") last = node;
+            }
+            if (SkillNodes.Ways(node) is { } ways)
+            {
+                Close(status == StepStatus.Success ? StepStatus.Pending : status);
+                steps.Add(new Fork(node, [.. ways.Select(way => Plan(way, status, isHeld))]));
+                return [.. steps];
+            }
+            if (name == "Afterwards")
+            {
+                Close(status);
+                (status, after) = (StepStatus.Header, Math.Max(0, (int?)node["Time"] ?? 0));
+            }
+            else if (question is null) nodes.Add(node);
+        }
+        Close(status);
+        return [.. steps];
+    }
+}
