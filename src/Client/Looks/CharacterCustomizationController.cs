@@ -32,7 +32,7 @@ public sealed class CharacterCustomizationController : UIWindow
     public string cancelConfirmMessage = "Cancel changes?", saveConfirmMessage = "Apply changes?";
     public string originalColorLabel = "Original color", confirmYesText = "Yes", confirmNoText = "No";
 
-    readonly HairOptions hairs = new();
+    internal readonly HairOptions hairs = new();
     readonly List<BaseLooks.HairInfo> shopHairs = [], baseHairs = [];
     BaseLooks.HairInfo? originalHair;
     Color[] originalColors = [], pendingColors = [];

@@ -43,7 +43,9 @@ public sealed class MirrorTests : OnBareServer
     {
         Tell(Shop);
         game.Until(static () => Copy?.Find("Camera") != null, "the figure");
-        game.Frames(30);
+        // That for new heroes comes later than the shop's, and one is lost.
+        var hairs = Mirror!.hairs;
+        game.Until(() => hairs.All.Count() > 4 && hairs.All.Count(hair => hairs.LookOf(hair) == null) == 1, "the hair");
     }
 
     void Apply()
@@ -130,7 +132,7 @@ public sealed class MirrorTests : OnBareServer
         Assert.Equal(worn, Entity.mainPlayer.equips);
         Assert.Equal("M", Entity.mainPlayer.GetGenderString());
         // What comes now comes too late.
-        Tell(Shop);
+        TellAndWait(Shop);
         Assert.Null(Mirror);
     }
 }
