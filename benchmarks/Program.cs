@@ -18,10 +18,12 @@ using Everglow.Engine.Core;
     ("start", StartBenchmark.Run),
     ("town", TownBenchmark.Run),
     ("house", HouseBenchmark.Run),
+    ("photos", PhotoBenchmark.Run),
     ("offers", OffersBenchmark.Run),
     ("scenery", SceneryBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),
+    ("forge", ForgeBenchmark.Run),
     ("memory", MemoryBenchmark.Run),
 ];
 

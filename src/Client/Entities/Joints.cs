@@ -12,6 +12,7 @@ static class Joints
     {
         ActionState.MainPlayerName = static () => Entity.mainPlayer?.TargetString;
         KeyBindings.PlayerIsStaff = static () => Entity.mainPlayer?.isStaff() == true;
+        GameWindows.PlayerHasAccess = static level => level <= Access.Everyone || Entity.mainPlayer?.hasAccess(level) == true;
         InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !GameHold.Has(Held.Keys);
         GameHold.Changed.Add(static changed =>
         {

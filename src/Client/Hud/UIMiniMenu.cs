@@ -65,7 +65,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable]
     public void Open(string window)
     {
-        if (Library.Load<Template>(window) is { } kind) Toggle(_ => GameWindows.Find(kind), _ => GameWindows.Show(kind));
+        if (Library.Load<Template>(window) is { } kind) Toggle(_ => GameWindows.Find(kind) is { IsActive: true } open ? open : null, _ => GameWindows.Show(kind));
     }
 
     [Bindable]
@@ -171,11 +171,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         UIChat.sendCommand("/devmode");
     }
 
-    [Bindable]
-    public void ToggleSkillForge()
-    {
-        if (CanOpen(out var windows) && Entity.mainPlayer?.hasAccess(Access.Developer) == true) windows.ShowForge();
-    }
+    [Bindable] public void ToggleSkillForge() => Open("UI/SkillForge");
 
     [Bindable]
     public void ClearApops()

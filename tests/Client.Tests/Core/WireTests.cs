@@ -4,6 +4,7 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Forge;
 using Everglow.Houses;
 using Everglow.Items;
 using Everglow.Looks;

@@ -123,7 +123,7 @@ public sealed class WindowTests
     [Fact]
     public void The_window_of_a_selected_entry_closes_before_its_list_and_with_it()
     {
-        SceneObject Show(string name) => GameWindows.Show(Library.Load<Template>("UI/" + name)!, true);
+        SceneObject Show(string name) => GameWindows.Show(Library.Load<Template>("UI/" + name)!, true)!;
         var (list, chosen) = (Show("Inventory"), Show("InventoryPreviewFin"));
         Frames(2);
         Assert.True(GameWindows.CloseChosen());

@@ -35,10 +35,7 @@ public sealed class UIWindowManager : Component
     public SceneObject? MiniOptionsInstance => GameWindows.Find(MiniOptions);
     public SceneObject? HouseInventoryInstance => GameWindows.Find(HouseInventory);
     public SceneObject? QuestsInstance => UIQuests.Instance?.Object;
-    public UIWindow? ForgeInstance => GameWindows.Find(Forge)?.Get<UIWindow>();
     public FriendListUI? FriendListInstance => GameWindows.Find<FriendListUI>();
-
-    static Template Forge => Library.Load<Template>("UI/SkillForge")!;
 
     /// <summary>The rectangle and the canvas of the window list.</summary>
     public UiRect? WindowListRT { get; private set; }
@@ -108,8 +105,6 @@ public sealed class UIWindowManager : Component
         AudioManager.Play("SFX_Quest_Open");
         UIQuests.ShowQuestUI([], QuestMode.Log);
     }
-
-    [Bindable] public void ShowForge() => GameWindows.Show(Forge);
 
     /// <summary>Shows friends, guild or nearby players, in one window.</summary>
     public void ShowFriendList(FriendListUI.Mode mode)

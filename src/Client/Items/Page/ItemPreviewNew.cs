@@ -48,7 +48,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     {
         GameWindows.Close(current?.Object);
         if (Library.Load<Template>(item.isTrait ? ForTraits : Plain) is not { } kind) return null;
-        var page = GameWindows.Show(kind, true).Get<ItemPreviewNew>();
+        var page = GameWindows.Show(kind, true)?.Get<ItemPreviewNew>();
         page?.setup(item, mode, loot);
         return page;
     }

@@ -18,6 +18,8 @@ public sealed class RowList : Component, IRectChanged
     [Required] public Template row = null!;
     /// <summary>The part of a row that is shown while it is selected.</summary>
     public string mark = "Selected";
+    /// <summary>The text field whose arrow keys and Enter steer the list; by default any of the window that has no other list.</summary>
+    public TextInput? search;
 
     readonly List<Row> rows = [];
     Source? source;
@@ -173,10 +175,13 @@ public sealed class RowList : Component, IRectChanged
 
     protected override void OnDisabled() => running.Remove(this);
 
+    bool HearsTyping => TextInput.Active is not { } typed || search == typed
+        || search == null && !running.Exists(static list => list.search == TextInput.Active);
+
     protected override void OnUpdate()
     {
         // Of several lists, the one opened or used last gets the keys.
-        if (running.FindLast(static list => list.Count > 0) != this || !isPressable) return;
+        if (running.FindLast(static list => list.Count > 0 && list.HearsTyping) != this || !isPressable) return;
         if (Object.GetAbove<UIWindow>() is not { } window) return;
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
         // A form over its window has them first.

@@ -21,6 +21,10 @@ public enum WindowPlace
 public sealed class WindowAttribute(string template) : Attribute
 {
     public string Template => template;
+    /// <summary>The access level that it needs. Whatever opens it, others do not see it.</summary>
+    public int Access { get; init; }
+    /// <summary>Whether it fills the screen, and no key reaches the game below it.</summary>
+    public bool TakesKeys { get; init; }
 }
 
 /// <summary>Marks a part of a dialog, which stays open while windows replace each other.</summary>
@@ -30,20 +34,27 @@ public interface IDialogPart;
 public static class GameWindows
 {
     static readonly Dictionary<string, SceneObject> open = [];
-    static HashSet<string>? working;
+    static Dictionary<string, WindowAttribute>? kinds;
 
     static GameWindows() => Visit.AtEnd(open.Clear);
 
     /// <summary>Raised when all windows have closed.</summary>
     public static Signal Cleared { get; } = new();
 
+    /// <summary>Whether the player has an access level.</summary>
+    public static Func<int, bool> PlayerHasAccess { get; set; } = static level => level <= Access.Everyone;
+
+    /// <summary>All windows that have a class, by the names of their templates.</summary>
+    static Dictionary<string, WindowAttribute> Kinds => kinds ??= typeof(GameWindows).Assembly.GetTypes()
+        .Select(static type => type.GetCustomAttribute<WindowAttribute>()).OfType<WindowAttribute>().ToDictionary(static kind => Path.GetFileName(kind.Template));
+
     /// <summary>Whether a window has a class; the others are drawn, but cannot do anything yet.</summary>
-    public static bool Works(string template) => (working ??= [.. typeof(GameWindows).Assembly.GetTypes()
-        .Select(static type => type.GetCustomAttribute<WindowAttribute>()?.Template).OfType<string>()]).Contains(template);
+    public static bool Works(string template) => Kinds.ContainsKey(Path.GetFileName(template));
 
     /// <summary>Opens a window; one that is already open is shown again.</summary>
     /// <param name="takesPlace">Whether those that it replaces close first.</param>
-    public static T? Open<T>(bool takesPlace = true) where T : Component => Library.Load<Template>(PathOf<T>.Is) is { } kind ? Show(kind, takesPlace).Get<T>() : null;
+    /// <returns>The window, or null if the player lacks the access for it.</returns>
+    public static T? Open<T>(bool takesPlace = true) where T : Component => Library.Load<Template>(PathOf<T>.Is) is { } kind ? Show(kind, takesPlace)?.Get<T>() : null;
 
     public static T? Find<T>() where T : Component => open.GetValueOrDefault(PathOf<T>.Name).OrNull()?.Get<T>();
     public static SceneObject? Find(Template kind) => open.GetValueOrDefault(kind.Name).OrNull();
@@ -54,8 +65,9 @@ public static class GameWindows
     public static void Close(SceneObject? window)
     {
         if (!window.IsAlive()) return;
-        Forget(window);
-        if (window.Get<UIWindow>() is { } frame) frame.closeClick();
+        var frame = window.Get<UIWindow>();
+        if (frame is not { KeepsWork: true }) Forget(window);
+        if (frame != null) frame.closeClick();
         else window.Destroy();
     }
 
@@ -68,19 +80,15 @@ public static class GameWindows
     /// <summary>Opens a window, or shows it again.</summary>
     /// <param name="kind">Its template.</param>
     /// <param name="takesPlace">Whether others close for it, as its <see cref="UIWindow.place"/> says.</param>
-    public static SceneObject Show(Template kind, bool takesPlace = false)
+    /// <returns>The window, or null if the player lacks the access for it.</returns>
+    public static SceneObject? Show(Template kind, bool takesPlace = false)
     {
-        if (Find(kind) is not { } window) return Make(kind, takesPlace);
+        if (Kinds.GetValueOrDefault(kind.Name) is { } its && !PlayerHasAccess(its.Access)) return null;
+        var window = Find(kind) ?? (open[kind.Name] = kind.Instantiate(Landmarks.WindowArea?.Transform, active: false));
+        if (window.IsActive) return window;
+        if (takesPlace) MakeRoom(window.Get<UIWindow>()?.place ?? WindowPlace.Over, true, window);
         window.IsActive = true;
         return window;
-    }
-
-    static SceneObject Make(Template kind, bool takesPlace)
-    {
-        var made = kind.Instantiate(Landmarks.WindowArea?.Transform, active: false);
-        if (takesPlace) MakeRoom(made.Get<UIWindow>()?.place ?? WindowPlace.Over, true, made);
-        made.IsActive = true;
-        return open[kind.Name] = made;
     }
 
     /// <summary>Closes all windows.</summary>
@@ -103,8 +111,9 @@ public static class GameWindows
     public static bool HasButtons =>
         Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
 
-    static IEnumerable<SceneObject> Shown =>
-        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(static it => it.IsAlive());
+    /// <summary>All windows except those that are hidden to keep their work.</summary>
+    static IEnumerable<SceneObject> Shown => (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object)
+        .Where(static it => it.IsAlive() && (it.IsActive || it.Get<UIWindow>() is not { KeepsWork: true }));
 
     static IEnumerable<SceneObject> At(WindowPlace place) => Shown.Where(it => it.Get<UIWindow>()?.place == place);
 
@@ -116,6 +125,11 @@ public static class GameWindows
             var it = child.Object;
             if (it == newcomer || it.Tag == "WindowSpawnMarker" || Stays(it.Get<UIWindow>()?.place, place)) continue;
             if (keepDialog && (it.Get<IDialogPart>() != null || it.Name.StartsWith("WindowBand", StringComparison.Ordinal))) continue;
+            if (it.Get<UIWindow>() is { KeepsWork: true })
+            {
+                it.IsActive = false;
+                continue;
+            }
             Forget(it);
             it.Destroy();
         }

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Everglow.Ui;
 
 /// <summary>Implemented by what darkens the game behind a window.</summary>
@@ -32,6 +34,9 @@ public class UIWindow : Component, VynWindow
     /// <summary>Whether it keeps the position of its template, and covers a dialog popup instead of replacing it.</summary>
     public virtual bool CentreOnScreen => false;
 
+    /// <summary>Whether it holds work that must not get lost, so that it is hidden where other windows are destroyed.</summary>
+    public virtual bool KeepsWork => false;
+
     /// <summary>Called when the window starts.</summary>
     protected virtual void init() { }
     /// <summary>Called when the window is destroyed.</summary>
@@ -50,7 +55,11 @@ public class UIWindow : Component, VynWindow
         WinAdded.Raise(this);
     }
 
-    protected override void OnEnabled() => open.Add(this);
+    protected override void OnEnabled()
+    {
+        open.Add(this);
+        if (GetType().GetCustomAttribute<WindowAttribute>() is { TakesKeys: true }) this.Hold(Held.Screen | Held.Windows);
+    }
 
     protected override void OnDisabled()
     {

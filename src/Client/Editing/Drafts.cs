@@ -1,0 +1,81 @@
+using System.Text;
+using Everglow.Engine.Platform;
+using Everglow.World;
+
+namespace Everglow.Editing;
+
+/// <summary>Unsaved work of staff, each piece in a file of its own. It outlives the window, the visit and the game.</summary>
+/// <param name="kind">What the work is, such as "skill".</param>
+public sealed class Drafts(string kind)
+{
+    /// <summary>Milliseconds until a change is written to the disk.</summary>
+    const int Delay = 500;
+    static readonly Lock gate = new(), fileGate = new();
+    /// <summary>By file; null for one that is to be deleted.</summary>
+    static readonly Dictionary<string, string?> unwritten = [];
+    static readonly System.Threading.Timer later = new(static _ => Flush());
+
+    /// <summary>The run of the game that the changes belong to.</summary>
+    static Host? run;
+
+    static FileFolder Folder => Desktop.Files.Folder("drafts");
+
+    string FileOf(int number)
+    {
+        string server = string.Concat(Game.serverName.Take(50).Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_'));
+        return $"{kind}-{server}-{number}.txt";
+    }
+
+    /// <summary>The work as it was left, or null.</summary>
+    public string? Find(int number)
+    {
+        string file = FileOf(number);
+        Join();
+        lock (gate)
+            if (unwritten.TryGetValue(file, out string? text)) return text;
+        return Store.IsKept && Folder.Read(file) is { } bytes ? Encoding.UTF8.GetString(bytes) : null;
+    }
+
+    /// <summary>Keeps the work as it is now. The file is written in the background.</summary>
+    public void Keep(int number, string work) => Change(FileOf(number), work);
+
+    /// <summary>Forgets the work, once the server has confirmed it or staff have discarded it.</summary>
+    public void Drop(int number) => Change(FileOf(number), null);
+
+    static void Change(string file, string? text)
+    {
+        Join();
+        lock (gate) unwritten[file] = text;
+        if (Store.IsKept) later.Change(Delay, Timeout.Infinite);
+    }
+
+    static void Join()
+    {
+        if (run == Host.Current) return;
+        run = Host.Current;
+        run.Quitting.Add(Flush);
+        lock (gate) unwritten.Clear();
+    }
+
+    static void Flush()
+    {
+        lock (fileGate)                             // so that no older text follows a newer one
+        {
+            KeyValuePair<string, string?>[] all;
+            lock (gate) all = [.. unwritten];
+            foreach (var (file, text) in all)
+            {
+                if (Store.IsKept && !Write(file, text)) continue;
+                lock (gate)
+                    if (unwritten[file] == text) unwritten.Remove(file);
+            }
+        }
+    }
+
+    static bool Write(string file, string? text)
+    {
+        if (text != null) return Folder.Write(file, Encoding.UTF8.GetBytes(text));
+        if (Folder.Has(file)) Folder.Delete(file);
+        return true;
+    }
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Forge;
+
+/// <summary>Shows a node, and takes the pointer for it. Another node can take its place.</summary>
+public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IPointerUp, IDrag, IScroll
+{
+    const float DimAlpha = 0.35f;
+
+    [Required] public TextLabel headerText = null!;
+    [Required] public UiRect main_components = null!;
+    [Required] public Image borderImage = null!, stripe = null!, square = null!;
+    [Required] public SceneObject glow = null!;
+    [Required] public CanvasGroup group = null!;
+
+    readonly List<RowView> views = [];
+    int shown;
+
+    public Node? Node { get; private set; }
+
+    public void Show(Node node)
+    {
+        (Node, shown) = (node, -1);
+        OnLateUpdate();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (Node is not { IsAlive: true }) return;
+        Transform.Position = new(Node.Position, 0);
+        borderImage.Color = Node.IsSelected ? SkillForgeTheme.Instance.accent : SkillForgeTheme.Instance.border;
+        glow.IsActive = Node.IsSelected;
+        group.Alpha = Node.IsDimmed ? DimAlpha : 1;
+        if (shown == Node.Version) return;
+        shown = Node.Version;
+        ((UiRect)Transform).SizeDelta = Node.Area.Size;
+        headerText.Text = Node.Name;
+        stripe.Color = square.Color = SkillForgeTheme.Family(Node.Kind.Family);
+        ShowRows(Node);
+    }
+
+    void ShowRows(Node node)
+    {
+        var spare = new List<RowView>(views);
+        if (node.Input != null) Take("HeaderSocketInput", headerText.Transform, spare).Show(node.Input);
+        if (node.Output != null) Take("HeaderSocketOutput", headerText.Transform, spare).Show(node.Output);
+        foreach (var row in node.Rows)
+        {
+            if (!row.IsVisible) continue;
+            var view = Take(TemplateOf(row), main_components, spare);
+            var rect = (UiRect)view.Transform;
+            (rect.Place, rect.SizeDelta) = (new(0, -row.Top), new(0, row.Height));
+            view.Show(row);
+        }
+        foreach (var view in spare) view.Object.IsActive = false;
+    }
+
+    static string TemplateOf(NodeComponent row) => row switch
+    {
+        SocketOutput => "SocketOutput",
+        SocketInput => "SocketInput_Mirrored",
+        { Type: NodeComponentType.Dropdown } => "PickRow",
+        _ => "ValueRow",
+    };
+
+    RowView Take(string template, Transform parent, List<RowView> spare)
+    {
+        var view = spare.Find(it => it.TemplateName == template);
+        if (view != null)
+        {
+            spare.Remove(view);
+            view.Object.IsActive = true;
+            return view;
+        }
+        view = Library.Load<Template>("ComponentsB/" + template)!.Instantiate(parent).Get<RowView>()!;
+        view.TemplateName = template;
+        views.Add(view);
+        return view;
+    }
+
+    public void OnPointerClick(PointerEvent e) => Node!.Graph.Signals.OnNodePointerClickEvent.Raise((Node, e));
+    public void OnPointerDown(PointerEvent e) => Node!.Graph.Signals.OnNodePointerDownEvent.Raise((Node, e));
+    public void OnDrag(PointerEvent e) => Node!.Graph.Signals.OnNodePointerDragEvent.Raise((Node, e));
+    public void OnScroll(PointerEvent e) => Node!.Graph.Signals.OnGraphPointerScrollEvent.Raise(e);
+
+    public void OnPointerUp(PointerEvent e)
+    {
+        if (e.Button != PointerButton.Right) Node!.Graph.Signals.OnNodePointerReleaseEvent.Raise((Node, e));
+    }
+}

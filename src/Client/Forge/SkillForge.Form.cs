@@ -1,0 +1,195 @@
+using Everglow.Editing;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Skills;
+using Newtonsoft.Json;
+
+namespace Everglow.Forge;
+
+// The form of a skill, and how it is saved.
+public sealed partial class SkillForge
+{
+    /// <summary>What the form says. The slot, counted from 1, belongs to a class.</summary>
+    sealed record SkillForm(string Name, string Icon, string Description, Skill.ActionType Action, string Class, string Slot);
+
+    const string StaleClientMessage = "This client build is older than the server's node layouts. Update the client before saving.";
+
+    static readonly Drafts drafts = new("skill");
+
+    [Required] public TextLabel skillTitle = null!, skillID = null!;
+    [Required] public SkillIcon icon = null!;
+    [Required] public SceneObject iconFault = null!, openGraph = null!, firstSave = null!, slotLabel = null!;
+    [Required] public SceneObject removeSkill = null!, freshAnswers = null!;
+    [Required] public TextInput nameField = null!, iconField = null!, descriptionField = null!, slotField = null!;
+    [Required] public ComboBox action = null!;
+    [Required] public Button saveSkill = null!;
+
+    /// <summary>The form as the server has it.</summary>
+    SkillForm? stored;
+    /// <summary>Whether the form is that of a new skill.</summary>
+    bool isAdding;
+    bool isFilling;
+
+    SkillForm Form => new(nameField.Text, iconField.Text, descriptionField.Text, (Skill.ActionType)action.Value,
+        editContext == EditContext.Class ? SelectedClass : "", editContext == EditContext.Class ? slotField.Text : "");
+
+    /// <summary>The number of its draft. New skills have no id yet, but each class has one draft, and so has the library.</summary>
+    int DraftNumber => SelectedSkill > 0 ? SelectedSkill : editContext == EditContext.Class ? -NumberOf(SelectedClass) : 0;
+
+    public bool HasUnsavedChanges() => isAdding || SelectedSkill > 0 && (Form != stored || GraphIsChanged);
+
+    void PrepareForm()
+    {
+        action.SetOptions(Enum.GetNames<Skill.ActionType>());
+        foreach (var field in (ReadOnlySpan<TextInput>)[nameField, iconField, descriptionField, slotField])
+            field.Changed.Add(_ => OnValueChanged());
+        action.Changed.Add(_ => OnValueChanged());
+    }
+
+    void FillSkillForm(Skill skill) =>
+        Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", $"{SelectedSlot + 1}"));
+
+    [Bindable]
+    public void AddNewSkill()
+    {
+        (isAdding, WS_Content.IsActive, WS_AddContent.IsActive) = (true, true, false);
+        int free = 0;
+        while (SfClassSlots.Slots(SelectedClass)?.ContainsKey($"{free}") == true) free++;
+        Fill(new("", "", "", Skill.ActionType.Regular, "", $"{free + 1}"));
+        MarkSelected();
+    }
+
+    /// <summary>Shows a skill as the server has it, or as it was left.</summary>
+    void Fill(SkillForm form)
+    {
+        Write(form);
+        stored = Form;
+        if (ReadDraft(drafts.Find(DraftNumber)) is { } left)
+        {
+            Write(left.Class == stored.Class ? left : left with { Slot = stored.Slot });
+            KeepDraft();
+        }
+        if (graphDrafts.Find(SelectedSkill) != null) OpenGraph();
+        freshAnswers.IsActive = true;
+        ShowState();
+    }
+
+    static SkillForm? ReadDraft(string? draft)
+    {
+        try { return draft == null ? null : JsonConvert.DeserializeObject<SkillForm>(draft); }
+        catch (JsonException error)
+        {
+            Log.Error($"a form that was not saved cannot be read: {error.Message}");
+            return null;
+        }
+    }
+
+    void Write(SkillForm form)
+    {
+        isFilling = true;
+        nameField.Text = form.Name;
+        iconField.Text = form.Icon;
+        descriptionField.Text = form.Description;
+        slotField.Text = form.Slot;
+        action.Value = (int)form.Action;
+        isFilling = false;
+    }
+
+    void OnValueChanged()
+    {
+        if (isFilling) return;
+        KeepDraft();
+        ShowState();
+    }
+
+    void KeepDraft()
+    {
+        var form = Form;
+        if (form == stored) drafts.Drop(DraftNumber);
+        else drafts.Keep(DraftNumber, JsonConvert.SerializeObject(form));
+    }
+
+    /// <summary>Shows the picture that is typed, what can be done now, and whether there is something to save.</summary>
+    void ShowState()
+    {
+        bool isOfClass = editContext == EditContext.Class, isUnsaved = HasUnsavedChanges();
+        iconFault.IsActive = !icon.Show(iconField.Text);
+        skillTitle.Text = isAdding ? "New Skill" : stored?.Name ?? "";
+        skillID.Text = isAdding ? "New Skill ID" : $"Skill ID #{SelectedSkill}{(isUnsaved ? ", not saved yet" : "")}";
+        (slotField.Object.IsActive, slotLabel.IsActive, removeSkill.IsActive) = (isOfClass, isOfClass, isOfClass && !isAdding);
+        (openGraph.IsActive, firstSave.IsActive) = (!isAdding, isAdding);
+        saveSkill.IsDimmed = saveGraph.IsDimmed = !isUnsaved;
+        (undo.IsDimmed, redo.IsDimmed) = (!graph.History.CanUndo, !graph.History.CanRedo);
+    }
+
+    void Discard()
+    {
+        drafts.Drop(DraftNumber);
+        CloseGraph();
+        graphDrafts.Drop(SelectedSkill);
+        if (WN.IsActive) ShowPage(WS);
+        if (isAdding) SelectSkill(-1);
+        else Write(stored!);
+        ShowState();
+    }
+
+    [Bindable] public void SaveSkill() => Save(static () => { });
+
+    void Save(Action confirmed)
+    {
+        if (!HasUnsavedChanges()) ShowMessage("No changes were made.");
+        else if (GraphIsChanged && graph.HasUnknownComponents) ShowMessage(StaleClientMessage);
+        else AskAboutLoose(() =>
+        {
+            confirmed();
+            PerformSave();
+        });
+    }
+
+    void PerformSave()
+    {
+        var form = Form;
+        int slot = 0, number = NumberOf(SelectedClass);
+        bool isOfClass = editContext == EditContext.Class;
+        if (isOfClass && (!FieldValue.Read(form.Slot, ref slot) || slot < 1))
+        {
+            ShowMessage("Slot must be a number.");
+            return;
+        }
+        var (data, layout) = WriteGraph();
+        var sent = (Skill: SelectedSkill, Draft: DraftNumber, Form: form, Graph: GraphIsChanged ? graph.History.Now : null);
+        Request<ForgeAnswer> request = (isAdding, isOfClass) switch
+        {
+            (true, true) => new RequestSkillForgeNew(number, form.Action, form.Name, form.Description, form.Icon, slot - 1, "[]", "[]"),
+            (true, false) => new RequestSkillForgeNewLib(form.Action, form.Name, form.Description, form.Icon, "[]", "[]"),
+            (false, true) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name,
+                form.Description, form.Icon, data, layout),
+            _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
+        };
+        PendingRequests.Send(request, answer =>
+        {
+            if (!IsDone(answer)) return;
+            if (drafts.Find(sent.Draft) == JsonConvert.SerializeObject(sent.Form)) drafts.Drop(sent.Draft);
+            if (sent.Graph != null && graphDrafts.Find(sent.Skill) == sent.Graph) graphDrafts.Drop(sent.Skill);
+            if (DraftNumber != sent.Draft || SelectedSkill == 0 && !isAdding) return;        // staff have gone on to another one
+
+            // What was edited since then stays, and can be saved.
+            (stored, SelectedSkill, SelectedSlot, isAdding) = (sent.Form, answer!.Skill, isOfClass ? slot - 1 : -1, false);
+            storedGraph = sent.Graph ?? storedGraph;
+            KeepDraft();
+            ListSkills();
+            ShowState();
+        });
+    }
+
+    /// <summary>Whether the server has done what it was asked for. Why it has refused, it has told.</summary>
+    static bool IsDone(ForgeAnswer? answer)
+    {
+        if (answer == null) ShowMessage(PendingRequests.TryAgain);
+        else if (answer.Skill < 0) ShowMessage("The server has not saved this skill.");
+        return answer is { Skill: >= 0 } and not ResponseSfError;
+    }
+
+    [Bindable]
+    public void DeleteSkill() => PendingRequests.Send(new RequestSkillForgeDelete(NumberOf(SelectedClass), SelectedSlot));
+}

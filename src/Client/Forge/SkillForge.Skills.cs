@@ -1,0 +1,171 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Skills;
+using Everglow.Ui;
+
+namespace Everglow.Forge;
+
+// The page with the skills of a class, or of all of them, and what leads to further ones.
+public sealed partial class SkillForge
+{
+    public enum EditContext { Class, Library }
+
+    /// <summary>A skill in a list, with its slot if the list is that of a class.</summary>
+    readonly record struct Entry(int Skill, int Slot = -1)
+    {
+        /// <summary>The two last entries, which offer to add a skill.</summary>
+        public static readonly Entry Add = new(0), Passive = new(-1);
+    }
+
+    static readonly Color offerColor = Color.Parse("#8CB4FF"), laterColor = Color.Parse("#A9ADB6");
+
+    [Required] public TextLabel listTitle = null!, listNote = null!;
+    [Required] public RowList WS_Sidebar = null!;
+    [Required] public TextInput librarySearch = null!;
+    /// <summary>The form of a skill, or in its place the ways to add one, and the skills to copy or share.</summary>
+    [Required] public SceneObject WS_Content = null!, WS_AddContent = null!, WS_AddContent_Preface = null!;
+    [Required] public RowList WS_AddContent_List = null!;
+
+    EditContext editContext;
+    List<Entry> entries = [];
+    List<Skill> offered = [];
+    Action<Skill>? pick;
+
+    /// <summary>Its id; 0 for one that has never been saved, or when none is selected.</summary>
+    public int SelectedSkill { get; private set; }
+    int SelectedSlot;
+
+    void PrepareSkills()
+    {
+        librarySearch.Changed.Add(_ => ListSkills());
+        WS_Sidebar.Pressed.Add(index => Choose(entries[index]));
+        WS_AddContent_List.Pressed.Add(index => pick?.Invoke(offered[index]));
+        PrepareForm();
+    }
+
+    /// <summary>Shows the skills of the chosen class, or all.</summary>
+    /// <param name="skill">The one to select; -1 for the first, 0 for the ways to add one.</param>
+    void SetupSkills(int skill)
+    {
+        ShowPage(WS);
+        bool isLibrary = editContext == EditContext.Library;
+        librarySearch.Object.IsActive = isLibrary;
+        var scroll = (UiRect)WS_Sidebar.Transform;
+        scroll.OffsetMax = scroll.OffsetMax with { Y = isLibrary ? -60 : -12 };
+        if (skill == Entry.Add.Skill) OfferSkills();
+        else SelectSkill(skill);
+    }
+
+    List<Entry> AllEntries() => editContext == EditContext.Library
+        ? [.. CharacterClass.AllSkills!.Keys.Order().Select(static id => new Entry(id))]
+        : [.. SkillsOf(SelectedClass).OrderBy(static entry => entry.Slot.ToString(), StringComparer.Ordinal)];
+
+    void ListSkills()
+    {
+        bool isLibrary = editContext == EditContext.Library;
+        entries = AllEntries();
+        listTitle.Text = isLibrary ? "Skill Library" : SelectedClass;
+        listNote.Text = isLibrary ? $"{entries.Count} skills" : $"Class ID #{NumberOf(SelectedClass)}";
+        string wanted = isLibrary ? librarySearch.Text.Trim() : "";
+        entries.RemoveAll(entry => !$"{CharacterClass.AllSkills![entry.Skill].Name} Skill ID #{entry.Skill}"
+            .Contains(wanted, StringComparison.OrdinalIgnoreCase));
+        entries.AddRange([Entry.Add, Entry.Passive]);
+        WS_Sidebar.Show(entries, ShowEntry);
+        MarkSelected();
+    }
+
+    static void ShowEntry(SceneObject row, Entry entry)
+    {
+        var it = row.Get<ForgeRow>()!;
+        if (entry == Entry.Add) it.ShowOffer("Add a skill", offerColor);
+        else if (entry == Entry.Passive) it.ShowOffer("Add a passive skill", laterColor);
+        else it.Show(CharacterClass.AllSkills![entry.Skill]);
+    }
+
+    void MarkSelected()
+    {
+        bool isAnyNew = isAdding || WS_AddContent.IsActive;
+        WS_Sidebar.Selected = entries.IndexOf(isAnyNew ? Entry.Add : new(SelectedSkill, SelectedSlot));
+    }
+
+    /// <summary>Shows what the server has changed.</summary>
+    void Refresh(int _)
+    {
+        SelectClass(SelectedClass);
+        var all = AllEntries();
+        // A skill may have moved to another slot, or left the class.
+        if (SelectedSkill > 0 && !all.Contains(new(SelectedSkill, SelectedSlot)) && !WN.IsActive)
+        {
+            if (all.Find(entry => entry.Skill == SelectedSkill) is { Skill: > 0 } moved) SelectedSlot = moved.Slot;
+            else SelectSkill(-1);
+        }
+        ListSkills();
+    }
+
+    void Choose(Entry entry)
+    {
+        MarkSelected();                            // the question may be declined
+        if (entry == Entry.Passive) ShowMessage("Passives are yet to be implemented.");
+        else if (entry == Entry.Add) Leave(OfferSkills);
+        else if (entry != new Entry(SelectedSkill, SelectedSlot)) Leave(() => Select(entry));
+    }
+
+    /// <summary>Selects a skill of the list, or the first if that one is not there.</summary>
+    void SelectSkill(int skill)
+    {
+        var all = AllEntries();
+        Select(all.Find(entry => entry.Skill == skill) is { Skill: > 0 } found ? found : all.FirstOrDefault());
+    }
+
+    void Select(Entry entry)
+    {
+        (SelectedSkill, SelectedSlot, isAdding) = (entry.Skill, entry.Slot, false);
+        CloseGraph();
+        (WS_Content.IsActive, WS_AddContent.IsActive) = (entry.Skill > 0, false);
+        if (entry.Skill > 0) FillSkillForm(CharacterClass.AllSkills![entry.Skill]);
+        ListSkills();
+        WS_Sidebar.ScrollTo(WS_Sidebar.Selected);
+    }
+
+    /// <summary>Shows the ways to add a skill. In the library there is only one.</summary>
+    void OfferSkills()
+    {
+        Select(default);
+        if (editContext == EditContext.Library)
+        {
+            AddNewSkill();
+            return;
+        }
+        (WS_AddContent.IsActive, WS_AddContent_Preface.IsActive, WS_AddContent_List.Object.IsActive) = (true, true, false);
+        MarkSelected();
+    }
+
+    [Bindable]
+    public void AddExistingSkill() => PopulateSkillPicker(skill => Ask($"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""",
+        new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
+
+    [Bindable]
+    public void LinkExistingSkill() => PopulateSkillPicker(skill => Ask($"""
+        Add shared "{Util.PlainName(skill.Name)}" to {SelectedClass} without cloning?
+        Later edits affect every class using it.
+        """, new RequestSkillForgeLink(NumberOf(SelectedClass), skill.ID)));
+
+    void PopulateSkillPicker(Action<Skill> onPick)
+    {
+        pick = onPick;
+        offered = [.. CharacterClass.AllSkills!.OrderBy(static it => it.Key).Select(static it => it.Value)];
+        (WS_AddContent_Preface.IsActive, WS_AddContent_List.Object.IsActive) = (false, true);
+        WS_AddContent_List.Show(offered, static (row, skill) => row.Get<ForgeRow>()!.Show(skill));
+        WS_AddContent_List.Selected = -1;
+    }
+
+    void Ask(string question, Request<ForgeAnswer> request)
+    {
+        UIConfirmation.Ask(Title, question, "yes", () => PendingRequests.Send(request, Added), "no");
+
+        void Added(ForgeAnswer? answer)
+        {
+            if (IsDone(answer) && SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(answer!.Skill);
+        }
+    }
+}

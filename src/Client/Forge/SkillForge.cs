@@ -1,0 +1,109 @@
+using Everglow.Editing;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Skills;
+using Everglow.Ui;
+
+namespace Everglow.Forge;
+
+/// <summary>The editor for the skills of all classes, on three pages: the classes, their skills with a form, and the graph of a skill.</summary>
+[Window("UI/SkillForge", Access = Access.Developer, TakesKeys = true)]
+public sealed partial class SkillForge : UIWindow
+{
+    const string Title = "Skill Forge";
+
+    /// <summary>The pages: classes, skills and nodes.</summary>
+    [Required] public SceneObject WC = null!, WS = null!, WN = null!;
+    [Required] public SceneObject waiting = null!, askAgain = null!;
+    [Required] public TextLabel waitingText = null!;
+
+    /// <summary>It stays as it was left until the visit ends.</summary>
+    public override bool KeepsWork => true;
+
+    protected override void OnCreated()
+    {
+        // Not only while it is shown, for answers may come later.
+        CharacterClass.OnNodesLoaded.Add(ShowTables);
+        CharacterClass.OnSuccess.Add(Refresh);
+        CharacterClass.OnErrorMessage.Add(ShowMessage);
+        PrepareClasses();
+        PrepareSkills();
+        PrepareGraph();
+        if (CharacterClass.AllSkills != null) ShowTables();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (CharacterClass.AllSkills == null) AskForSkills();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        CharacterClass.OnNodesLoaded.Remove(ShowTables);
+        CharacterClass.OnSuccess.Remove(Refresh);
+        CharacterClass.OnErrorMessage.Remove(ShowMessage);
+    }
+
+    [Bindable]
+    public void AskForSkills()
+    {
+        ShowWaiting("The server is getting the skills ready", false);
+        PendingRequests.Send(new RequestSkillForgeInit(), answer =>
+        {
+            if (answer is not ResponseSfInit) ShowWaiting("The server has sent no skills", true);
+        });
+    }
+
+    void ShowWaiting(string text, bool canAskAgain)
+    {
+        (waiting.IsActive, libraryButton.IsActive, askAgain.IsActive) = (true, false, canAskAgain);
+        waitingText.Text = text;
+    }
+
+    void ShowTables()
+    {
+        (waiting.IsActive, libraryButton.IsActive) = (false, true);
+        SetupClasses();
+        ListSkills();
+    }
+
+    void ShowPage(SceneObject page)
+    {
+        foreach (var it in (ReadOnlySpan<SceneObject>)[WC, WS, WN]) it.IsActive = it == page;
+    }
+
+    static void ShowMessage(string text) => UIMessageBox.Show(Title, text);
+
+    /// <summary>Goes on, unless staff want to keep what they have not saved.</summary>
+    void Leave(Action next)
+    {
+        if (!HasUnsavedChanges())
+        {
+            next();
+            return;
+        }
+        UIConfirmation.Ask(Title, "You have unsaved changes! Are you sure you want to exit?", "yes", () =>
+        {
+            Discard();
+            next();
+        }, "no");
+    }
+
+    public override void closeClick() => Leave(Hide);
+
+    [Bindable]
+    public void ReturnClasses() => Leave(() =>
+    {
+        SelectClass(SelectedClass);
+        ShowPage(WC);
+    });
+
+    [Bindable]
+    public void ShowSkillsTab()
+    {
+        editContext = EditContext.Library;
+        SetupSkills(-1);
+    }
+}

@@ -1,0 +1,144 @@
+using Everglow.Editing;
+using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Editing;
+
+/// <summary>What all editors for staff share.</summary>
+public sealed class EditingTests
+{
+    [Fact]
+    public void What_happens_in_one_frame_or_one_drag_is_one_step_back()
+    {
+        string work = "a";
+        bool isDragging = false;
+        var history = new History(2, () => work, state => work = state, () => isDragging);
+        history.Begin();
+        void Change(string to)
+        {
+            work = to;
+            history.Touch();
+        }
+
+        Change("b");
+        Change("c");
+        history.Flush();
+        isDragging = true;
+        Change("d");
+        history.Flush();
+        history.Undo();
+        Assert.Equal("d", work);
+        Change("e");
+        isDragging = false;
+        history.Flush();
+        Change("e");
+        history.Flush();
+        history.Undo();
+        Assert.Equal("c", work);
+        history.Undo();
+        Assert.Equal(("a", false), (work, history.CanUndo));
+        history.Redo();
+        history.Redo();
+        Assert.Equal(("e", false), (work, history.CanRedo));
+
+        Change("f");
+        history.Undo();                            // takes the step that is due, and the limit drops the oldest
+        history.Undo();
+        Assert.Equal(("c", false), (work, history.CanUndo));
+        Change("g");
+        Assert.False(history.CanRedo);
+    }
+
+    [Fact]
+    public void One_action_tells_once_what_is_selected()
+    {
+        var told = new List<string>();
+        var shown = new SortedSet<string>();
+        var selection = new Selection<string>((thing, isSelected) => _ = isSelected ? shown.Add(thing) : shown.Remove(thing));
+        selection.Changed.Add(main => told.Add($"{main}: {string.Join(' ', shown)}"));
+        selection.Select("a");
+        selection.Select("a");
+        selection.Select("b");
+        selection.Toggle("c");
+        selection.Deselect("c");
+        using (selection.Together())
+        {
+            selection.Clear();
+            foreach (string thing in (string[])["x", "y", "z"]) selection.Select(thing, true);
+        }
+        selection.Select("y");
+        selection.Clear();
+        selection.Clear();
+        Assert.Equal(["a: a", "b: b", "c: b c", "b: b", "z: x y z", "y: y", ": "], told);
+    }
+
+    [Theory]
+    [InlineData("2.5", 2.5f, 7)]
+    [InlineData(" -3 ", -3, -3)]
+    [InlineData("1e3", 1000, 1000)]
+    [InlineData("2,5", 7, 7)]
+    [InlineData("NaN", 7, 7)]
+    [InlineData("1e39", 7, 7)]
+    [InlineData("4294967296", 4294967296, 7)]
+    [InlineData("-", 7, 7)]
+    [InlineData("", 7, 7)]
+    public void Text_that_is_no_such_number_leaves_the_old_one(string text, float number, int whole)
+    {
+        (float, int) values = (7, 7);
+        FieldValue.Read(text, ref values.Item1);
+        FieldValue.Read(text, ref values.Item2);
+        Assert.Equal((number, whole), values);
+    }
+
+    [Theory]
+    [InlineData("#3366CC", "3366CC")]
+    [InlineData("3366cc", "3366CC")]
+    [InlineData("red", "FF0000")]
+    [InlineData("3366c", "FFFFFF")]
+    [InlineData("", "FFFFFF")]
+    public void Text_that_is_no_colour_leaves_the_old_one(string text, string colour)
+    {
+        var value = Color.White;
+        FieldValue.Read(text, ref value);
+        Assert.Equal(colour, FieldValue.Write(value));
+    }
+
+    [Fact]
+    public void Unsaved_work_outlives_the_game_for_each_server()
+    {
+        string before = Folders.Data, folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
+        void Start()
+        {
+            Host.Current.Quit();
+            _ = new Host(HostOptions.Headless);
+            (Folders.Data, Store.IsKept) = (folder, true);
+        }
+
+        var (skills, scenes) = (new Drafts("skill"), new Drafts("scene"));
+        try
+        {
+            Start();
+            Game.serverName = "A / b";
+            skills.Keep(3, "half");
+            skills.Keep(3, "whole");
+            skills.Keep(4, "other");
+            Assert.Equal("whole", skills.Find(3));
+            Start();
+            Assert.Equal(("whole", "other", null), (skills.Find(3), skills.Find(4), scenes.Find(3)));
+            skills.Drop(3);
+            Assert.Null(skills.Find(3));
+            Start();
+            Assert.Equal((null, "other"), (skills.Find(3), skills.Find(4)));
+            Game.serverName = "C";
+            Assert.Null(skills.Find(4));
+        }
+        finally
+        {
+            Start();
+            (Game.serverName, Folders.Data, Store.IsKept) = ("", before, false);
+            Directory.Delete(folder, true);
+        }
+    }
+}

@@ -1,0 +1,214 @@
+using Everglow.Core;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Forge;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Client.Tests.Forge;
+
+/// <summary>The window of the skill forge: what it shows, saves and keeps, whatever the server answers.</summary>
+public sealed class SkillForgeTests : OnBareServer
+{
+    const string Tables = """
+        {"Cmd":"sfInit","headers":{"KeyDown":[]},"nodes":{"Hit":[]},"classes":{"Hearthguard":{"ID":1,"Skills":{"0":11,"1":12,"3":13,"4":99}},"Farlight":{"ID":3}},
+         "skills":{"11":{"ID":11,"Name":"Cut","Icon":"broom"},"12":{"ID":12,"Name":"Opinion","Data":[{"0":{"Name":"KeyDown"}},{"1":{"Name":"Hit"}}],"ForgeData":[{},{"0":{"Next":{"id":"1"}}}]},"13":{"ID":13,"Name":"Door"},"14":{"ID":14,"Name":"Soup"}}}
+        """;
+
+    public SkillForgeTests()
+    {
+        server.Arrival = server.Arrival.Replace("\"uid\":5,", "\"uid\":5,\"intAccessLevel\":100,");
+        server.Answer("sfInit", Tables);
+        game.Enter();
+    }
+
+    static SkillForge Window => GameWindows.Find<SkillForge>()!;
+    static string Title => Window.skillTitle.Text + (Window.HasUnsavedChanges() ? "*" : "");
+
+    SkillForge Open()
+    {
+        game.Do(static () => UIMiniMenu.Instance!.ToggleSkillForge());
+        game.Until(static () => Window.libraryButton.IsActive || Window.askAgain.IsActive, "an answer");
+        return Window;
+    }
+
+    void Heard(string cmd, int times = 1) => game.Until(() => server.Times(cmd) >= times, cmd);
+
+    /// <summary>Opens a skill of the player's class.</summary>
+    SkillForge Open(int index)
+    {
+        var forge = Open();
+        game.Do(() => forge.WC_Content.Press(index));
+        game.Frames(30);
+        return forge;
+    }
+
+    void Answer(bool isYes)
+    {
+        game.Frames(2);
+        game.Do(isYes ? UIConfirmation.instance!.ClickYes : UIConfirmation.instance!.ClickNo);
+        game.Frames(2);
+    }
+
+    [Fact]
+    public void Only_developers_see_the_forge_and_no_key_reaches_the_game_below_it()
+    {
+        Entity.mainPlayer!.AccessLevel = Access.Senior;
+        game.Do(static () => UIMiniMenu.Instance!.ToggleSkillForge());
+        Assert.Null(GameWindows.Find<SkillForge>());
+
+        Entity.mainPlayer.AccessLevel = Access.Developer;
+        var forge = Open();
+        foreach (string key in (string[])["i", "c", "m", "o", "escape", "x", "enter"])
+        {
+            FakeDevices.Press("<Keyboard>/" + key);
+            game.Frames(2);
+            FakeDevices.Release("<Keyboard>/" + key);
+            game.Frames(2);
+        }
+        Assert.Equal((true, 1), (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
+
+        game.Do(static () => GameWindows.CloseAll());
+        Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
+        Assert.Same(forge, Open());
+        Assert.True(forge.IsRunning);
+    }
+
+    [Fact]
+    public void Without_an_answer_the_forge_says_so_and_asks_again()
+    {
+        server.Answer("sfInit");
+        var forge = Open();
+        Assert.Equal((true, true), (forge.waiting.IsActive, forge.askAgain.IsActive));
+        game.Do(forge.closeClick);
+        Assert.True(InputManager.InputEnabled);
+        server.Answer("sfInit", Tables);
+        Open();
+        Assert.Equal((false, "Hearthguard"), (forge.waiting.IsActive, forge.classTitle.Text));
+    }
+
+    [Fact]
+    public void What_is_edited_while_the_server_saves_stays_unsaved()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        game.Do(forge.saveSkill.Click);
+        game.Do(() => forge.nameField.Text = "Slash");
+        Heard("sfSave");
+        TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""");
+        Assert.Equal((1, "Slice*", "Slash"), (server.Times("sfSave"), Title, forge.nameField.Text));
+        game.Do(forge.saveSkill.Click);
+        Heard("sfSave", 2);
+        TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slash"}}""");
+        Assert.Equal((2, "Slash"), (server.Times("sfSave"), Title));
+        Assert.Equal(["1", "0", "0", "11", "0", "Slash", "", "broom", "[]", "[]"], server.Heard[^1].Words);
+    }
+
+    [Fact]
+    public void Keys_typed_into_the_form_do_not_lead_through_the_list()
+    {
+        var forge = Open(0);
+        game.Do(forge.descriptionField.Activate);
+        foreach (string key in (string[])["downArrow", "enter"])
+        {
+            FakeDevices.Press("<Keyboard>/" + key);
+            game.Frames(2);
+            FakeDevices.Release("<Keyboard>/" + key);
+            game.Frames(2);
+        }
+        Assert.Equal((11, 0, "\n"), (forge.SelectedSkill, forge.WS_Sidebar.Selected, forge.descriptionField.Text));
+    }
+
+    [Theory]
+    [InlineData("""{"Cmd":"sfError","msg":"No."}""", "No.")]
+    [InlineData("""{"Cmd":"sfUpdate","Skill":-1}""", "The server has not saved this skill.")]
+    [InlineData(null, PendingRequests.TryAgain)]
+    public void A_skill_that_the_server_does_not_save_can_be_saved_again(string? answer, string told)
+    {
+        var forge = Open(0);
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        if (answer != null) TellAndWait(answer);
+        else game.Frames(6 * 50);
+        Assert.Equal((told, "Cut*", true), (UIMessageBox.instance!.TextMessage.Text, Title, forge.saveSkill.IsUsable));
+    }
+
+    [Fact]
+    public void A_new_skill_takes_the_first_free_slot_and_gets_its_graph_once_it_is_saved()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddNewSkill);
+        game.Do(() => forge.nameField.Text = "Sneeze");
+        Assert.Equal(("New Skill*", "3", false), (Title, forge.slotField.Text, forge.openGraph.IsActive));
+        game.Frames(30);
+        game.Do(forge.saveSkill.Click);
+        TellAndWait("""{"Cmd":"sfNew","Name":"Hearthguard","Slot":2,"Skill":20,"Data":{"ID":20,"Name":"Sneeze"}}""");
+        Assert.Equal(("Sneeze", 20, true), (Title, forge.SelectedSkill, forge.openGraph.IsActive));
+        game.Do(forge.SetupNodes);
+        Assert.True(forge.graphHint.IsActiveInScene);
+    }
+
+    [Fact]
+    public void A_double_click_removes_one_skill_only()
+    {
+        var forge = Open(1);
+        var button = forge.removeSkill.Get<Button>()!;
+        game.Do(button.Click);
+        game.Do(button.Click);
+        Heard("sfDel");
+        TellAndWait("""{"Cmd":"sfRemove","Name":"Hearthguard","Slot":1}""");
+        Assert.Equal((1, "Cut"), (server.Times("sfDel"), Title));
+        Assert.Equal(["0", "3", "4"], SfClassSlots.Slots("Hearthguard")!.Properties().Select(static it => it.Name));
+    }
+
+    [Fact]
+    public void Unsaved_work_is_found_again_until_staff_discard_it()
+    {
+        var forge = Open(1);
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default));
+        game.Do(() => forge.Object.DestroyNow());
+
+        forge = Open(1);
+        Assert.Equal(("Opinion*", "Loud.", 3), (Title, forge.descriptionField.Text, forge.graph.Nodes.Count));
+        game.Do(forge.Undo);
+        Assert.Equal(2, forge.graph.Nodes.Count);
+        game.Do(forge.Redo);
+
+        game.Do(() => forge.WS_Sidebar.Press(0));
+        Answer(false);
+        Assert.Equal((12, 1), (forge.SelectedSkill, forge.WS_Sidebar.Selected));
+        game.Do(() => forge.WS_Sidebar.Press(0));
+        Answer(true);
+        Assert.Equal("Cut", Title);
+        game.Do(() => forge.WS_Sidebar.Press(1));
+        Assert.Equal(("Opinion", "", 0), (Title, forge.descriptionField.Text, forge.graph.Nodes.Count));
+
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default));
+        game.Do(forge.closeClick);
+        Answer(true);
+        Open();
+        Assert.Equal(("Opinion", true), (Title, forge.WS.IsActive));
+    }
+
+    [Fact]
+    public void Saving_the_form_never_sends_the_graph_of_another_skill()
+    {
+        var forge = Open(1);
+        game.Do(forge.SetupNodes);
+        game.Do(forge.ReturnSkills);
+        game.Do(() => forge.WS_Sidebar.Press(0));
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Frames(30);
+        game.Do(forge.saveSkill.Click);
+        Heard("sfSave");
+        Assert.Equal(["[]", "[]"], server.Heard[^1].Words[^2..]);
+    }
+}
