@@ -126,6 +126,7 @@ public sealed partial class NodeGraph : Component
 
     void Empty()
     {
+        ForgetDrag();
         Selection.Clear();
         nodes.Clear();
         nodesById.Clear();

@@ -5,7 +5,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Shows a node, and takes the pointer for it. Another node can take its place.</summary>
-public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IPointerUp, IDrag, IScroll
+public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag, IDragEnd, IScroll
 {
     const float DimAlpha = 0.35f;
 
@@ -84,9 +84,5 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IPoin
     public void OnPointerDown(PointerEvent e) => Node!.Graph.Signals.OnNodePointerDownEvent.Raise((Node, e));
     public void OnDrag(PointerEvent e) => Node!.Graph.Signals.OnNodePointerDragEvent.Raise((Node, e));
     public void OnScroll(PointerEvent e) => Node!.Graph.Signals.OnGraphPointerScrollEvent.Raise(e);
-
-    public void OnPointerUp(PointerEvent e)
-    {
-        if (e.Button != PointerButton.Right) Node!.Graph.Signals.OnNodePointerReleaseEvent.Raise((Node, e));
-    }
+    public void OnDragEnd(PointerEvent e) => Node!.Graph.Signals.OnNodePointerReleaseEvent.Raise((Node, e));
 }

@@ -1,0 +1,53 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Forge;
+
+/// <summary>Shows those nodes of a graph that are in view.</summary>
+public sealed class NodeContainer : Component
+{
+    [Required] public NodeGraph graph = null!;
+    [Required] public Template node = null!;
+
+    readonly Dictionary<Node, TemplateNode> views = [];
+    readonly List<TemplateNode> spare = [];
+
+    protected override void OnEnabled() => Hear(graph.Signals.OnNodePointerDownEvent, press => BringToFront(press.Node));
+
+    protected override void OnLateUpdate()
+    {
+        foreach (var (shown, view) in views)
+        {
+            if (shown.IsAlive) continue;
+            views.Remove(shown);
+            view.Object.IsActive = false;
+            spare.Add(view);
+        }
+        var seen = graph.Seen;
+        // One more in each frame, so that they are there when the view moves.
+        bool isIdle = true;
+        for (int i = 0; i < graph.Nodes.Count; i++)
+        {
+            var next = graph.Nodes[i];
+            bool isSeen = next.Area.Overlaps(seen);
+            if (!views.TryGetValue(next, out var view))
+            {
+                if (!isSeen && !isIdle) continue;
+                isIdle = false;
+                view = views[next] = Take();
+                view.Show(next);
+            }
+            // The pointer loses what is switched off while it is dragged.
+            if (isSeen || !graph.IsDragging) view.Object.IsActive = isSeen;
+        }
+    }
+
+    TemplateNode Take()
+    {
+        if (spare.Count == 0) return node.Instantiate(Transform).Get<TemplateNode>()!;
+        var view = spare[^1];
+        spare.RemoveAt(spare.Count - 1);
+        return view;
+    }
+
+    void BringToFront(Node pressed) => views[pressed].Transform.Index = int.MaxValue;
+}
