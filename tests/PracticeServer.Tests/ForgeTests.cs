@@ -39,12 +39,11 @@ public sealed class ForgeTests : IDisposable
     [Fact]
     public void Every_skill_does_the_same_after_its_way_through_the_forge()
     {
-        static string Plain(IEnumerable<JObject> graph) => new JArray(graph).ToString();
         foreach (var skill in data.Skills.Values)
         {
             var (nodes, layout) = SkillGraph.Write(data.Forge, skill.Text.graph);
-            var read = SkillGraph.Read(data.Forge, nodes, layout);
-            Assert.True(JToken.DeepEquals(new JArray(skill.Text.graph), new JArray(read)), $"{Plain(skill.Text.graph)}\nbecame\n{Plain(read)}");
+            var (before, after) = (new JArray(skill.Text.graph), new JArray(SkillGraph.Read(data.Forge, nodes, layout)));
+            Assert.True(JToken.DeepEquals(before, after), $"{before}\nbecame\n{after}");
         }
     }
 
@@ -58,7 +57,7 @@ public sealed class ForgeTests : IDisposable
         Assert.Equal(data.Skills.Count, forge["skills"]!.Count());
         Assert.Equal(103, (int)forge["classes"]!["Hearthguard"]!["Skills"]!["2"]!);
 
-        nora.Send("sfSave", ["1", "2", "3", "103", "0", "Shut the Door", "It was open.", "door", .. Graph(Strike, "\"Value\": 0, \"Cost\": 7")]);
+        nora.Send("sfSave", ["1", "2", "3", "103", "0", "Shut the Door", "", "door", .. Graph(Strike, "\"Value\": 0, \"Cost\": 7")]);
         var saved = await nora.Next("sfUpdate");
         Assert.Equal((2, 3, "Shut the Door"), ((int)saved["OldSlot"]!, (int)saved["Slot"]!, (string)saved["Data"]!["Name"]!));
         var bar = (await finn.Next("sAct"))["skillList"]!;
@@ -79,7 +78,7 @@ public sealed class ForgeTests : IDisposable
         var id = (string)(await nora.Next("sfNew"))["Skill"]!;
         Assert.Equal("It does nothing yet.", (string?)(await Strikes(nora, "4"))["Error"]);
 
-        var steps = string.Join(',', Enumerable.Repeat("""{"Name": "Particle", "Particle": "Slash", "Target": "Self", "X": 0, "Y": 0}""", 300));
+        var steps = string.Join(',', Enumerable.Repeat("""{"Name": "Particle", "Particle": "Slash", "X": 0, "Y": 0}""", 300));
         nora.Send("sfEdit", [id, "0", "Think", "You think.", "brain", .. Graph(steps)]);
         await nora.Next("sfEdit");
         Assert.Equal(300, (await Strikes(nora, "4"))["Nodes"]!.Count());
@@ -88,9 +87,12 @@ public sealed class ForgeTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{"Name": "PlayerAnimation", "Animation": "Attack1"}, {"Name": "Damage"}""", "Ember Cut: Damage must stand before the PlayerAnimation that shows it")]
+    [InlineData("""{"Name": "PlayerAnimation", "Animation": "Attack1"}, {"Name": "Damage"}""",
+        "Ember Cut: Damage must stand before the PlayerAnimation that shows it")]
     [InlineData("""{"Name": "Particle", "Particle": "Soup", "X": 0, "Y": 0}""", "Ember Cut: Particle: there is no effect Soup")]
-    [InlineData("""{"Name": "Afterwards", "Time": 10}, {"Name": "Cast", "Time": 10}""", "Ember Cut: Cast comes too late: nothing can be asked there any more")]
+    [InlineData("""{"Name": "Afterwards", "Time": 10}, {"Name": "Cast", "Time": 10}""",
+        "Ember Cut: Cast comes too late: nothing can be asked there any more")]
+    [InlineData("""{"Name": "PlayerAnimation", "Animation": ""}""", "Ember Cut: PlayerAnimation needs Animation")]
     [InlineData("""{"Name": "Cooldown", "CD": "soon"}""", "Ember Cut: Cooldown: Time (ms) cannot be soon")]
     [InlineData("""{"Name": "SetSkillIndex", "Index": 4}""", "Ember Cut: there is no Index with the step 5")]
     public async Task What_cannot_be_played_is_refused_with_the_reason_and_the_old_skill_stays(string nodes, string why)
@@ -102,8 +104,8 @@ public sealed class ForgeTests : IDisposable
         Assert.Equal("Range", (string?)(await nora.Next("igai"))["Response"]!["Name"]);
     }
 
-    [Theory, InlineData("[{}", "[]"), InlineData("[3, 4]", "[5, 6]"), InlineData("""[{"0": {"Name": "Index"}}, {}]""", """[{}, {"0": {"Next": {"id": "7"}}}]"""),
-        InlineData("""[{"0": 1}, {}]""", "[{}, 2]")]
+    [Theory, InlineData("[{}", "[]"), InlineData("[3, 4]", "[5, 6]"), InlineData("""[{"0": 1}, {}]""", "[{}, 2]")]
+    [InlineData("""[{"0": {"Name": "Index"}}, {}]""", """[{}, {"0": {"Next": {"id": "7"}}}]""")]
     public async Task Broken_graphs_are_refused(string nodes, string layout)
     {
         using var nora = await Smith();
@@ -115,7 +117,8 @@ public sealed class ForgeTests : IDisposable
     public void Chains_may_meet_but_not_go_round()
     {
         const string Nodes = """
-            [{"0": {"Name": "Index"}}, {"1": {"Name": "Conditional", "Condition": []}, "2": {"Name": "Channel"}, "3": {"Name": "StopChannel"}}]
+            [{"0": {"Name": "Index"}},
+             {"1": {"Name": "Conditional", "Condition": []}, "2": {"Name": "Channel"}, "3": {"Name": "StopChannel"}}]
             """;
         SkillText Read(string chain) => data.Skills[101].Text with
         {

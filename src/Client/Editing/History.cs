@@ -1,6 +1,7 @@
 namespace Everglow.Editing;
 
-/// <summary>Steps back and forward through work that can be written as text. All changes of one frame, one drag or one edited field are one step.</summary>
+/// <summary>Steps back and forward through work that can be written as text.</summary>
+/// <remarks>All changes of one frame, one drag or one edited field are one step.</remarks>
 /// <param name="limit">How many steps back it keeps.</param>
 /// <param name="write">Writes the work as it is now.</param>
 /// <param name="read">Puts a written state in place of the work.</param>

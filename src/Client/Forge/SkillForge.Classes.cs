@@ -33,7 +33,8 @@ public sealed partial class SkillForge
         });
     }
 
-    static int NumberOf(string className) => CharacterClass.ClassNodes?[className]?["ID"] is { Type: JTokenType.Integer } number ? (int)number : 0;
+    static int NumberOf(string className) =>
+        CharacterClass.ClassNodes?[className]?["ID"] is { Type: JTokenType.Integer } number ? (int)number : 0;
 
     /// <summary>Shows the classes, at first with the player's own one.</summary>
     void SetupClasses()
@@ -45,7 +46,8 @@ public sealed partial class SkillForge
 
     void ListClasses()
     {
-        classes = [.. (CharacterClass.ClassNodes?.Properties() ?? []).Select(static it => it.Name).Where(name => name.Contains(classSearch.Text, StringComparison.OrdinalIgnoreCase))];
+        classes = [.. (CharacterClass.ClassNodes?.Properties() ?? []).Select(static it => it.Name)
+            .Where(name => name.Contains(classSearch.Text, StringComparison.OrdinalIgnoreCase))];
         WC_Sidebar.Show(classes, static (row, name) => row.Get<ForgeRow>()!.Show(name, $"Class ID #{NumberOf(name)}"));
         WC_Sidebar.Selected = classes.IndexOf(SelectedClass);
     }
@@ -67,7 +69,8 @@ public sealed partial class SkillForge
         var found = new List<Entry>();
         foreach (var (slot, skill) in SfClassSlots.Slots(className) ?? [])
         {
-            if (int.TryParse(slot, out int number) && skill is { Type: JTokenType.Integer } && CharacterClass.AllSkills?.ContainsKey((int)skill) == true) found.Add(new((int)skill, number));
+            int id = skill is { Type: JTokenType.Integer } ? (int)skill : 0;
+            if (int.TryParse(slot, out int number) && CharacterClass.AllSkills?.ContainsKey(id) == true) found.Add(new(id, number));
             else Log.Warning($"{className} has no skill '{skill}' for slot {slot}");
         }
         return found;

@@ -18,7 +18,8 @@ public sealed partial class SkillForge
 
     [Required] public TextLabel skillTitle = null!, skillID = null!;
     [Required] public SkillIcon icon = null!;
-    [Required] public SceneObject iconFault = null!, openGraph = null!, firstSave = null!, slotLabel = null!, removeSkill = null!, freshAnswers = null!;
+    [Required] public SceneObject iconFault = null!, openGraph = null!, firstSave = null!, slotLabel = null!;
+    [Required] public SceneObject removeSkill = null!, freshAnswers = null!;
     [Required] public TextInput nameField = null!, iconField = null!, descriptionField = null!, slotField = null!;
     [Required] public ComboBox action = null!;
     [Required] public Button saveSkill = null!;
@@ -32,7 +33,7 @@ public sealed partial class SkillForge
     SkillForm Form => new(nameField.Text, iconField.Text, descriptionField.Text, (Skill.ActionType)action.Value,
         editContext == EditContext.Class ? SelectedClass : "", editContext == EditContext.Class ? slotField.Text : "");
 
-    /// <summary>The number of its draft. A new skill has none of its own yet, but there is one for each class, and one for the library.</summary>
+    /// <summary>The number of its draft. New skills have no id yet, but each class has one draft, and so has the library.</summary>
     int DraftNumber => SelectedSkill > 0 ? SelectedSkill : editContext == EditContext.Class ? -NumberOf(SelectedClass) : 0;
 
     public bool HasUnsavedChanges() => isAdding || SelectedSkill > 0 && (Form != stored || GraphIsChanged);
@@ -40,11 +41,13 @@ public sealed partial class SkillForge
     void PrepareForm()
     {
         action.SetOptions(Enum.GetNames<Skill.ActionType>());
-        foreach (var field in (ReadOnlySpan<TextInput>)[nameField, iconField, descriptionField, slotField]) field.Changed.Add(_ => OnValueChanged());
+        foreach (var field in (ReadOnlySpan<TextInput>)[nameField, iconField, descriptionField, slotField])
+            field.Changed.Add(_ => OnValueChanged());
         action.Changed.Add(_ => OnValueChanged());
     }
 
-    void FillSkillForm(Skill skill) => Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", $"{SelectedSlot + 1}"));
+    void FillSkillForm(Skill skill) =>
+        Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", $"{SelectedSlot + 1}"));
 
     [Bindable]
     public void AddNewSkill()
@@ -84,7 +87,11 @@ public sealed partial class SkillForge
     void Write(SkillForm form)
     {
         isFilling = true;
-        (nameField.Text, iconField.Text, descriptionField.Text, slotField.Text, action.Value) = (form.Name, form.Icon, form.Description, form.Slot, (int)form.Action);
+        nameField.Text = form.Name;
+        iconField.Text = form.Icon;
+        descriptionField.Text = form.Description;
+        slotField.Text = form.Slot;
+        action.Value = (int)form.Action;
         isFilling = false;
     }
 
@@ -120,6 +127,7 @@ public sealed partial class SkillForge
         drafts.Drop(DraftNumber);
         CloseGraph();
         graphDrafts.Drop(SelectedSkill);
+        if (WN.IsActive) ShowPage(WS);
         if (isAdding) SelectSkill(-1);
         else Write(stored!);
         ShowState();
@@ -154,7 +162,8 @@ public sealed partial class SkillForge
         {
             (true, true) => new RequestSkillForgeNew(number, form.Action, form.Name, form.Description, form.Icon, slot - 1, "[]", "[]"),
             (true, false) => new RequestSkillForgeNewLib(form.Action, form.Name, form.Description, form.Icon, "[]", "[]"),
-            (false, true) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
+            (false, true) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name,
+                form.Description, form.Icon, data, layout),
             _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
         };
         PendingRequests.Send(request, answer =>

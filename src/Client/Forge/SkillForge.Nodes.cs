@@ -50,7 +50,7 @@ public sealed partial class SkillForge
         if (isNew) graph.FrameContent();
     }
 
-    /// <summary>Reads the graph of the selected skill, unless it is open already. The stored one is the first step back of a draft.</summary>
+    /// <summary>Reads the graph of the selected skill, unless it is open. From a draft, one step back leads to the stored one.</summary>
     bool OpenGraph()
     {
         if (openedSkill == SelectedSkill) return true;
@@ -64,7 +64,8 @@ public sealed partial class SkillForge
         }
         catch (Exception error)
         {
-            // Half a graph must never be saved in the place of the whole one.
+            // Half a graph must never be saved in the place of the whole one. Without a broken draft, the stored one opens.
+            if (storedGraph != "") graphDrafts.Drop(SelectedSkill);
             CloseGraph();
             Log.Error($"the graph of skill {SelectedSkill} cannot be read: {error}");
             ShowMessage("This skill's graph cannot be read.");
@@ -77,7 +78,7 @@ public sealed partial class SkillForge
 
     void CloseGraph()
     {
-        openedSkill = 0;
+        (openedSkill, storedGraph) = (0, "");
         graph.Clear();
     }
 
@@ -111,7 +112,8 @@ public sealed partial class SkillForge
     {
         int count = GraphIsChanged ? graph.GetDisconnectedNodes().Count : 0;
         if (count == 0) next();
-        else UIConfirmation.Ask("Warning", $"There are {count} disconnected node(s) that won't be saved.\nContinue anyway?", "Save Anyway", next, "Cancel");
+        else UIConfirmation.Ask("Warning", $"There are {count} disconnected node(s) that won't be saved.\nContinue anyway?",
+            "Save Anyway", next, "Cancel");
     }
 
     /// <summary>Writes the nodes and their layout; without a change as the server has them.</summary>

@@ -43,7 +43,8 @@ public sealed partial class SkillForge
         PrepareForm();
     }
 
-    /// <summary>Shows the skills of the chosen class, or all: with one of them, with the first for -1, and for 0 with the ways to add one.</summary>
+    /// <summary>Shows the skills of the chosen class, or all.</summary>
+    /// <param name="skill">The one to select; -1 for the first, 0 for the ways to add one.</param>
     void SetupSkills(int skill)
     {
         ShowPage(WS);
@@ -63,8 +64,11 @@ public sealed partial class SkillForge
     {
         bool isLibrary = editContext == EditContext.Library;
         entries = AllEntries();
-        (listTitle.Text, listNote.Text) = isLibrary ? ("Skill Library", $"{entries.Count} skills") : (SelectedClass, $"Class ID #{NumberOf(SelectedClass)}");
-        if (isLibrary) entries.RemoveAll(entry => !$"{CharacterClass.AllSkills![entry.Skill].Name} Skill ID #{entry.Skill}".Contains(librarySearch.Text.Trim(), StringComparison.OrdinalIgnoreCase));
+        listTitle.Text = isLibrary ? "Skill Library" : SelectedClass;
+        listNote.Text = isLibrary ? $"{entries.Count} skills" : $"Class ID #{NumberOf(SelectedClass)}";
+        string wanted = isLibrary ? librarySearch.Text.Trim() : "";
+        entries.RemoveAll(entry => !$"{CharacterClass.AllSkills![entry.Skill].Name} Skill ID #{entry.Skill}"
+            .Contains(wanted, StringComparison.OrdinalIgnoreCase));
         entries.AddRange([Entry.Add, Entry.Passive]);
         WS_Sidebar.Show(entries, ShowEntry);
         MarkSelected();
@@ -78,7 +82,11 @@ public sealed partial class SkillForge
         else it.Show(CharacterClass.AllSkills![entry.Skill]);
     }
 
-    void MarkSelected() => WS_Sidebar.Selected = entries.IndexOf(SelectedSkill > 0 ? new(SelectedSkill, SelectedSlot) : WS_Content.IsActive || WS_AddContent.IsActive ? Entry.Add : default);
+    void MarkSelected()
+    {
+        bool isAnyNew = isAdding || WS_AddContent.IsActive;
+        WS_Sidebar.Selected = entries.IndexOf(isAnyNew ? Entry.Add : new(SelectedSkill, SelectedSlot));
+    }
 
     /// <summary>Shows what the server has changed.</summary>
     void Refresh(int _)
@@ -133,7 +141,8 @@ public sealed partial class SkillForge
     }
 
     [Bindable]
-    public void AddExistingSkill() => PopulateSkillPicker(skill => Ask($"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""", new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
+    public void AddExistingSkill() => PopulateSkillPicker(skill => Ask($"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""",
+        new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
 
     [Bindable]
     public void LinkExistingSkill() => PopulateSkillPicker(skill => Ask($"""
@@ -143,14 +152,20 @@ public sealed partial class SkillForge
 
     void PopulateSkillPicker(Action<Skill> onPick)
     {
-        (pick, offered) = (onPick, [.. CharacterClass.AllSkills!.OrderBy(static it => it.Key).Select(static it => it.Value)]);
+        pick = onPick;
+        offered = [.. CharacterClass.AllSkills!.OrderBy(static it => it.Key).Select(static it => it.Value)];
         (WS_AddContent_Preface.IsActive, WS_AddContent_List.Object.IsActive) = (false, true);
         WS_AddContent_List.Show(offered, static (row, skill) => row.Get<ForgeRow>()!.Show(skill));
         WS_AddContent_List.Selected = -1;
     }
 
-    void Ask(string question, Request<ForgeAnswer> request) => UIConfirmation.Ask(Title, question, "yes", () => PendingRequests.Send(request, answer =>
+    void Ask(string question, Request<ForgeAnswer> request)
     {
-        if (IsDone(answer) && SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(answer!.Skill);
-    }), "no");
+        UIConfirmation.Ask(Title, question, "yes", () => PendingRequests.Send(request, Added), "no");
+
+        void Added(ForgeAnswer? answer)
+        {
+            if (IsDone(answer) && SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(answer!.Skill);
+        }
+    }
 }

@@ -85,6 +85,7 @@ static class Casts
                     return;
                 case Deed deed: Perform(world, hero, cast, deed); break;
             }
+        // The client waits for an end, even if nothing has happened.
         if (!cast.IsTold && cast.Phase != cast.Skill.Tick) Refuse(hero, cast.Slot, "");
         if (cast.Skill.Release is not null && (string?)cast.Phase?.Header["Name"] == "Index") hero.Skills.Held = (cast, WorldClock.Now);
     }
@@ -288,7 +289,8 @@ static class Casts
         var cast = new Cast(slot, skill, phase, creature.Target);
         while (cast.Steps.TryDequeue(out var step))
             if (step is Fork fork) cast.Steps = new(fork.Ways.FirstOrDefault() ?? []);
-            else if (step is Deed deed && deed.Nodes.Any(n => SkillNodes.Hits(n) || (string?)n["Name"] == "Aura")) Perform(world, hero, cast, deed);
+            else if (step is Deed deed && deed.Nodes.Any(n => SkillNodes.Hits(n) || (string?)n["Name"] == "Aura"))
+                Perform(world, hero, cast, deed);
     }
 
     /// <summary>While a channelled skill is held, the client reports the targets that it hits.</summary>

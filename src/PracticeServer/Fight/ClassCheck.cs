@@ -21,7 +21,8 @@ sealed class ClassCheck(Report report, Names names)
     {
         if (!job.skills.Keys.Order().SequenceEqual([0, 1, 2, 3, 4]) || job.passives.Length != 3)
             report.Bad(File, job.Name, "needs five skills in slots 0 to 4 and three passives");
-        foreach (var skill in job.skills.Values.Where(skill => !data.Skills.ContainsKey(skill))) report.Bad(File, job.Name, $"there is no skill {skill}");
+        foreach (var skill in job.skills.Values.Where(skill => !data.Skills.ContainsKey(skill)))
+            report.Bad(File, job.Name, $"there is no skill {skill}");
         if (data.Items[job.item].Meta != job.classID.ToString()) report.Bad(File, job.Name, "its item names another class");
     }
 

@@ -7,8 +7,9 @@ static class Hits
     public const int Dodged = 2;
     const int Lucky = 1, Missed = 3, FarthestTarget = 30, MostTargets = 12;
 
-    /// <summary>Applies what a node does to health. Deaths are added to a list, because their messages must follow the one that shows the hit.</summary>
+    /// <summary>Applies what a node does to health, and tells it for each target.</summary>
     /// <param name="isSure">Hits with an effect on the enemy never miss.</param>
+    /// <param name="fallen">Receives the deaths, because their messages must follow the one that shows the hit.</param>
     public static List<(string, int, int, int)> Land(GameWorld world, Hero hero, Cast cast, JObject node, bool isSure, List<Action> fallen)
     {
         var results = new List<(string, int, int, int)>();
@@ -60,8 +61,9 @@ static class Hits
     /// <summary>Puts an aura on its targets.</summary>
     public static void Lay(GameWorld world, Hero hero, Cast cast, JObject node)
     {
-        var aura = new AuraRules((string)node["AuraName"]!, (string?)node["AuraIcon"] ?? "", (int?)node["Lasts"] ?? 0, (float?)node["HealPerSecond"],
-            (float?)node["HurtPerSecond"], (float?)node["Pace"], (bool?)node["Stuns"] == true, node["Triggers"]?.Any() == true);
+        var aura = new AuraRules((string)node["AuraName"]!, (string?)node["AuraIcon"] ?? "", (int?)node["Lasts"] ?? 0,
+            (float?)node["HealPerSecond"], (float?)node["HurtPerSecond"], (float?)node["Pace"], (bool?)node["Stuns"] == true,
+            node["Triggers"]?.Any() == true);
         if ((string?)node["Target"] is "Friend Or Self") Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
         else if ((string?)node["Target"] != "Hostile") Auras.Put(hero, aura, hero.Target);
         else if (hero.Area is { } area)

@@ -12,8 +12,9 @@ sealed class MonsterCheck(Report report, Names names, StepCheck steps)
         foreach (var kind in data.Kinds.Values) Being(kind);
         Spawns();
         var skills = data.Skills.Values.SelectMany(skill => skill.All).ToList();
-        report.Missing("steps of attacks", Known.Steps.Keys, new[] { "monsters.json", "items.json" }.SelectMany(file => Names.Walk(data.Files[file]))
-            .Concat(skills.SelectMany(phase => phase.Nodes)).Select(n => n["Name"]?.ToString() ?? ""));
+        report.Missing("steps of attacks", Known.Steps.Keys, new[] { "monsters.json", "items.json" }
+            .SelectMany(file => Names.Walk(data.Files[file])).Concat(skills.SelectMany(phase => phase.Nodes))
+            .Select(n => n["Name"]?.ToString() ?? ""));
         report.Missing("questions to the player's client", Known.Questions.Keys, skills.SelectMany(phase => phase.All).OfType<Ask>()
             .Select(ask => ask.Question.Name));
         report.Missing("questions about monsters", Known.MonsterQuestions.Keys.Where(q => q != "Range"),

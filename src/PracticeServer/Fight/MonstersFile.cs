@@ -5,7 +5,7 @@ enum Reaction { Neutral, Hostile, Friendly, PvpA, PvpB, NonInteractive }
 /// <summary>What a step of a monster's attack waits for: time, its projectile, or reports of clients about areas on the ground.</summary>
 enum StepWait { afterMs, hit, touched, inside, outside }
 
-/// <summary>The targets of a hit: the selected target, those that clients reported, or everyone at the place where a monster aims.</summary>
+/// <summary>The targets of a hit: the prey, those that clients reported, or everyone at the place where a monster aims.</summary>
 enum HitTarget { target, touched, reporter, bar, spots }
 
 /// <summary>All of "monsters.json".</summary>

@@ -12,9 +12,9 @@ sealed class SkillCheck(Report report, Names names)
         var (text, entry) = (skill.Text, skill.Text.nam);
         if (!Enum.IsDefined(text.act)) report.Bad(File, entry, "there is no such type");
         if (text.graph.Length == 0) return;
-        if (skill.Press(0) is null) report.Bad(File, entry, "nothing happens at the first press: that needs an Index with the step 1");
+        if (skill.Press(0) is null) report.Bad(File, entry, "the first press needs an Index with the step 1");
         var isHeld = text.act is SkillAction.Hold or SkillAction.Channel;
-        if (isHeld != skill.Release is not null) report.Bad(File, entry, "the types Hold and Channel need a KeyReleased, the others have none");
+        if (isHeld != skill.Release is not null) report.Bad(File, entry, "needs a KeyReleased for Hold and Channel, and for no other type");
 
         foreach (var step in skill.All.SelectMany(phase => phase.All))
             if (step is Ask ask) steps.Step(File, entry, ask.Question.Response, Known.Questions);
@@ -24,6 +24,12 @@ sealed class SkillCheck(Report report, Names names)
             {
                 case "SwapSkill" when !names.Data.Skills.ContainsKey((int?)node["Skill"] ?? 0):
                     report.Bad(File, entry, $"there is no skill {node["Skill"]}");
+                    break;
+                case "MonTransform" when !names.Data.Archives.ContainsKey((int?)node["Bundle"] ?? 0):
+                    report.Bad(File, entry, $"there is no archive {node["Bundle"]}");
+                    break;
+                case "Restrict" when (string?)node["ReleaseMode"] is null or "AtTime" && node["Time"] is null:
+                    report.Bad(File, entry, "Restrict needs the time at which it ends");
                     break;
                 case "SetSkillIndex" when (int?)node["Slot"] is not >= 0 && skill.Press((int?)node["Index"] ?? 0) is null:
                     report.Bad(File, entry, $"there is no Index with the step {(int?)node["Index"] + 1}");

@@ -33,7 +33,8 @@ static class SkillNodes
           "AnimationHitbox": {"Animation": "$Animation", "Speed": "$Speed"},
           "Dash": {"OffsetX": "$OffsetX", "Duration": "$Duration"},
           "DashToTarget": {"Target": "$target", "Duration": "$Duration", "Face": "$Face", "OffsetX": "$OffsetX"},
-          "Particle": {"Targets": "$Who"}, "Aura": {"Targets": "$Who"}, "AuraVFX": {"Targets": "$Who"}, "AuraOpacity": {"Targets": "$Who"},
+          "Particle": {"Targets": "$Who"}, "Aura": {"Targets": "$Who"}, "AuraVFX": {"Targets": "$Who"},
+          "AuraOpacity": {"Targets": "$Who"},
           "SpellAnimation": {"targets": "$targets"}, "MoveTargets": {"Targets": "$struck"}, "Resource": {"Amount": "$rp"},
           "SpawnPickup": {"PickupId": "$id", "X": "$x", "Y": "$y"}, "TurnBack": {"Name": "MonTransform", "detransform": true},
           "PlayerHitStream": {"Slot": "$slot"}, "Cooldown": {"Slot": "$Slot"}, "MaxSkillHold": {"Slot": "$slot"},
@@ -57,7 +58,8 @@ static class SkillNodes
         if (asked[name] is not JObject form) return null;
         var response = Fill(form, node);
         response.AddFirst(new JProperty("Name", name));
-        return new Question(response, Known.AnsweredLater.Contains(name) ? 1 : name == "Range" ? 0 : 2, name == "Cast", (string?)node["Mode"]);
+        var returns = Known.AnsweredLater.Contains(name) ? 1 : name == "Range" ? 0 : 2;
+        return new Question(response, returns, name == "Cast", (string?)node["Mode"]);
     }
 
     /// <summary>The chains that a node chooses from, if it does.</summary>
@@ -75,13 +77,15 @@ static class SkillNodes
         var name = (string)node["Name"]!;
         var shown = new JObject(new JProperty("Name", name));
         if (!asked.ContainsKey(name))
-            shown.Add(node.Properties().Where(field => field.Name != "Name" && field.Value is JValue && !forServer.Contains(field.Name) && IsSet(field)));
-        if (name == "GlobalCooldown") shown["CD"] = new JArray(((string?)node["CD"] ?? "").Split(',').Select(int.Parse));
+            shown.Add(node.Properties().Where(f => f.Value is JValue && f.Name != "Name" && !forServer.Contains(f.Name) && IsSet(f)));
+        if (name == "GlobalCooldown")
+            shown["CD"] = new JArray(((string?)node["CD"] ?? "").Split(',').Select(wait => int.TryParse(wait, out var ms) ? ms : -1));
         if (added[name] is JObject more) shown.Merge(Fill(more, node));
         return shown;
     }
 
-    static bool IsSet(JProperty field) => !neverZero.Contains(field.Name) || (float)field.Value != 0;
+    static bool IsSet(JProperty field) =>
+        field.Value is not JValue { Value: "" } && (!neverZero.Contains(field.Name) || (float)field.Value != 0);
 
     static JObject Fill(JObject form, JObject node)
     {
@@ -89,8 +93,10 @@ static class SkillNodes
         if ((int?)node["Slot"] is not >= 0) words["$Slot"] = "$slot";
         words["$Who"] = (string?)node["Target"] is null or "Self" ? new JArray("$caster") : "$targets";
         var filled = (JObject)Steps.Fill(form, words);
-        foreach (var field in filled.Properties().Where(f => f.Value is JValue { Value: string word } && word.StartsWith('$') && char.IsUpper(word[1])).ToList())
-            field.Remove();
+        foreach (var field in filled.Properties().Where(IsWord).ToList()) field.Remove();
         return filled;
+
+        // A field that the node lacks.
+        static bool IsWord(JProperty field) => field.Value is JValue { Value: string and ['$', >= 'A' and <= 'Z', ..] };
     }
 }

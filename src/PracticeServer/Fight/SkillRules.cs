@@ -47,15 +47,15 @@ sealed class SkillRules
             presses.TryAdd(Math.Max(0, (int?)header["Value"] ?? 0), Phase(header, StepStatus.Success, Release is not null));
 
         var nodes = All.SelectMany(phase => phase.Nodes).ToLookup(node => (string)node["Name"]!);
-        var range = All.SelectMany(phase => phase.All).OfType<Ask>().FirstOrDefault(ask => ask.Question.Name == "Range")?.Question.Response;
+        var range = All.SelectMany(phase => phase.All).OfType<Ask>().FirstOrDefault(a => a.Question.Name == "Range")?.Question.Response;
         var (cooldown, charges) = (nodes["Cooldown"].FirstOrDefault(), nodes["Charges"].FirstOrDefault());
         (Charges, RechargeMs) = ((int?)charges?["Max"] ?? 0, (int?)charges?["Recharge"] ?? 0);
         Sheet = new JObject
         {
             ["id"] = text.id, ["act"] = (int)text.act, ["nam"] = text.nam, ["icon"] = text.icon, ["desc"] = text.desc,
             ["autoHRange"] = range?["hrange"] ?? 0, ["autoVRange"] = range?["vrange"] ?? 0,
-            ["autoHoldAtRange"] = text.act == SkillAction.Auto && (bool?)range?["holdAtRange"] == true, ["regMana"] = -((int?)Press(0)?.Header["Cost"] ?? 0),
-            ["charges"] = Charges, ["cd"] = charges?["UseCD"] ?? cooldown?["CD"] ?? 0, ["cdFlat"] = charges is not null
+            ["autoHoldAtRange"] = text.act == SkillAction.Auto && (bool?)range?["holdAtRange"] == true,
+            ["regMana"] = -((int?)Press(0)?.Header["Cost"] ?? 0), ["charges"] = Charges, ["cd"] = charges?["UseCD"] ?? cooldown?["CD"] ?? 0, ["cdFlat"] = charges is not null
         };
     }
 
@@ -102,7 +102,8 @@ sealed class SkillRules
             var question = SkillNodes.Question(node);
             if (question is not null)
             {
-                if (status != StepStatus.Success) throw new InvalidDataException($"{name} comes too late: nothing can be asked there any more");
+                if (status != StepStatus.Success)
+                    throw new InvalidDataException($"{name} comes too late: nothing can be asked there any more");
                 // Other players see the dash at once, the other results with what follows.
                 if (name == "Dash") nodes.Insert(0, node);
                 Close(StepStatus.Pending);

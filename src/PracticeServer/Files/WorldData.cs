@@ -81,7 +81,8 @@ sealed class WorldData
     public ForgeFile Forge { get; }
     public News[] Events { get; }
 
-    public SkillRules? Skill(Hero hero, int slot) => Balance.Class(hero, this).skills.TryGetValue(slot, out var skill) ? Skills[skill] : null;
+    public SkillRules? Skill(Hero hero, int slot) =>
+        Balance.Class(hero, this).skills.TryGetValue(slot, out var skill) ? Skills[skill] : null;
 
     public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
     public int TopLevel => Levels.Max(l => l.Level);

@@ -31,10 +31,11 @@ static class Requests
 
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()
         .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
-        .SelectMany(method => (method.GetCustomAttribute<T>()?.Names ?? []).Select(name => (name, method)))
-        .ToDictionary(found => found.name, found => Guard(found.method.GetCustomAttribute<T>()!.Access, found.method.CreateDelegate<Handler>()));
+        .Select(method => (Its: method.GetCustomAttribute<T>(), method)).Where(found => found.Its is not null)
+        .SelectMany(found => found.Its!.Names.Select(name => (name, Guard(found.Its.Access, found.method.CreateDelegate<Handler>()))))
+        .ToDictionary();
 
-    static Handler Guard(int access, Handler handler) => access == 0 ? handler : (world, hero, request) =>
+    static Handler Guard(int access, Handler handler) => (world, hero, request) =>
     {
         if (hero.Access >= access) handler(world, hero, request);
     };

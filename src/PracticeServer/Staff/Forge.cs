@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The skill forge, which edits skills as graphs. Players have a saved skill at once, and until the server ends.</summary>
+/// <summary>The skill forge, which edits skills as graphs. Players have what is saved at once, until the server ends.</summary>
 static class Forge
 {
     const int Smith = 100, DeepestGraph = 1000;
@@ -15,7 +15,7 @@ static class Forge
             answer[part] = data.Forge.Json[part]!.DeepClone();
         answer["classes"] = new JObject(data.Classes.Values.Select(job => new JProperty(job.Name, new JObject
         {
-            ["ID"] = job.classID, ["Skills"] = new JObject(job.skills.OrderBy(s => s.Key).Select(s => new JProperty(s.Key.ToString(), s.Value)))
+            ["ID"] = job.classID, ["Skills"] = JObject.FromObject(job.skills)
         })));
         answer["skills"] = new JObject(data.Skills.Select(s => new JProperty(s.Key.ToString(), Record(data, s.Value))));
         hero.Send(answer);
@@ -38,18 +38,20 @@ static class Forge
 
     static JArray Parse(string text)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = DeepestGraph, DateParseHandling = DateParseHandling.None };
+        using var reader = new JsonTextReader(new StringReader(text));
+        (reader.MaxDepth, reader.DateParseHandling) = (DeepestGraph, DateParseHandling.None);
         return JArray.Load(reader);
     }
 
-    /// <summary>Reads action, name, description and icon, from an index in the request on, and the graph at its end. Refuses what cannot be played.</summary>
+    /// <summary>Reads type, name, description and icon, from an index in the request on, and the graph at its end.</summary>
+    /// <returns>Null if it cannot be played; the player hears why.</returns>
     static SkillRules? Read(GameWorld world, Hero hero, Request request, int id, int from)
     {
         try
         {
             var (data, layout) = (Parse(request.Text(request.Count - 2)), Parse(request.Text(request.Count - 1)));
-            var text = new SkillText(id, (SkillAction)request.Int(from), request.Text(from + 1), request.Text(from + 3), request.Text(from + 2),
-                SkillGraph.Read(world.Data.Forge, data, layout));
+            var text = new SkillText(id, (SkillAction)request.Int(from), request.Text(from + 1), request.Text(from + 3),
+                request.Text(from + 2), SkillGraph.Read(world.Data.Forge, data, layout));
             var skill = new SkillRules(text) { Graph = (data.ToString(Formatting.None), layout.ToString(Formatting.None)) };
             var report = new Report();
             new SkillCheck(report, world.Names).Run(skill);
@@ -98,10 +100,12 @@ static class Forge
     static void New(GameWorld world, Hero hero, Request request)
     {
         var slot = request.Int(5);
-        if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot) || Read(world, hero, request, NewID(world.Data), 1) is not { } skill) return;
+        if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
+        if (Read(world, hero, request, NewID(world.Data), 1) is not { } skill) return;
         job.skills[slot] = skill.Text.id;
         Keep(world, skill);
-        hero.Send(new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
+        hero.Send(new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
+            ["Data"] = Record(world.Data, skill) });
     }
 
     static bool IsSlot(Hero hero, int slot)

@@ -10,9 +10,9 @@ sealed record ForgeFile(string about, Dictionary<string, ForgeRow[]> headers, Di
     Dictionary<string, ForgeRow[]> helpers, Dictionary<string, ForgeRow[]> conditionals, Dictionary<string, ForgeRow[]> activators,
     Dictionary<string, ForgeGuide> guides) : Entry;
 
-sealed record ForgeRow(string Name, RowKind ComponentType = RowKind.Button, ValueKind ReturnType = ValueKind.Text, string? NameOverride = null,
-    string? Description = null, string? Example = null, string[]? Options = null, bool AllowNulls = false, bool IsList = false,
-    string? ShowIf = null, string? Piece = null, Dictionary<string, string>? Pieces = null, string[]? Accepts = null, string? Family = null,
-    string? Guide = null);
+sealed record ForgeRow(string Name, RowKind ComponentType = RowKind.Button, ValueKind ReturnType = ValueKind.Text,
+    string? NameOverride = null, string? Description = null, string? Example = null, string[]? Options = null, bool AllowNulls = false,
+    bool IsList = false, string? ShowIf = null, string? Piece = null, Dictionary<string, string>? Pieces = null, string[]? Accepts = null,
+    string? Family = null, string? Guide = null);
 
 sealed record ForgeGuide(string Title, string Body);

@@ -1,7 +1,8 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>
-/// Skills as the forge stores them: 'Data' has all headers and all nodes by number, 'ForgeData' their places, and for each header the chain that hangs from it.
+/// Skills as the forge stores them: 'Data' has all headers and all other nodes by number, 'ForgeData' their places, and for each header
+/// the chain that hangs from it.
 /// </summary>
 sealed class SkillGraph
 {
@@ -101,9 +102,10 @@ sealed class SkillGraph
     }
 
     static ForgeRow[] Rows(Dictionary<string, ForgeRow[]> palette, JObject node) =>
-        palette.GetValueOrDefault((string?)node["Name"] ?? "") ?? throw new InvalidDataException($"nothing called {node["Name"]} fits there");
+        palette.GetValueOrDefault((string?)node["Name"] ?? "")
+            ?? throw new InvalidDataException($"nothing called {node["Name"]} fits there");
 
-    /// <summary>The reverse. An exception says what does not fit.</summary>
+    /// <exception cref="InvalidDataException">Says what does not fit.</exception>
     public static JObject[] Read(ForgeFile forge, JArray data, JArray layout)
     {
         // New skills have neither.

@@ -189,6 +189,13 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal("Cut", Title);
         game.Do(() => forge.WS_Sidebar.Press(1));
         Assert.Equal(("Opinion", "", 0), (Title, forge.descriptionField.Text, forge.graph.Nodes.Count));
+
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default));
+        game.Do(forge.closeClick);
+        Answer(true);
+        Open();
+        Assert.Equal(("Opinion", true), (Title, forge.WS.IsActive));
     }
 
     [Fact]

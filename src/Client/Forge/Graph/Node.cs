@@ -38,6 +38,8 @@ public sealed class Node
     public bool IsSelected { get; internal set; }
     /// <summary>Whether it is faded, because the link that staff are dragging does not fit there.</summary>
     public bool IsDimmed { get; set; }
+    /// <summary>Whether the skill may not do there what its author expects.</summary>
+    public bool HasHint { get; set; }
     /// <summary>The record that it was last read from. What no row knows is written back as it was.</summary>
     internal JObject? Stored { get; private set; }
     /// <summary>Grows with every change of its values, links, rows and pieces, so that whoever shows it knows when to do so anew.</summary>
@@ -137,9 +139,11 @@ public sealed class Node
         foreach (var piece in pieces)
         {
             if (!piece.Plugged) continue;
+            piece.Top = y;
             y += PiecePadding + PieceHeader;
             Place(piece, ref y);
             y += piece == last && areAllPlugged ? LastPieceFoot : PieceFoot;
+            piece.Height = y - piece.Top;
         }
         height = y + 1;
     }

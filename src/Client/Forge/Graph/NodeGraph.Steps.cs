@@ -57,7 +57,6 @@ public sealed partial class NodeGraph
         var shift = new Vector2(50, -50);
         while (copies["nodes"]!.Any(copy => nodes.Exists(node => node.Position == PlaceOf(copy) + shift))) shift += new Vector2(50, -50);
         foreach (var node in Read(copies, (kind, copy) => Add(kind, null, PlaceOf(copy) + shift))) Selection.Select(node, true);
-        NotifyEdited();
     }
 
     /// <summary>Writes the whole graph, with those nodes that no chain leads to.</summary>
@@ -68,28 +67,22 @@ public sealed partial class NodeGraph
     {
         var state = Wire.Read<JObject>(snapshot)!;
         using var batch = Selection.Together();
-        isReading = true;
-        try
+        var before = new Dictionary<string, Node>(nodesById);
+        foreach (var node in nodes) node.ForgetLinks();
+        connections.Clear();
+        nodes.Clear();
+        nodesById.Clear();
+        Read(state, (kind, copy) =>
         {
-            var before = new Dictionary<string, Node>(nodesById);
-            foreach (var node in nodes) node.ForgetLinks();
-            connections.Clear();
-            nodes.Clear();
-            nodesById.Clear();
-            Read(state, (kind, copy) =>
-            {
-                string id = copy["ID"]!.ToString();
-                if (!before.TryGetValue(id, out var node) || node.Kind != kind) return Add(kind, id, PlaceOf(copy));
-                before.Remove(id);
-                nodes.Add(node);
-                nodesById.Add(id, node);
-                node.Position = PlaceOf(copy);
-                return node;
-            });
-            foreach (var gone in before.Values) Selection.Deselect(gone);
-        }
-        finally { isReading = false; }
-        NotifyEdited();
+            string id = copy["ID"]!.ToString();
+            if (!before.TryGetValue(id, out var node) || node.Kind != kind) return Add(kind, id, PlaceOf(copy));
+            before.Remove(id);
+            nodes.Add(node);
+            nodesById.Add(id, node);
+            node.Position = PlaceOf(copy);
+            return node;
+        });
+        foreach (var gone in before.Values) Selection.Deselect(gone);
     }
 
     static Vector2 PlaceOf(JToken copy) => new((float)copy["X"]!, (float)copy["Y"]!);
@@ -119,19 +112,25 @@ public sealed partial class NodeGraph
     ICollection<Node> Read(JObject copies, Func<NodeKind, JToken, Node> make)
     {
         var made = new Dictionary<string, Node>();
-        foreach (var copy in copies["nodes"]!)
+        isReading = true;
+        try
         {
-            if (NodeKind.Find((NodeType)(int)copy["Type"]!, copy["Name"]!.ToString()) is not { } kind) continue;
-            var node = made[copy["ID"]!.ToString()] = make(kind, copy);
-            node.OnDeserialize((JObject)copy["Data"]!);
+            foreach (var copy in copies["nodes"]!)
+            {
+                if (NodeKind.Find((NodeType)(int)copy["Type"]!, copy["Name"]!.ToString()) is not { } kind) continue;
+                var node = made[copy["ID"]!.ToString()] = make(kind, copy);
+                node.OnDeserialize((JObject)copy["Data"]!);
+            }
+            foreach (var link in copies["links"]!)
+            {
+                string Part(string name) => link[name]!.ToString();
+                if (!made.TryGetValue(Part("In"), out var to) || !made.TryGetValue(Part("Out"), out var from)) continue;
+                var input = to.Inputs.FirstOrDefault(it => it.Name == Part("InSocket"));
+                Connect(input, from.Outputs.FirstOrDefault(it => it.Name == Part("OutSocket")));
+            }
         }
-        foreach (var link in copies["links"]!)
-        {
-            string Part(string name) => link[name]!.ToString();
-            if (!made.TryGetValue(Part("In"), out var to) || !made.TryGetValue(Part("Out"), out var from)) continue;
-            var input = to.Inputs.FirstOrDefault(it => it.Name == Part("InSocket"));
-            Connect(input, from.Outputs.FirstOrDefault(it => it.Name == Part("OutSocket")));
-        }
+        finally { isReading = false; }
+        NotifyEdited();
         return made.Values;
     }
 }

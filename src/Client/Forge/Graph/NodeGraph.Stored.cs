@@ -99,7 +99,7 @@ public sealed partial class NodeGraph
                 if (record is not JObject || record["Name"]?.ToString() is not { } name) continue;
                 if (NodeKind.Find(NodeType.Header, name) is not { } kind)
                 {
-                    Log.Warning($"""SkillForge: skipping chain with removed header "{name}".""");
+                    Log.Warning($"SkillForge: skipping chain with removed header \"{name}\"");
                     continue;
                 }
                 due.Enqueue((Make(kind, id, (JObject)record), chains?[id] as JObject));
@@ -116,7 +116,8 @@ public sealed partial class NodeGraph
 
         Vector2? PlaceOf(string id) =>
             places?[id] is JObject place && Number(place["X"]) is { } x && Number(place["Y"]) is { } y ? new(x, y) : null;
-        static float? Number(JToken? value) => value is { Type: JTokenType.Integer or JTokenType.Float } ? (float)value : null;
+        static float? Number(JToken? value) =>
+            value is { Type: JTokenType.Integer or JTokenType.Float } && (float)value is var number && float.IsFinite(number) ? number : null;
 
         void Follow(Node node, JObject? chain)
         {
@@ -151,7 +152,7 @@ public sealed partial class NodeGraph
                     };
                     if (NodeKind.Resolve(type, name) is not { } kind)
                     {
-                        Log.Warning($"""SkillForge: skipping removed node type "{name}".""");
+                        Log.Warning($"SkillForge: skipping removed node type \"{name}\"");
                         Attach(node, socket, chain?["Next"]);
                         continue;
                     }

@@ -15,6 +15,8 @@ public sealed partial class NodeGraph : Component
     public IReadOnlyList<Node> Nodes => nodes;
     public IReadOnlyList<Connection> AllConnections => connections;
     public SignalSystem Signals { get; } = new();
+    /// <summary>Edit its values where they stand, while a window shows it.</summary>
+    [CodeOnly] public SfEditors? Editors { get; internal set; }
     /// <summary>Raised after every change that counts for what is saved.</summary>
     public Signal Edited { get; } = new();
     /// <summary>Whether saving would lose fields that only a newer client knows.</summary>

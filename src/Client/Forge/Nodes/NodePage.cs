@@ -28,9 +28,13 @@ public sealed class NodePage : Component
         }
         foreach (string say in Says)
         {
-            string[] words = say.Split('.', '=', '>');
+            string[] words = say.Split(['.', '=', '>'], 3);
             var row = made[words[0]].GetField(words[1]);
-            if (row is ValueComponent value) value.SetValue(words[2]);
+            if (row is ValueComponent value)
+            {
+                value.SetValue(words[2]);
+                if (value.Piece != null) made[words[0]].Plug(value.Piece);
+            }
             else if (row is SocketInput input) graph.Connect(input, made[words[2]].Output);
             else graph.Connect(made[words[2]].Input, row as SocketOutput ?? made[words[0]].Output);
         }

@@ -10,12 +10,14 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag
     const float DimAlpha = 0.35f;
 
     [Required] public TextLabel headerText = null!;
-    [Required] public UiRect main_components = null!;
+    [Required] public UiRect main_components = null!, pieces = null!;
     [Required] public Image borderImage = null!, stripe = null!, square = null!;
-    [Required] public SceneObject glow = null!;
+    [Required] public SceneObject glow = null!, hintDot = null!;
     [Required] public CanvasGroup group = null!;
 
     readonly List<RowView> views = [];
+    readonly List<PieceView> pieceViews = [];
+    Button? notch;
     int shown;
 
     public Node? Node { get; private set; }
@@ -33,6 +35,7 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag
         borderImage.Color = Node.IsSelected ? SkillForgeTheme.Instance.accent : SkillForgeTheme.Instance.border;
         glow.IsActive = Node.IsSelected;
         group.Alpha = Node.IsDimmed ? DimAlpha : 1;
+        hintDot.IsActive = Node.HasHint;
         if (shown == Node.Version) return;
         shown = Node.Version;
         ((UiRect)Transform).SizeDelta = Node.Area.Size;
@@ -55,6 +58,32 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag
             view.Show(row);
         }
         foreach (var view in spare) view.Object.IsActive = false;
+        ShowPieces(node.Pieces);
+    }
+
+    void ShowPieces(IReadOnlyList<Piece> all)
+    {
+        var plugged = all.Where(static piece => piece.Plugged).ToList();
+        while (pieceViews.Count < plugged.Count) pieceViews.Add(Library.Load<Template>("NodesB/Piece")!.Instantiate(pieces).Get<PieceView>()!);
+        for (int i = 0; i < pieceViews.Count; i++)
+        {
+            pieceViews[i].Object.IsActive = i < plugged.Count;
+            if (i < plugged.Count) pieceViews[i].Show(Node!, plugged[i], i == plugged.Count - 1);
+        }
+        bool isMore = plugged.Count < all.Count;
+        if (isMore && notch == null)
+        {
+            notch = Library.Load<Template>("NodesB/PortNotch")!.Instantiate(Transform).Get<Button>()!;
+            notch.Clicked.Add(OpenPieceMenu);
+        }
+        notch?.Object.IsActive = isMore;
+    }
+
+    void OpenPieceMenu()
+    {
+        var node = Node!;
+        var free = node.Pieces.Where(static piece => !piece.Plugged).ToList();
+        node.Graph.Editors?.BeginPick((UiRect)notch!.Transform, [.. free.Select(static piece => piece.Name)], -1, index => node.Plug(free[index]));
     }
 
     static string TemplateOf(NodeComponent row) => row switch

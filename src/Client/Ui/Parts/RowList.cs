@@ -18,7 +18,7 @@ public sealed class RowList : Component, IRectChanged
     [Required] public Template row = null!;
     /// <summary>The part of a row that is shown while it is selected.</summary>
     public string mark = "Selected";
-    /// <summary>The text field whose arrow keys and Enter steer the list. Without one, every field of the window does that has no other list.</summary>
+    /// <summary>The text field whose arrow keys and Enter steer the list; by default any of the window that has no other list.</summary>
     public TextInput? search;
 
     readonly List<Row> rows = [];
@@ -175,7 +175,8 @@ public sealed class RowList : Component, IRectChanged
 
     protected override void OnDisabled() => running.Remove(this);
 
-    bool HearsTyping => TextInput.Active is not { } typed || search == typed || search == null && !running.Exists(static list => list.search == TextInput.Active);
+    bool HearsTyping => TextInput.Active is not { } typed || search == typed
+        || search == null && !running.Exists(static list => list.search == TextInput.Active);
 
     protected override void OnUpdate()
     {

@@ -1,0 +1,83 @@
+using System.Numerics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Forge;
+
+/// <summary>Shows a text, a list or an unset value in a box, on a node and beside the graph alike.</summary>
+/// <remarks>Its size comes from the number of letters, so that it is right for nodes out of view too.</remarks>
+public sealed class ValueBox : Component
+{
+    /// <summary>What a tall row has above and below its box.</summary>
+    public const float Top = 28, Bottom = 8;
+    const float LetterWidth = 7.8f, LineHeight = 17.16f, Padding = 8, Edge = 5;
+    const int MostLines = 4;
+
+    [Required] public Image frame = null!;
+    [Required] public TextLabel value = null!;
+
+    ChipFlow? chips;
+
+    public static float HeightOf(ValueComponent row, float width)
+    {
+        float inside = row.HasChips ? ChipFlow.HeightOf(row.ListTokens, width - 2 * Edge)
+            : LineHeight * LinesOf(row.Display, (int)((width - 2 * Padding) / LetterWidth));
+        return 2 * Edge + inside;
+    }
+
+    static int LinesOf(string text, int room)
+    {
+        int lines = 0;
+        foreach (string paragraph in text.Split('\n'))
+        {
+            lines++;
+            int used = 0;
+            foreach (string word in paragraph.Split(' '))
+            {
+                if (used > 0 && used + word.Length > room) (lines, used) = (lines + 1, 0);
+                lines += Math.Max(0, word.Length - 1) / room;
+                used += word.Length + 1;
+            }
+        }
+        return Math.Min(lines, MostLines);
+    }
+
+    /// <summary>Shows the value over several lines, or as chips.</summary>
+    public void ShowTall(ValueComponent row, float width)
+    {
+        Dress(row.IsNull);
+        (value.Align, value.Wrap, value.MaxLines) = (Align.TopLeft, true, MostLines);
+        Inset(Padding, Edge, Padding);
+        value.Text = row.HasChips ? "" : row.Display;
+        ShowChips(row.HasChips ? row : null, width - 2 * Edge);
+    }
+
+    /// <summary>Shows the value in one line.</summary>
+    /// <param name="right">The room for a sign on the right.</param>
+    public void ShowLine(string text, bool isNull, float right = Padding)
+    {
+        Dress(isNull);
+        (value.Align, value.Wrap, value.MaxLines) = (Align.Right, false, 0);
+        Inset(Padding, 0, right);
+        value.Text = text;
+        ShowChips(null, 0);
+    }
+
+    void Dress(bool isNull)
+    {
+        var theme = SkillForgeTheme.Instance;
+        (frame.Sprite, frame.Mode, frame.Color) = isNull ? (theme.spFieldNull, ImageMode.Tiled, theme.nullDash) : (theme.spField, ImageMode.Sliced, Color.White);
+        (value.Font, value.Size) = isNull ? (theme.sansRegular, theme.sizeLabel - 0.5f) : (theme.monoRegular, theme.sizeValue);
+        (value.Color, value.Rich) = (isNull ? theme.textMuted : theme.textPrimary, false);
+    }
+
+    void Inset(float left, float edge, float right) => (value.Rect.OffsetMin, value.Rect.OffsetMax) = (new(left, edge), new(-right, -edge));
+
+    void ShowChips(ValueComponent? row, float width)
+    {
+        if (row != null) chips ??= Library.Load<Template>("ComponentsB/Chips")!.Instantiate(Transform).Get<ChipFlow>()!;
+        if (chips == null) return;
+        chips.Object.IsActive = row != null;
+        if (row != null) chips.Show(row, width);
+    }
+}
