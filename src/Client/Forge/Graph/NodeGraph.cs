@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.Forge;
 
 /// <summary>The graph of a skill while staff edit it: its nodes and the links between them.</summary>
+[LooksOnly]
 public sealed partial class NodeGraph : Component
 {
     readonly List<Node> nodes = [];
