@@ -152,6 +152,10 @@ public sealed class PlayTests : IDisposable
         nora.Send("gai", "2", (string)asked["ContextId"]!, "Hitbox");
         Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "RestrictRelease");
 
+        // Nobody changes the class in a fight.
+        nora.Send("equipItem", "1042");
+        Assert.Contains("in combat", (string?)(await nora.Next("chatm", m => (string?)m["channel"] == "warning"))["msg"]);
+        await nora.Next("ChangeState", m => (int)m["State"]! == 1);
         nora.Send("equipItem", "1042");
         Assert.Equal("Lampwright", (string?)(await nora.Next("equipItem"))["sClass"]);
         nora.Send("gar", "3", "");

@@ -22,8 +22,9 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Counts the times that the room was filled, so that what loads for an earlier one does not appear.</summary>
     int loadEpoch;
     bool isEditMode;
-    /// <summary>The last plan to which no answer came in time.</summary>
-    (string Frame, string Plan)? unanswered;
+    /// <summary>The plan that was sent last, and the one before it if no answer to that came in time.</summary>
+    (string Frame, string Plan)? sent, unanswered;
+    bool isAnswered;
 
     public static bool IsEditMode => Instance is { isEditMode: true };
 
@@ -229,22 +230,30 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <param name="ended">Gets the reason why it has not.</param>
     public void Save(string frame, string plan, Action<string?> ended)
     {
-        unanswered = null;
-        PendingRequests.Send(new RequestHouseSave(HouseID, frame, plan), answer =>
+        bool isSent = PendingRequests.Send(new RequestHouseSave(HouseID, frame, plan), answer =>
         {
             if (!this.IsAlive()) return;
-            if (answer == null) unanswered = (frame, plan);
-            else if (answer.success) ConfirmSave(frame, plan);
-            if (answer is { success: true }) ended(null);
-            else ended(answer?.reason is { Length: > 0 } reason ? reason : "Failed to save house. Try again.");
+            isAnswered = answer != null;
+            if (answer is { success: true }) ConfirmSave(frame, plan);
+            ended(ReasonOf(answer));
         });
+        if (isSent) (unanswered, sent, isAnswered) = (isAnswered ? null : sent, (frame, plan), false);
     }
 
-    /// <summary>What nobody waits for any more has been stored after all.</summary>
-    internal void ConfirmLate()
+    static string? ReasonOf(ResponseHouseSave? answer) =>
+        answer is { success: true } ? null : answer?.reason is { Length: > 0 } reason ? reason : "Failed to save house. Try again.";
+
+    /// <summary>Hears an answer for which nobody waits any more. It is about the last plan.</summary>
+    internal void HearLate(ResponseHouseSave answer)
     {
-        if (unanswered is var (frame, plan)) ConfirmSave(frame, plan);
-        unanswered = null;
+        if (sent is not { } last) return;
+        if (answer.success) ConfirmSave(last.Frame, last.Plan);
+        // What was taken for its answer was the late one to the plan before.
+        else if (unanswered is { } before && saved.GetValueOrDefault(last.Frame) == last.Plan)
+        {
+            ConfirmSave(before.Frame, before.Plan);
+            HouseUICanvasController.Instance?.Tell(this, ReasonOf(answer));
+        }
     }
 
     void ConfirmSave(string frame, string plan)

@@ -171,7 +171,7 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     }
 
     /// <summary>Tells how saving has ended. What was moved since then is still to be saved.</summary>
-    void Tell(HouseItemManager house, string? failure)
+    internal void Tell(HouseItemManager house, string? failure)
     {
         if (failure != null) ShowStatusText($"<color=red>{failure}</color>");
         else if (HouseItemManager.IsEditMode && house.IsDirty) ShowStatusText(Saved);

@@ -4,6 +4,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Items;
 
 namespace Everglow.Houses;
 
@@ -46,7 +47,7 @@ public sealed class InventoryListItemHouse : Component
     async void LoadPreview()
     {
         Clear();
-        ShowThumbnail(null);
+        ShowThumbnail(thing is { ItemType: iType.House } house ? ItemLine.PictureOf(house) : null);
         if (thing is not { Bundle: not null } item || item.ItemType == iType.House) return;
         var ticket = loader = new(item.Bundle);
         bool isThere = await ticket.LoadAsync();

@@ -12,6 +12,6 @@ public sealed class ResponseHouseSave : Response
 
     public override void Execute()
     {
-        if (success && PendingRequests.IsLate(this)) HouseItemManager.Instance?.ConfirmLate();
+        if (PendingRequests.IsLate(this)) HouseItemManager.Instance?.HearLate(this);
     }
 }

@@ -34,6 +34,7 @@ public sealed class UIHouseMenu : UIWindow
     protected override void OnCreated()
     {
         nav = Transform.Parent?.Object.GetAbove<UIGamepadNav>() ?? nav;
+        nav.defaultSelection = il.Object;                // after a question too
         tabs.Select(Area.isHouseOwner ? TabType.All : TabType.House);
     }
 

@@ -196,8 +196,10 @@ public sealed partial class Drive
                 break;
             case "pad": Press("<Gamepad>/" + words[1], 0); break;
             case "travel":
+                // The same map may load again, and "cottage" leads to whichever house the player lives in.
+                var left = Area.currentArea;
                 Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer!.Name, words[1], "", "Enter", "Spawn"));
-                Wait(["object", words[1] + "(Clone)"]);
+                Wait(() => Area.currentArea.IsAlive() && Area.currentArea != left, Patience);
                 Wait(["no", "loader"]);
                 break;
             case "wear": Tellum.Instance?.sendRequest(new RequestEquipItem((int)Number(words[1]))); break;
@@ -259,7 +261,12 @@ public sealed partial class Drive
             patience = number;
             what = what[1..];
         }
-        for (double end = Time + patience; !Holds(what); Frame())
+        Wait(() => Holds(what), patience);
+    }
+
+    void Wait(Func<bool> isTrue, float patience)
+    {
+        for (double end = Time + patience; !isTrue(); Frame())
             if (Time > end) throw new StepFailed($"waited {patience} seconds in vain");
     }
 

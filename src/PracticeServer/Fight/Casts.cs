@@ -247,7 +247,7 @@ static class Casts
                 {
                     if (book.Presses.GetValueOrDefault(cast.Slot).Until != until) return;
                     book.Presses.Remove(cast.Slot);
-                    book.ReadyAt[cast.Slot] = WorldClock.Now + (int)shown["CD"]!;
+                    book.ReadyAt[cast.Slot] = WorldClock.Now + ((int?)shown["CD"] ?? 0);
                 });
                 break;
             case "MoveTargets" when hero.Area is { } area:
@@ -257,7 +257,7 @@ static class Casts
                     creature.NextStep = Math.Max(creature.NextStep, now + (int)shown["Duration"]! + Dazed);
                 }
                 break;
-            case "PlayerHitStream": book.Zone = (cast, now + (int)shown["Duration"]! + 500, 0); break;
+            case "PlayerHitStream": book.Zone = (cast, now + ((int?)shown["Duration"] ?? 0) + 500, 0); break;
             case "SpawnPickup":
                 shown["PickupId"] = Pickups.Drop(world, hero, new Pickup((float?)node["Heal"] ?? 0, (string?)node["Aura"] ?? ""));
                 break;

@@ -18,7 +18,7 @@ static class Known
         """);
 
     public static readonly Dictionary<string, string[]> Questions = Read("""
-        Cast slot; Range mode hrange vrange slot; RangeMulti max hrange vrange target; Hitbox; Dash slot OffsetX;
+        Cast slot Time; Range mode hrange vrange slot; RangeMulti max hrange vrange target; Hitbox; Dash slot OffsetX;
         DashToTarget Duration Target; AnimationHitbox X Y Width Height Animation Time slot; ConditionalRange hrange vrange type
         """);
 

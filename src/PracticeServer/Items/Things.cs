@@ -132,6 +132,11 @@ static class Things
         {
             var level = thing.Level(world.Data);
             if (level > hero.Level) { Talking.Warn(hero, $"{item.Name} is for level {level}."); return; }
+            if (item.EquipSpot == EquipSpot.Class && hero is { Condition: Condition.Combat, Spars: false })
+            {
+                Talking.Warn(hero, "You can not change equipment in combat.");
+                return;
+            }
             Wear(world, hero, thing);
         }
     }

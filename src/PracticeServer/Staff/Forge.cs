@@ -128,9 +128,10 @@ static class Forge
     {
         var (before, slot, id) = (request.Int(1), request.Int(2), request.Int(3));
         if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
-        if (job.skills.GetValueOrDefault(before) != id) { Refuse(hero, $"{job.Name} has another skill there by now."); return; }
+        if (!job.skills.ContainsValue(id)) { Refuse(hero, $"{job.Name} does not have that skill any more."); return; }
         if (Read(world, hero, request, id, 4) is not { } skill) return;
-        job.skills.Remove(before);
+        // After an answer that got lost, the client names a slot that the skill has left.
+        if (job.skills.GetValueOrDefault(before) == id) job.skills.Remove(before);
         job.skills[slot] = id;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,

@@ -7,25 +7,21 @@ static class Pads
 {
     const int Editor = 60, Lever = 301;
 
-    [Request("GetMapSpawns"), Command("npcedit")]
+    [Request("GetMapSpawns", Access = Editor), Command("npcedit", Access = Editor)]
     static void Send(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Access < Editor || hero.Area is not { } area) return;
+        if (hero.Area is not { } area) return;
         var pads = area.Creatures.Values.Where(c => c.MapID > 0).Select(c => new JProperty(c.MapID.ToString(), Pad(area, c)));
         hero.Send(new JObject { ["Cmd"] = "MapPadData", ["padData"] = new JObject(pads) });
     }
 
     /// <summary>Asks the client what its map looks like.</summary>
-    [Command("mapgen")]
-    static void AskForMap(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.Access >= Editor) hero.Send(new JObject { ["Cmd"] = "mapGen" });
-    }
+    [Command("mapgen", Access = Editor)]
+    static void AskForMap(GameWorld world, Hero hero, Request request) => hero.Send(new JObject { ["Cmd"] = "mapGen" });
 
-    [Request("mapCapture")]
+    [Request("mapCapture", Access = Editor)]
     static void TakeMap(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Access < Editor) return;
         try
         {
             var (map, footprints) = (JObject.Parse(request.Text(0)), JArray.Parse(request.Text(1)));
@@ -55,11 +51,11 @@ static class Pads
     }
 
     /// <summary>Pad number and the pad as JSON; changes are kept until the server ends.</summary>
-    [Request("SavePad")]
+    [Request("SavePad", Access = Editor)]
     static void SavePad(GameWorld world, Hero hero, Request request) =>
         Edit(hero, area => area.Creatures.GetValueOrDefault(request.Int(0)) is { } old && Put(area, old.Kind, old.Place, request.Text(1)));
 
-    [Request("AddNewPad")]
+    [Request("AddNewPad", Access = Editor)]
     static void AddPad(GameWorld world, Hero hero, Request request) => Edit(hero, area =>
         Put(area, world.Data.Kinds[Lever], new Spawn(area.Map.name, "Enter", area.Creatures.Keys.Max() + 1, Lever, 0, 0), request.Text(0)));
 
@@ -89,7 +85,7 @@ static class Pads
     static bool IsNumber(JToken? value) => value?.Type is JTokenType.Float or JTokenType.Integer;
 
     /// <summary>Monster number, then pad number.</summary>
-    [Request("AddMon")]
+    [Request("AddMon", Access = Editor)]
     static void AddMonster(GameWorld world, Hero hero, Request request) => Edit(hero, area =>
     {
         if (!world.Data.Kinds.TryGetValue(request.Int(0), out var kind) || !area.Creatures.TryGetValue(request.Int(1), out var old))
@@ -98,13 +94,13 @@ static class Pads
         return true;
     });
 
-    [Request("monDelete", "padDelete")]
+    [Request("monDelete", "padDelete", Access = Editor)]
     static void RemovePad(GameWorld world, Hero hero, Request request) =>
         Edit(hero, area => area.Creatures.Remove(request.Int(request.Count - 1)));
 
     static void Edit(Hero hero, Func<Area, bool> edit)
     {
-        if (hero.Access < Editor || hero.Area is not { } area) return;
+        if (hero.Area is not { } area) return;
         var done = edit(area);
         hero.Send(new JObject { ["Cmd"] = "EditResponse", ["success"] = done, ["msg"] = done ? "" : "That pad cannot be changed." });
     }

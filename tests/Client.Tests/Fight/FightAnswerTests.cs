@@ -89,7 +89,7 @@ public sealed class FightAnswerTests : OnBareServer
         game.Until(() => Scenes.Find("UIRespawn(Clone)") != null, "the way back");
         int moves = server.Times("moveToCell");
         for (int answers = 0; answers < 2; answers++) Tell("""{"Cmd":"playerRes","unm":"Rowan","HP":300,"MaxHP":300}""");
-        game.Until(() => InputManager.InputEnabled, "the respawn");
+        game.Until(() => InputManager.InputEnabled && server.Times("moveToCell") > moves, "the respawn");
         Assert.Equal((Entity.State.Alive, moves + 1), (Player.currentState, server.Times("moveToCell")));
     }
 

@@ -146,8 +146,9 @@ public sealed class NodeGraphTests : GraphTestBase
         var chain = Chain("Index Damage Conditional Damage PlayerAnimation");
         var ring = Chain("Damage Everyone");
         Link(ring[1], ring[0]);
-        Node helper = Make("Level"), alone = Make("Damage");
+        Node helper = Make("Level"), alone = Make("Damage"), condition = Make("HasAura");
         Link(chain[3], helper, "Amount");
+        Link(condition, chain[1], "Only");
         var random = new Random(5);
         foreach (var node in graph.Nodes) node.Position = new Vector2(random.Next(2000), random.Next(2000));
         chain[0].Position = new(0, 3000);
@@ -157,6 +158,7 @@ public sealed class NodeGraphTests : GraphTestBase
         Assert.Equal(new(0, 3000), chain[0].Position);
         foreach (var (node, next) in chain.Zip(chain.Skip(1))) Assert.Equal(node.Area.Max.X + 100, next.Position.X);
         Assert.Equal(chain[4].Position.X, helper.Position.X);
+        Assert.Equal(new(chain[1].Position.X, chain[1].Area.Y - 40), condition.Position);
         Assert.All(ring, node => Assert.True(node.Area.Max.Y < helper.Area.Y));
         Assert.All(ring, node => Assert.True(alone.Area.Max.Y < node.Area.Y));
     }

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Houses;
 using Everglow.Ui;
@@ -105,6 +107,23 @@ public sealed class FurnishingTests : OnBareServer
         game.Do(static () => UIConfirmation.instance!.ClickYes());
         game.Until(static () => Pieces.Count == 1, "the crates");
         Assert.Equal((0f, false), (Pieces[0].Transform.Position.X, HouseEditor.IsEditMode));
+    }
+
+    [Fact]
+    public void The_late_answer_to_one_plan_does_not_vouch_for_the_next()
+    {
+        ComeHome("");
+        Furnish();
+        Place();
+        game.Do(static () => Controls.OnSaveClicked());
+        game.Until(static () => !PendingRequests.IsPending("housesave"), "the end of patience");
+        game.Do(static () => Pieces[0].OnWorldDrag(new(3, -4)));
+        game.Do(static () => Controls.OnSaveClicked());
+        TellAndWait(Saved);
+        Assert.False(HouseEditor.IsDirty);
+        TellAndWait("""{"Cmd":"houseSave","success":false,"reason":"The floor is wet."}""");
+        Assert.Contains("The floor is wet.", Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text);
+        Assert.True(HouseEditor.IsDirty);
     }
 
     [Fact]

@@ -43,11 +43,17 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void The_line_does_not_open_while_another_control_is_selected()
+    public void The_line_does_not_open_while_another_control_needs_Enter()
     {
-        UiEvents.Selected = new("Button");
+        UiEvents.Selected = new("Field");
         room.Key("enter");
         Assert.False(room.Field.IsEditing);
+        // A button that was clicked with the mouse stays selected.
+        var button = new SceneObject("Button");
+        button.Add<Button>();
+        UiEvents.Selected = button;
+        room.Key("enter");
+        Assert.True(room.Field.IsEditing);
     }
 
     [Fact]

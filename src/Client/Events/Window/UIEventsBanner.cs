@@ -8,6 +8,8 @@ namespace Everglow.Events;
 public sealed class UIEventsBanner : Component
 {
     const float ScheduleCheckSeconds = 30;
+    /// <summary>Longer headlines are cut off, so that the ribbon covers no more of the world.</summary>
+    const float MaxTextWidth = 150;
 
     [Required] public SceneObject banner = null!, bell = null!;
     [Required] public TextLabel bannerLabel = null!;
@@ -42,15 +44,7 @@ public sealed class UIEventsBanner : Component
         (banner.IsActive, bell.IsActive) = (newest != null, newest == null && EventsService.Entries.Count > 0);
         if (newest == null) return;
         bannerLabel.Text = newest.Headline.ReplaceLineEndings(" ");
-        FitLabel();
-    }
-
-    /// <summary>A long headline is cut off where the room for the ribbon ends.</summary>
-    void FitLabel()
-    {
-        bannerLabelLayout.PreferredWidth = -1;
-        float excess = Layout.Preferred((UiRect)banner.Transform, 0) - ((UiRect)Transform).Size.X;
-        if (excess > 0) bannerLabelLayout.PreferredWidth = MathF.Max(0, bannerLabel.PreferredWidth - excess);
+        bannerLabelLayout.PreferredWidth = MathF.Min(bannerLabel.PreferredWidth, MaxTextWidth);
     }
 
     [Bindable] public void Open() => UIEventsWindow.Open();

@@ -107,14 +107,11 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         quickItem = Entity.myPlayerData.playerInventory.QuickslotItem;
         if (art != null)
         {
-            art.Sprite = quickItem == null ? null : IconOf(quickItem);
+            art.Sprite = quickItem == null ? null : ItemLine.PictureOf(quickItem);
             art.Object.IsActive = quickItem != null;
         }
         if (toolTip.IsAlive()) FillTooltip();
     }
-
-    static Sprite? IconOf(InventoryItem item) =>
-        Library.Load<Sprite>("UI/Icons/" + item.Icon) ?? ListTab.LoadIcon(item.getTabType());
 
     void UseQuickslotItem()
     {

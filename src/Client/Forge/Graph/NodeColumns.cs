@@ -8,10 +8,10 @@ static class NodeColumns
     const float ColumnGap = 100, RowGap = 40, GroupGap = 120;
     const int Sweeps = 4;
 
-    sealed class Spot(Node node)
+    /// <summary>A node, with the conditions and triggers that it asks below it.</summary>
+    sealed class Spot
     {
-        public readonly Node Node = node;
-        public readonly Rect Before = node.Area;
+        public readonly List<Node> Nodes = [];
         /// <summary>The nodes that it leads to, and those that lead to it.</summary>
         public readonly List<Spot> After = [], Ahead = [];
         /// <summary>The same without links that close a ring.</summary>
@@ -23,14 +23,17 @@ static class NodeColumns
         /// <summary>The upper left corner; y grows downwards.</summary>
         public float X, Y;
 
-        public float Width => Before.Width;
-        public float Height => Before.Height;
+        public Rect Before => Nodes[0].Area;
+        public float Width => Nodes.Max(static node => node.Area.Width);
+        public float Height => Nodes.Sum(static node => node.Area.Height + RowGap) - RowGap;
     }
 
     public static void Arrange(IReadOnlyList<Node> nodes, IReadOnlyList<Connection> links)
     {
         if (nodes.Count == 0) return;
-        var spots = nodes.ToDictionary(static node => node, static node => new Spot(node));
+        var corner = new Vector2(nodes.Min(static node => node.Area.X), nodes.Max(static node => node.Area.Max.Y));
+        var spots = new Dictionary<Node, Spot>();
+        foreach (var node in nodes.OrderBy(static node => node.Output?.connection?.input.IsNamed == true)) Hang(node, new(), spots);
         foreach (var link in links)
         {
             var (from, to) = (spots[link.output.Owner], spots[link.input.Owner]);
@@ -38,7 +41,7 @@ static class NodeColumns
             from.After.Add(to);
             to.Ahead.Add(from);
         }
-        var all = ByPlace(spots.Values).ToList();
+        var all = ByPlace(spots.Values.Distinct()).ToList();
         SetColumns(all);
 
         float y = 0, x = 0;
@@ -50,8 +53,22 @@ static class NodeColumns
             (alone.X, alone.Y) = (x, y);
             x += alone.Width + ColumnGap;
         }
-        var corner = new Vector2(all.Min(static spot => spot.Before.X), all.Max(static spot => spot.Before.Max.Y));
-        foreach (var spot in all) spot.Node.Position = corner + new Vector2(spot.X, -spot.Y);
+        foreach (var spot in all)
+            foreach (var node in spot.Nodes)
+            {
+                node.Position = corner + new Vector2(spot.X, -spot.Y);
+                spot.Y += node.Area.Height + RowGap;
+            }
+    }
+
+    /// <summary>Puts a node into a spot, with all that it asks.</summary>
+    static void Hang(Node node, Spot spot, Dictionary<Node, Spot> spots)
+    {
+        if (!spots.TryAdd(node, spot)) return;
+        spot.Nodes.Add(node);
+        foreach (var input in node.Inputs)
+            if (input.IsNamed)
+                foreach (var link in input.connections) Hang(link.output.Owner, spot, spots);
     }
 
     /// <summary>From top to bottom, then from left to right.</summary>
@@ -61,7 +78,7 @@ static class NodeColumns
     static void SetColumns(List<Spot> all)
     {
         var finished = new List<Spot>(all.Count);
-        foreach (var spot in all.OrderBy(static spot => spot.Node.isHeader ? 0 : spot.Ahead.Count == 0 ? 1 : 2))
+        foreach (var spot in all.OrderBy(static spot => spot.Nodes[0].isHeader ? 0 : spot.Ahead.Count == 0 ? 1 : 2))
             if (!spot.IsVisited) Visit(spot, finished);
         for (int i = finished.Count - 1; i >= 0; i--)
             foreach (var next in finished[i].Next) next.Column = Math.Max(next.Column, finished[i].Column + 1);

@@ -117,7 +117,7 @@ public sealed partial class NodeGraph
         Vector2? PlaceOf(string id) =>
             places?[id] is JObject place && Number(place["X"]) is { } x && Number(place["Y"]) is { } y ? new(x, y) : null;
         static float? Number(JToken? value) =>
-            value is { Type: JTokenType.Integer or JTokenType.Float } && (float)value is var number && float.IsFinite(number) ? number : null;
+            value is { Type: JTokenType.Integer or JTokenType.Float } && float.IsFinite((float)value) ? (float)value : null;
 
         void Follow(Node node, JObject? chain)
         {

@@ -39,6 +39,7 @@ public sealed class NodePage : Component
             else graph.Connect(made[words[2]].Input, row as SocketOutput ?? made[words[0]].Output);
         }
         graph.Selection.Select(graph.Nodes[0]);
-        foreach (var node in graph.Nodes) Library.Load<Template>("NodesB/TemplateNode")!.Instantiate(Transform).Get<TemplateNode>()!.Show(node);
+        var template = Library.Load<Template>("NodesB/TemplateNode")!;
+        foreach (var node in graph.Nodes) template.Instantiate(Transform).Get<TemplateNode>()!.Show(node);
     }
 }

@@ -15,6 +15,7 @@ public sealed class UIClassPreview : UIWindow
     const float ScrollStep = 0.25f;
 
     [Required] public TextLabel className = null!, rankText = null!, overviewDesc = null!, equipLabel = null!;
+    [Required] public Image crest = null!;
     [Required] public Button equipButton = null!, overviewTabButton = null!, skillsTabButton = null!;
     [Required] public SceneObject contentOverview = null!, overviewActive = null!, skillsActive = null!, passiveTitle = null!;
     [Required] public ScrollView skillsScroll = null!;
@@ -54,6 +55,7 @@ public sealed class UIClassPreview : UIWindow
     {
         item = shown;
         className.Text = item.Name ?? "";
+        crest.Sprite = ItemLine.PictureOf(item);
         overviewDesc.Text = string.IsNullOrEmpty(item.Description) ? "No description yet." : item.Description;
         skillsTabButton.Interactable = true;
         ShowTab(false);

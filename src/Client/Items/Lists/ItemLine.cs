@@ -42,8 +42,12 @@ public sealed class ItemLine
         return item is ShopItem { Locked: true } ? $"<color=#828282>{name}</color>" : name;
     }
 
-    /// <summary>The sign of its kind.</summary>
-    public static Sprite? IconOf(Item item) => item.isTrait
-        ? Library.Load<Sprite>("UI/Traits/Trait01") ?? ListTab.LoadIcon(TabType.All)
+    /// <summary>The sign of its kind. Classes are listed by themselves, so each shows its own.</summary>
+    public static Sprite? IconOf(Item item) =>
+        item.ItemType == iType.Class ? PictureOf(item)
+        : item.isTrait ? Library.Load<Sprite>("UI/Traits/Trait01") ?? ListTab.LoadIcon(TabType.All)
         : ListTab.LoadIcon(item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? Pattern.TabOf(gem.EquipSpot) : item.getTabType());
+
+    /// <summary>The small picture that the server names for it, or the sign of its kind.</summary>
+    public static Sprite? PictureOf(Item item) => Library.Load<Sprite>("UI/Icons/" + item.Icon) ?? ListTab.LoadIcon(item.getTabType());
 }

@@ -42,13 +42,17 @@ public sealed partial class UIChat
         DropChannelIfUnavailable();
         if (CannedOnly && !IsFocused) inputText.Interactable = false;
         if (IsFocused) ReadKeys(isSent);
-        else if (UiEvents.Selected == null && !UIConfirmation.instance.IsAlive() && GameInput.Instance is not { IsLedByKeys: true })
+        else if (!IsEnterTaken && !GameInput.DialogIsOpen() && GameInput.Instance is not { IsLedByKeys: true })
         {
             bool isSlash = TakeSlash();
             if (isSlash || !InputManager.ShiftHeld && TakeEnter()) Open(isSlash);
         }
         wasEmpty = inputText.Text == "";
     }
+
+    /// <summary>Whether Enter is for what is selected. A button needs it only where keys lead, not after a click.</summary>
+    static bool IsEnterTaken =>
+        UiEvents.Selected is { } selected && (selected.Get<Button>() == null || selected.GetAbove<UIScreenKeys>() != null);
 
     static bool TakeEnter() => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
 

@@ -73,7 +73,7 @@ public sealed partial class UIGamepadNav : Component
     IEnumerator<Wait> FirstHighlight()
     {
         yield return Wait.NextFrame;
-        if (selectionInitialized) yield break;
+        if (selectionInitialized || !IsRunning) yield break;
         if (!spatial)
         {
             if (buttons.Length > 0) HighlightFirst(startIndex);
