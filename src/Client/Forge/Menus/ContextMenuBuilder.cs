@@ -17,7 +17,7 @@ public sealed class ContextMenuBuilder
     public ContextMenuBuilder Add(string path, Action callback)
     {
         var at = root;
-        foreach (string name in path.Split('/', '\\'))
+        foreach (string name in path.Split(['/', '\\']))
         {
             var next = at.children.Find(it => it.name == name);
             if (next == null) at.children.Add(next = new(name));
