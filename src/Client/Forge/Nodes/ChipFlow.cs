@@ -68,6 +68,7 @@ public sealed class ChipFlow : Component
 
     void Edit(int index, Button at)
     {
+        row.Owner.Graph.Selection.Select(row.Owner, row.Owner.IsSelected);
         string before = index < row.ListTokens.Length ? row.ListTokens[index] : "";
         row.Owner.Graph.Editors?.BeginText(row.Owner, (UiRect)at.Transform, before, text =>
         {

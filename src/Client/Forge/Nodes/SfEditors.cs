@@ -12,7 +12,7 @@ public sealed class SfEditors : Component
 {
     const float LetterWidth = 6.9f, NarrowestList = 110, WidestList = 280;
 
-    [Required] public NodeGraph graph = null!;
+    public NodeGraph graph = null!;
     [Required] public TextInput input = null!;
     [Required] public ComboBox list = null!;
 

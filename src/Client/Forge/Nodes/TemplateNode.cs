@@ -83,6 +83,7 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag
     void OpenPieceMenu()
     {
         var node = Node!;
+        node.Graph.Selection.Select(node, node.IsSelected);
         var free = node.Pieces.Where(static piece => !piece.Plugged).ToList();
         node.Graph.Editors?.BeginPick((UiRect)notch!.Transform, [.. free.Select(static piece => piece.Name)], -1, index => node.Plug(free[index]));
     }

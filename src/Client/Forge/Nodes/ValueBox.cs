@@ -4,9 +4,9 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>Shows a text, a list or an unset value in a box, on a node and beside the graph alike.</summary>
+/// <summary>Shows a value in a box, on a node and beside the graph alike. A click changes it, a right click unsets it.</summary>
 /// <remarks>Its size comes from the number of letters, so that it is right for nodes out of view too.</remarks>
-public sealed class ValueBox : Component
+public sealed class ValueBox : Component, IPointerDown, IPointerClick
 {
     /// <summary>What a tall row has above and below its box.</summary>
     public const float Top = 28, Bottom = 8;
@@ -16,7 +16,9 @@ public sealed class ValueBox : Component
     [Required] public Image frame = null!;
     [Required] public TextLabel value = null!;
 
+    ValueComponent it = null!;
     ChipFlow? chips;
+    bool isTall;
 
     public static float HeightOf(ValueComponent row, float width)
     {
@@ -45,30 +47,34 @@ public sealed class ValueBox : Component
     /// <summary>Shows the value over several lines, or as chips.</summary>
     public void ShowTall(ValueComponent row, float width)
     {
-        Dress(row.IsNull);
+        (it, isTall) = (row, true);
+        Dress();
         (value.Align, value.Wrap, value.MaxLines) = (Align.TopLeft, true, MostLines);
         Inset(Padding, Edge, Padding);
-        value.Text = row.HasChips ? "" : row.Display;
+        value.Text = row.HasChips ? "" : row.Display == "" ? "empty" : row.Display;
         ShowChips(row.HasChips ? row : null, width - 2 * Edge);
     }
 
     /// <summary>Shows the value in one line.</summary>
     /// <param name="right">The room for a sign on the right.</param>
-    public void ShowLine(string text, bool isNull, float right = Padding)
+    public void ShowLine(ValueComponent row, float right = Padding)
     {
-        Dress(isNull);
+        (it, isTall) = (row, false);
+        Dress();
         (value.Align, value.Wrap, value.MaxLines) = (Align.Right, false, 0);
         Inset(Padding, 0, right);
-        value.Text = text;
+        value.Text = row.Display;
         ShowChips(null, 0);
     }
 
-    void Dress(bool isNull)
+    void Dress()
     {
         var theme = SkillForgeTheme.Instance;
-        (frame.Sprite, frame.Mode, frame.Color) = isNull ? (theme.spFieldNull, ImageMode.Tiled, theme.nullDash) : (theme.spField, ImageMode.Sliced, Color.White);
-        (value.Font, value.Size) = isNull ? (theme.sansRegular, theme.sizeLabel - 0.5f) : (theme.monoRegular, theme.sizeValue);
-        (value.Color, value.Rich) = (isNull ? theme.textMuted : theme.textPrimary, false);
+        (frame.Sprite, frame.Mode, frame.Color) = it.IsNull
+            ? (theme.spFieldNull, ImageMode.Tiled, theme.nullDash) : (theme.spField, ImageMode.Sliced, Color.White);
+        bool isWord = it.IsNull || isTall && it.Display == "";
+        (value.Font, value.Size) = isWord ? (theme.sansRegular, theme.sizeLabel - 0.5f) : (theme.monoRegular, theme.sizeValue);
+        (value.Color, value.Rich) = (isWord ? theme.textMuted : theme.textPrimary, false);
     }
 
     void Inset(float left, float edge, float right) => (value.Rect.OffsetMin, value.Rect.OffsetMax) = (new(left, edge), new(-right, -edge));
@@ -79,5 +85,17 @@ public sealed class ValueBox : Component
         if (chips == null) return;
         chips.Object.IsActive = row != null;
         if (row != null) chips.Show(row, width);
+    }
+
+    /// <summary>Its node, if it stands on one, comes to the front.</summary>
+    public void OnPointerDown(PointerEvent e) => Object.GetAbove<TemplateNode>()?.OnPointerDown(e);
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        var graph = it.Owner.Graph;
+        graph.Selection.Select(it.Owner, it.Owner.IsSelected);
+        if (e.Button == PointerButton.Right) it.ToggleNull();
+        else if (e.Button == PointerButton.Left && it.Type == NodeComponentType.InputButton) it.Step();
+        else if (e.Button == PointerButton.Left) graph.Editors?.Edit(it, (UiRect)Transform, isTall);
     }
 }

@@ -4,8 +4,8 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>Shows a value with its label. A click on its box changes it, a right click unsets it.</summary>
-public sealed class ValueRowView : RowView, IPointerDown, IPointerClick
+/// <summary>Shows a value with its label.</summary>
+public sealed class ValueRowView : RowView
 {
     const float Padding = 12, Gap = 8, BoxHeight = 24, Narrowest = 70, Widest = 0.6f;
     const float LetterWidth = 7.8f, SansWidth = 6.9f, SwitchWidth = 76, ChevronWidth = 24;
@@ -27,9 +27,9 @@ public sealed class ValueRowView : RowView, IPointerDown, IPointerClick
         label.Text = it.Label;
         chevron?.IsActive = !it.IsNull;
         if (it.IsTall) ShowTall();
-        else if (it.IsNull) ShowLine(it.NullDisplay, it.NullDisplay.Length * SansWidth + 16);
+        else if (it.IsNull) ShowLine(it.NullDisplay.Length * SansWidth + 16);
         else if (it.IsYesOrNo) ShowSwitch(it.Value == "true");
-        else if (chevron != null) ShowLine(it.Value, it.Value.Length * LetterWidth + ChevronWidth + 16);
+        else if (chevron != null) ShowLine(it.Value.Length * LetterWidth + ChevronWidth + 16);
         else ShowNumber();
     }
 
@@ -40,10 +40,10 @@ public sealed class ValueRowView : RowView, IPointerDown, IPointerClick
         box.ShowTall(it, Box.Size.X);
     }
 
-    void ShowLine(string text, float width)
+    void ShowLine(float width)
     {
         Narrow(Math.Clamp(width, Narrowest, MathF.Max(Narrowest, Widest * it.Owner.Kind.Width)));
-        box.ShowLine(text, it.IsNull, chevron is { IsActive: true } ? ChevronWidth : 8);
+        box.ShowLine(it, chevron is { IsActive: true } ? ChevronWidth : 8);
     }
 
     void Narrow(float width)
@@ -57,7 +57,7 @@ public sealed class ValueRowView : RowView, IPointerDown, IPointerClick
     {
         var (name, unit) = it.IsText ? (it.Label, "") : SplitUnit(it.Label);
         label.Text = name;
-        ShowLine(it.Value, (it.Value.Length + (unit == "" ? 0 : unit.Length + 1.5f)) * LetterWidth + 16);
+        ShowLine((it.Value.Length + (unit == "" ? 0 : unit.Length + 1.5f)) * LetterWidth + 16);
         if (unit == "") return;
         box.value.Rich = true;
         box.value.Text = $"{it.Value}<space=4><color={SkillForgeTheme.Instance.textMuted}>{unit}</color>";
@@ -76,7 +76,7 @@ public sealed class ValueRowView : RowView, IPointerDown, IPointerClick
     {
         var theme = SkillForgeTheme.Instance;
         Narrow(SwitchWidth);
-        box.ShowLine("", false, 0);
+        box.ShowLine(it, 0);
         box.frame.Sprite = isOn ? theme.spToggleYes : theme.spToggleNo;
         (box.value.Font, box.value.Size, box.value.Align, box.value.Rich) = (theme.sansRegular, theme.sizeLabel - 0.5f, Align.Left, true);
         box.value.Rect.OffsetMin = default;
@@ -88,15 +88,5 @@ public sealed class ValueRowView : RowView, IPointerDown, IPointerClick
     {
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (anchorMin, anchorMax, pivot);
         (rect.Place, rect.SizeDelta) = (place, size);
-    }
-
-    public void OnPointerDown(PointerEvent e) => it.Owner.Graph.Signals.OnNodePointerDownEvent.Raise((it.Owner, e));
-
-    public void OnPointerClick(PointerEvent e)
-    {
-        it.Owner.Graph.Selection.Select(it.Owner, it.Owner.IsSelected);
-        if (e.Button == PointerButton.Right) it.ToggleNull();
-        else if (e.Button == PointerButton.Left && it.Type == NodeComponentType.InputButton) it.Step();
-        else if (e.Button == PointerButton.Left) it.Owner.Graph.Editors?.Edit(it, Box, it.IsTall);
     }
 }

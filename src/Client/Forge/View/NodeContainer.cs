@@ -12,7 +12,11 @@ public sealed class NodeContainer : Component
     readonly Dictionary<Node, TemplateNode> views = [];
     readonly List<TemplateNode> spare = [];
 
-    protected override void OnEnabled() => Hear(graph.Signals.OnNodePointerDownEvent, press => BringToFront(press.Node));
+    protected override void OnEnabled()
+    {
+        Hear(graph.Signals.OnNodePointerDownEvent, press => BringToFront(press.Node));
+        Hear(graph.Selection.Changed, BringToFront);
+    }
 
     protected override void OnLateUpdate()
     {
@@ -50,5 +54,8 @@ public sealed class NodeContainer : Component
         return view;
     }
 
-    void BringToFront(Node pressed) => views[pressed].Transform.Index = int.MaxValue;
+    void BringToFront(Node? chosen)
+    {
+        if (chosen != null && views.TryGetValue(chosen, out var view)) view.Transform.Index = int.MaxValue;
+    }
 }
