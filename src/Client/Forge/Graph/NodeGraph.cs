@@ -131,6 +131,7 @@ public sealed partial class NodeGraph : Component
     {
         ForgetDrag();
         Selection.Clear();
+        foreach (var node in nodes) node.ForgetLinks();
         nodes.Clear();
         nodesById.Clear();
         connections.Clear();
