@@ -22,7 +22,8 @@ public sealed class ContextMenu : Component
         var (room, panel) = ((UiRect)Transform, panels[0]);
         room.ScreenToLocal(InputManager.MousePosition, out var at);
         Layout.Now(panel);
-        panel.Position = new(Vector2.Clamp(at, room.Area.Min + new Vector2(0, panel.Size.Y), room.Area.Max - new Vector2(panel.Size.X, 0)), 0);
+        var (low, high) = (room.Area.Min + new Vector2(0, panel.Size.Y), room.Area.Max - new Vector2(panel.Size.X, 0));
+        panel.Position = new(Vector2.Clamp(at, low, high), 0);
     }
 
     public void Hide() => CloseFrom(0);
@@ -64,8 +65,9 @@ public sealed class ContextMenu : Component
     protected override void OnUpdate()
     {
         if (!IsOpen) return;
-        bool isPressed = InputManager.MouseLeftPressedThisFrame || InputManager.MouseRightPressedThisFrame;
-        if (isPressed && !panels.Exists(static panel => panel.Contains(InputManager.MousePosition)) || InputManager.KeyPressedThisFrame(Key.Escape)) Hide();
+        bool isDone = (InputManager.MouseLeftPressedThisFrame || InputManager.MouseRightPressedThisFrame)
+            && !panels.Exists(static panel => panel.Contains(InputManager.MousePosition));
+        if (isDone || InputManager.KeyPressedThisFrame(Key.Escape)) Hide();
     }
 
     protected override void OnDisabled() => Hide();
