@@ -7,7 +7,9 @@ namespace Everglow.Forge;
 public sealed class Node
 {
     public const float HeaderHeight = 36;
-    const float PlugTop = 3, RowsPadding = 4, BottomPadding = 8;
+    /// <summary>How far the plugs in the title are below its upper edge.</summary>
+    public const float PlugDepth = 19;
+    const float PlugTop = PlugDepth - 16, RowsPadding = 4, BottomPadding = 8;
     const float FootHeight = 16, PiecePadding = 5, PieceHeader = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
