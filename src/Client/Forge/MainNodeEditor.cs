@@ -1,6 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Forge;
 
@@ -27,7 +28,7 @@ public sealed class MainNodeEditor : Component
 
     protected override void OnUpdate()
     {
-        if (InputManager.IsTextInputFocused || menu.IsOpen || graph.History.IsBusy) return;
+        if (InputManager.IsTextInputFocused || UIManager.IsAnyShown || menu.IsOpen || graph.History.IsBusy) return;
         if (InputManager.CtrlHeld)
         {
             var keys = Devices.Keyboard.Events;

@@ -6,10 +6,9 @@ namespace Everglow.Forge;
 /// <summary>A node of a skill's graph: its values and plugs. Only while it is in view, something shows it.</summary>
 public sealed class Node
 {
-    public const float HeaderHeight = 36;
-    /// <summary>How far the plugs in the title are below its upper edge.</summary>
-    public const float PlugDepth = 19;
-    const float PlugTop = PlugDepth - 16, RowsPadding = 4, BottomPadding = 8;
+    /// <summary>How far the middle of the plugs in the title is below the upper edge.</summary>
+    public const float TitlePlugs = 19;
+    const float HeaderHeight = 36, RowsPadding = 4, BottomPadding = 8;
     const float FootHeight = 16, PiecePadding = 5, PieceHeader = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
@@ -128,8 +127,8 @@ public sealed class Node
         placed = Version;
         float y = HeaderHeight + RowsPadding;
         Place(null, ref y);
-        Input?.Top = PlugTop;
-        Output?.Top = PlugTop;
+        Input?.Top = TitlePlugs - Input.Height / 2;
+        Output?.Top = TitlePlugs - Output.Height / 2;
         if (pieces.Count == 0)
         {
             height = y + BottomPadding;

@@ -76,7 +76,7 @@ public sealed partial class NodeGraph
     public Node? SpawnFitted(NodeKind kind, Socket socket)
     {
         if (!socket.Owner.IsAlive || SocketFit.IsFull(socket)) return null;
-        var node = Create(kind, FreePlace(kind, socket.Point + new Vector2(SpawnGap, Node.PlugDepth)));
+        var node = Create(kind, FreePlace(kind, socket.Point + new Vector2(SpawnGap, Node.TitlePlugs)));
         if (socket is SocketInput input) Connect(input, node.Output);
         else Connect(node.Input, (SocketOutput)socket);
         Selection.Select(node);

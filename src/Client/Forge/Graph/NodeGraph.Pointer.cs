@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
@@ -7,8 +6,6 @@ namespace Everglow.Forge;
 public sealed partial class NodeGraph
 {
     Node? draggedNode;
-    /// <summary>From the corner of the dragged node to the pointer.</summary>
-    Vector2 grip;
 
     /// <summary>Whether staff are dragging nodes or a link.</summary>
     public bool IsDragging => draggedNode != null || DraggedFrom != null;
@@ -36,13 +33,20 @@ public sealed partial class NodeGraph
 
     void OnNodePointerDrag(Node node, PointerEvent e)
     {
-        if (e.Button == PointerButton.Middle || e.Button == PointerButton.Left && PanKeyHeld) PanBy(e);
-        if (e.Button != PointerButton.Left || PanKeyHeld) return;
-        if (draggedNode != node) (draggedNode, grip) = (node, PointAt(e.PressPosition) - node.Position);
-        var way = PointAt(e.Position) - grip - node.Position;
+        if (e.Button == PointerButton.Middle) PanBy(e);
+        if (e.Button != PointerButton.Left) return;
+        // A drag only begins some way from where the button went down.
+        var from = draggedNode == node ? e.Position - e.Delta : e.PressPosition;
+        draggedNode = node;
+        if (PanKeyHeld)
+        {
+            PanBy(e);
+            return;
+        }
+        var way = PointAt(e.Position) - PointAt(from);
         if (!node.IsSelected) node.Position += way;
         else
-            foreach (var selected in Selection.Things) selected.Position += way;
+            for (int i = 0; i < Selection.Things.Count; i++) Selection.Things[i].Position += way;
     }
 
     void EndNodeDrag()

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.Forge;
 
 /// <summary>The graph of a skill while staff edit it: its nodes and the links between them.</summary>
+[LooksOnly]
 public sealed partial class NodeGraph : Component
 {
     readonly List<Node> nodes = [];
@@ -130,6 +131,7 @@ public sealed partial class NodeGraph : Component
     {
         ForgetDrag();
         Selection.Clear();
+        foreach (var node in nodes) node.ForgetLinks();
         nodes.Clear();
         nodesById.Clear();
         connections.Clear();

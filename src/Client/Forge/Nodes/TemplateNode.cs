@@ -5,6 +5,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Shows a node, and takes the pointer for it. Another node can take its place.</summary>
+[LooksOnly]
 public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag, IDragEnd, IScroll
 {
     const float DimAlpha = 0.35f;

@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Draws the links of a graph.</summary>
+[LooksOnly]
 public sealed class BezierCurveDrawer : MeshGraphic
 {
     const float LineWidth = 2, HitPixels = 6;

@@ -5,6 +5,7 @@ using Everglow.Input;
 namespace Everglow.Forge;
 
 /// <summary>Draws the link that staff are dragging, from its plug to the pointer.</summary>
+[LooksOnly]
 public sealed class DragLine : MeshGraphic
 {
     const float Width = 2.5f;

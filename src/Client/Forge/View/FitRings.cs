@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Puts rings around the plugs that take the link that staff are dragging, and around one under the pointer that does not.</summary>
+[LooksOnly]
 public sealed class FitRings : Component
 {
     [Required] public NodeGraph graph = null!;

@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>A map of the whole graph, with a frame around the visible part. Pressing it moves the view there.</summary>
+[LooksOnly]
 public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
 {
     const float Margin = 8, SmallestBlock = 4, BlockMix = 0.4f, LineWidth = 1, LineAlpha = 0.45f;

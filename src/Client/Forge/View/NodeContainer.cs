@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Shows those nodes of a graph that are in view.</summary>
+[LooksOnly]
 public sealed class NodeContainer : Component
 {
     [Required] public NodeGraph graph = null!;

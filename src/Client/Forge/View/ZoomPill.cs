@@ -3,6 +3,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Forge;
 
 /// <summary>Shows the zoom of a graph.</summary>
+[LooksOnly]
 public sealed class ZoomPill : Component
 {
     [Required] public NodeGraph graph = null!;
