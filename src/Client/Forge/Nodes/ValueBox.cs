@@ -37,8 +37,9 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
             foreach (string word in paragraph.Split(' '))
             {
                 if (used > 0 && used + word.Length > room) (lines, used) = (lines + 1, 0);
-                lines += Math.Max(0, word.Length - 1) / room;
-                used += word.Length + 1;
+                used += word.Length;
+                lines += (used - 1) / room;                 // of a word that is longer than a line
+                used = (used - 1) % room + 2;
             }
         }
         return Math.Min(lines, MostLines);

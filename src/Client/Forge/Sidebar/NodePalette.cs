@@ -37,6 +37,7 @@ public sealed class NodePalette : Component
     protected override void OnCreated()
     {
         search.Changed.Add(_ => Filter());
+        search.Submitted.Add(AddNamed);
         fitChipClear.Clicked.Add(() => Fit(null));
         graph.FitRequested.Add(Fit);
         graph.Selection.Changed.Add(_ => Fit(null));
@@ -90,6 +91,7 @@ public sealed class NodePalette : Component
         var room = (UiRect)list.Transform;
         room.OffsetMax = room.OffsetMax with { Y = fit == null ? -ListTop : -ListTopWithChip };
         Filter();
+        if (fit != null) search.Activate();
     }
 
     void Filter()
@@ -99,6 +101,15 @@ public sealed class NodePalette : Component
         foreach (var it in shown)
             it.Show(kind => Array.TrueForAll(words, word => kind.Name.Contains(word, StringComparison.OrdinalIgnoreCase)) &&
                 (fit == null || SocketFit.Fits(fit, kind)), isFiltered || it == open);
+    }
+
+    /// <summary>Adds the node whose name was typed, or the first one that it leaves.</summary>
+    void AddNamed(string name)
+    {
+        name = name.Replace(" ", "");
+        var found = shown.SelectMany(static it => it.Passed).ToList();
+        var kind = found.Find(kind => kind.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase)) ?? found.FirstOrDefault();
+        if (name != "" && kind != null) Add(kind);
     }
 
     public void Add(NodeKind kind)

@@ -14,9 +14,12 @@ public sealed class PaletteCategory : Component
 
     readonly List<PaletteEntry> entries = [];
 
+    /// <summary>The nodes that have passed the filter.</summary>
+    public IEnumerable<NodeKind> Passed => entries.Where(static it => it.Object.IsActive).Select(static it => it.Kind);
+
     public void Fill(string name, IEnumerable<NodeKind> kinds)
     {
-        text.Text = name;
+        (Object.Name, text.Text) = (name, name);
         foreach (var kind in kinds.OrderBy(static kind => kind.Name))
         {
             entries.Add(entry.Object.Clone(list.Transform).Get<PaletteEntry>()!);

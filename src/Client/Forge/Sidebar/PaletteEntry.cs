@@ -18,7 +18,7 @@ public sealed class PaletteEntry : Component, IPointerEnter, IPointerExit
     public void Show(NodeKind kind)
     {
         Kind = kind;
-        text.Text = kind.Title;
+        (Object.Name, text.Text) = (kind.Name, kind.Title);
         square.Color = SkillForgeTheme.Family(kind.Family);
     }
 
