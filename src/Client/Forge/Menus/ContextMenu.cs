@@ -8,6 +8,8 @@ namespace Everglow.Forge;
 /// <summary>A menu at the pointer, whose entries may open further ones. A press elsewhere and Escape close it.</summary>
 public sealed class ContextMenu : Component
 {
+    const float Margin = 8;
+
     [Required] public Template contextContainerTemplate = null!, contextItemTemplate = null!;
 
     /// <summary>The open panels, each opened by an entry of the one before it.</summary>
@@ -19,11 +21,11 @@ public sealed class ContextMenu : Component
     {
         Hide();
         Open(root, Transform, 0);
-        var (room, panel) = ((UiRect)Transform, panels[0]);
-        room.ScreenToLocal(InputManager.MousePosition, out var at);
+        var panel = panels[0];
         Layout.Now(panel);
-        var (low, high) = (room.Area.Min + new Vector2(0, panel.Size.Y), room.Area.Max - new Vector2(panel.Size.X, 0));
-        panel.Position = new(Vector2.Clamp(at, low, high), 0);
+        ((UiRect)Transform).ScreenToLocal(InputManager.MousePosition, out var at);
+        var (room, size, margin) = (((UiRect)Transform).Area, panel.Size, new Vector2(Margin));
+        panel.Position = new(Vector2.Clamp(at, room.Min + margin + size with { X = 0 }, room.Max - margin - size with { Y = 0 }), 0);
     }
 
     public void Hide() => CloseFrom(0);
