@@ -106,8 +106,16 @@ public sealed class CharacterCustomizationController : UIWindow
         List<BaseLooks.HairInfo> all = [.. shopHairs, .. baseHairs];
         if (originalHair != null) all.Insert(0, originalHair);
         hairs.Offer(all);
-        foreach (var hair in hairs.All) _ = hairs.Fetch(hair);
+        foreach (var hair in hairs.All) Fetch(hair);
         ShowHairName();
+    }
+
+    /// <summary>Who has changed gender before there was any hair for it, gets the first that comes.</summary>
+    async void Fetch(BaseLooks.HairInfo hair)
+    {
+        await hairs.Fetch(hair);
+        if (!this.IsAlive() || currentGender == Entity.mainPlayer?.GetGenderString()) return;
+        if (hairs.Selected(currentGender)?.ID != figure.HairID) StepHair(0);
     }
 
     void ShowHairName()

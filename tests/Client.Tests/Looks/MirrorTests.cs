@@ -82,6 +82,15 @@ public sealed class MirrorTests : OnBareServer
     }
 
     [Fact]
+    public void Hair_for_the_other_gender_is_put_on_when_it_comes()
+    {
+        game.Enter();
+        game.Trouble("delay=2000");
+        game.Do(static () => GameWindows.Open<CharacterCustomizationController>()!.SetGender(1));
+        game.Until(static () => Mirror!.hairs.Selected("F") is { } hair && hair.ID == Mirror.figure.HairID, "the hair");
+    }
+
+    [Fact]
     public void The_mirror_closes_when_the_server_has_answered_and_also_when_it_does_not()
     {
         Open();

@@ -216,4 +216,17 @@ public sealed class PhotoGuestTests : OnBareServer
         game.Do(static () => ScreenshotModeManager.Instance!.QuitScreenshotMode());
         Assert.False(marla.IsHidden);
     }
+
+    [Fact]
+    public void Who_has_fallen_takes_no_pictures()
+    {
+        game.Enter();
+        game.Do(ScreenshotModeManager.EnterScreenshotMode);
+        Assert.True(ScreenshotModeManager.IsActive);
+        game.Do(static () => Entity.mainPlayer!.changeState(Entity.State.Dead));
+        game.Frames(2);
+        Assert.False(ScreenshotModeManager.IsActive);
+        game.Do(ScreenshotModeManager.EnterScreenshotMode);
+        Assert.False(ScreenshotModeManager.IsActive);
+    }
 }
