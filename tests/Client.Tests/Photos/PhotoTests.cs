@@ -52,7 +52,8 @@ public sealed class PhotoTests : IDisposable
                 state += part switch
                 {
                     Renderer look => $" {look.Enabled}",
-                    Camera eye => $" {eye.Mask} {eye.Size:0.##} {eye.IsCovered} {eye.Transform.WorldPosition:0.#}",
+                    // The others draw when they are asked, each time something else.
+                    Camera { Enabled: true } eye => $" {eye.Mask} {eye.Size:0.##} {eye.IsCovered} {eye.Transform.WorldPosition:0.#}",
                     _ => "",
                 };
             states[it.Path] = states.GetValueOrDefault(it.Path) + state + ";";
