@@ -115,7 +115,8 @@ public sealed class CharacterCustomizationController : UIWindow
     {
         await hairs.Fetch(hair);
         if (!this.IsAlive() || currentGender == Entity.mainPlayer?.GetGenderString()) return;
-        if (hairs.Selected(currentGender)?.ID != figure.HairID) StepHair(0);
+        var selected = hairs.Selected(currentGender);
+        if (hairs.LookOf(selected) == null || selected!.ID != figure.HairID) StepHair(0);
     }
 
     void ShowHairName()

@@ -86,8 +86,15 @@ public sealed class MirrorTests : OnBareServer
     {
         game.Enter();
         game.Trouble("delay=2000");
-        game.Do(static () => GameWindows.Open<CharacterCustomizationController>()!.SetGender(1));
-        game.Until(static () => Mirror!.hairs.Selected("F") is { } hair && hair.ID == Mirror.figure.HairID, "the hair");
+        game.Do(static () =>
+        {
+            var mirror = GameWindows.Open<CharacterCustomizationController>()!;
+            mirror.SetGender(1);
+            mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = new("hair/lost.ostrel3d") { VersionContent = 1 } }]);
+        });
+        game.Until(static () => Mirror!.hairs is var hairs && hairs.Selected("F") is { } hair && hairs.LookOf(hair) != null
+            && hair.ID == Mirror.figure.HairID, "the hair");
+        Assert.NotEqual("Lost", Hair);
     }
 
     [Fact]
