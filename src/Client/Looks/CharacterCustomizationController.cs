@@ -116,7 +116,7 @@ public sealed class CharacterCustomizationController : UIWindow
         await hairs.Fetch(hair);
         if (!this.IsAlive() || currentGender == Entity.mainPlayer?.GetGenderString()) return;
         var selected = hairs.Selected(currentGender);
-        if (hairs.LookOf(selected) == null || selected!.ID != figure.HairID) StepHair(0);
+        if (selected?.ID == hair.ID || hairs.LookOf(selected) == null) StepHair(0);
     }
 
     void ShowHairName()

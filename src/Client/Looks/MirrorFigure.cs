@@ -81,7 +81,7 @@ public sealed class MirrorFigure : Component
     public void Wear(BaseLooks.HairInfo hair, Template? look)
     {
         copy?.customization?.SetHair(hair.ID, hair.Name, hair.Bundle);
-        if (look != null && copy is { showHelm: false }) Body?.setupHelm(look);
+        if (copy is { showHelm: false }) Body?.setupHelm(look);
     }
 
     /// <summary>Shows the helmet, if there is one, in place of the hair.</summary>

@@ -92,9 +92,11 @@ public sealed class MirrorTests : OnBareServer
             mirror.SetGender(1);
             mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = new("hair/lost.ostrel3d") { VersionContent = 1 } }]);
         });
-        game.Until(static () => Mirror!.hairs is var hairs && hairs.Selected("F") is { } hair && hairs.LookOf(hair) != null
-            && hair.ID == Mirror.figure.HairID, "the hair");
-        Assert.NotEqual("Lost", Hair);
+        game.Until(static () => Mirror!.hairs is var hairs && hairs.LookOf(hairs.Selected("F")) is { } look
+            && Parts(Copy!.GetBelow<CustomizableCharacter>()?.Object.Find("HelmData")) == Parts(look.Instantiate()), "the hair");
+        Assert.Equal(Mirror!.hairs.Selected("F")!.ID, Mirror.figure.HairID);
+
+        static string Parts(SceneObject? hair) => string.Join(' ', hair?.Get<ItemSlots>()?.slots.Select(static part => part.sprite?.Name) ?? []);
     }
 
     [Fact]
