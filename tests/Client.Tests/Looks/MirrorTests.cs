@@ -90,13 +90,16 @@ public sealed class MirrorTests : OnBareServer
         {
             var mirror = GameWindows.Open<CharacterCustomizationController>()!;
             mirror.SetGender(1);
-            mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = new("hair/lost.ostrel3d") { VersionContent = 1 } }]);
+            mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = new("hair/lost.ostrel3d") }]);
         });
-        game.Until(static () => Mirror!.hairs is var hairs && hairs.LookOf(hairs.Selected("F")) is { } look
-            && Parts(Copy!.GetBelow<CustomizableCharacter>()?.Object.Find("HelmData")) == Parts(look.Instantiate()), "the hair");
-        Assert.Equal(Mirror!.hairs.Selected("F")!.ID, Mirror.figure.HairID);
+        game.Until(static () => Mirror!.hairs is var hairs && hairs.LookOf(hairs.Selected("F")) != null, "hair");
+        var hair = Mirror!.hairs.Selected("F")!;
+        var look = Mirror.hairs.LookOf(hair)!.Instantiate();
+        game.Until(() => Parts(Copy!.GetBelow<CustomizableCharacter>()?.Object.Find("HelmData")).SequenceEqual(Parts(look)),
+            "the hair on the figure");
+        Assert.Equal(hair.ID, Mirror.figure.HairID);
 
-        static string Parts(SceneObject? hair) => string.Join(' ', hair?.Get<ItemSlots>()?.slots.Select(static part => part.sprite?.Name) ?? []);
+        static IEnumerable<Sprite?> Parts(SceneObject? hair) => hair?.Get<ItemSlots>()?.slots.Select(static part => part.sprite) ?? [];
     }
 
     [Fact]
