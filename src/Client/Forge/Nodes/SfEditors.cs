@@ -63,7 +63,8 @@ public sealed class SfEditors : Component
     /// <param name="commit">Gets the text if it was changed, and not given up with Escape.</param>
     /// <param name="least">The field is at least this large.</param>
     public void BeginText(
-        Node owner, UiRect box, string text, Action<string> commit, Align align, Vector2 least, Func<string, int, char, char>? validator = null)
+        Node owner, UiRect box, string text, Action<string> commit, Align align, Vector2 least,
+        Func<string, int, char, char>? validator = null)
     {
         input.Deactivate();
         (this.owner, this.box, this.least, this.commit, before) = (owner, box, least, commit, text);

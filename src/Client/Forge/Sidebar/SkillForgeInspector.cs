@@ -16,7 +16,8 @@ public sealed class SkillForgeInspector : Component
     [Required] public ScrollView scroll = null!;
     [Required] public UiRect fieldsList = null!;
     /// <summary>The sections, which are hidden while they are empty.</summary>
-    [Required] public SceneObject hintsSection = null!, guidesSection = null!, fieldsSection = null!, plugsSection = null!, piecesSection = null!;
+    [Required] public SceneObject hintsSection = null!, guidesSection = null!;
+    [Required] public SceneObject fieldsSection = null!, plugsSection = null!, piecesSection = null!;
     [Required] public HintCard hintTemplate = null!;
     [Required] public GuideCard guideTemplate = null!;
     [Required] public InspectorFieldRow fieldRowTemplate = null!;
