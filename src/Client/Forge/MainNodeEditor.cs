@@ -63,7 +63,8 @@ public sealed class MainNodeEditor : Component
         if (NodeGraph.ClipboardCount is > 0 and var copied) entries.Add($"paste ({copied})", graph.PasteClipboard);
         if (graph.History.CanUndo) entries.Add("Undo", graph.History.Undo);
         if (graph.History.CanRedo) entries.Add("Redo", graph.History.Redo);
-        menu.Show(entries.Add("Fit to screen", graph.FitToScreen).Add("Organize", Organize).Add("Reset position", graph.FrameContent).Build());
+        entries.Add("Fit to screen", graph.FitToScreen).Add("Organize", Organize).Add("Reset position", graph.FrameContent);
+        menu.Show(entries.Build());
     }
 
     void OnNodePointerClick(Node node, PointerEvent e)

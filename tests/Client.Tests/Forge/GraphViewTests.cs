@@ -60,7 +60,8 @@ public sealed class GraphViewTests() : GraphTestBase(true)
         return items;
     }
 
-    static void Near(Vector2 expected, Vector2 actual) => Assert.True(Vector2.Distance(expected, actual) < 0.5f, $"{actual} is not {expected}");
+    static void Near(Vector2 expected, Vector2 actual) =>
+        Assert.True(Vector2.Distance(expected, actual) < 0.5f, $"{actual} is not {expected}");
 
     [Fact]
     public void The_wheel_zooms_at_the_pointer_and_buttons_at_the_middle_of_the_view()
@@ -227,7 +228,8 @@ public sealed class GraphViewTests() : GraphTestBase(true)
     {
         var menu = graph.Object.Get<MainNodeEditor>()!.menu;
         string done = "";
-        menu.Show(new ContextMenuBuilder().Add("A/One", () => done += 1).Add("A/Two", () => done += 2).Add("B\\Three", () => done += 3).Build());
+        var entries = new ContextMenuBuilder().Add("A/One", () => done += 1).Add("A/Two", () => done += 2).Add("B\\Three", () => done += 3);
+        menu.Show(entries.Build());
         Frame();
         string[] Choose(string entry)
         {

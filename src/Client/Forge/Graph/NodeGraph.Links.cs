@@ -12,11 +12,11 @@ public sealed partial class NodeGraph
     readonly List<SocketInput> fitInputs = [];
 
     /// <summary>The output that a link is being dragged from.</summary>
-    [CodeOnly] public SocketOutput? DraggedFrom { get; private set; }
+    public SocketOutput? DraggedFrom { get; private set; }
     /// <summary>The inputs that take the dragged link.</summary>
     public IReadOnlyList<SocketInput> FitInputs => fitInputs;
     /// <summary>The input under the pointer that does not take it.</summary>
-    [CodeOnly] public SocketInput? RefusedInput { get; private set; }
+    public SocketInput? RefusedInput { get; private set; }
     /// <summary>Raised for a plug that staff want a new node for.</summary>
     public Signal<Socket> FitRequested { get; } = new();
 

@@ -13,7 +13,8 @@ public sealed partial class NodeGraph
 
     readonly List<Func<bool>> changes = [];
 
-    public NodeGraph() => History = new(HistoryLimit, Snapshot, Restore, () => IsDragging || changes.Exists(static isGoingOn => isGoingOn()));
+    public NodeGraph() =>
+        History = new(HistoryLimit, Snapshot, Restore, () => IsDragging || changes.Exists(static isGoingOn => isGoingOn()));
 
     public History History { get; }
     public Selection<Node> Selection { get; } = new(static (node, isSelected) => node.IsSelected = isSelected);

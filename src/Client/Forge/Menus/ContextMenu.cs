@@ -8,6 +8,8 @@ namespace Everglow.Forge;
 /// <summary>A menu at the pointer, whose entries may open further ones. A press elsewhere and Escape close it.</summary>
 public sealed class ContextMenu : Component
 {
+    const float Margin = 8;
+
     [Required] public Template contextContainerTemplate = null!, contextItemTemplate = null!;
 
     /// <summary>The open panels, each opened by an entry of the one before it.</summary>
@@ -19,10 +21,11 @@ public sealed class ContextMenu : Component
     {
         Hide();
         Open(root, Transform, 0);
-        var (room, panel) = ((UiRect)Transform, panels[0]);
-        room.ScreenToLocal(InputManager.MousePosition, out var at);
+        var panel = panels[0];
         Layout.Now(panel);
-        panel.Position = new(Vector2.Clamp(at, room.Area.Min + new Vector2(0, panel.Size.Y), room.Area.Max - new Vector2(panel.Size.X, 0)), 0);
+        ((UiRect)Transform).ScreenToLocal(InputManager.MousePosition, out var at);
+        var (room, size, margin) = (((UiRect)Transform).Area, panel.Size, new Vector2(Margin));
+        panel.Position = new(Vector2.Clamp(at, room.Min + margin + size with { X = 0 }, room.Max - margin - size with { Y = 0 }), 0);
     }
 
     public void Hide() => CloseFrom(0);
@@ -64,8 +67,9 @@ public sealed class ContextMenu : Component
     protected override void OnUpdate()
     {
         if (!IsOpen) return;
-        bool isPressed = InputManager.MouseLeftPressedThisFrame || InputManager.MouseRightPressedThisFrame;
-        if (isPressed && !panels.Exists(static panel => panel.Contains(InputManager.MousePosition)) || InputManager.KeyPressedThisFrame(Key.Escape)) Hide();
+        bool isDone = (InputManager.MouseLeftPressedThisFrame || InputManager.MouseRightPressedThisFrame)
+            && !panels.Exists(static panel => panel.Contains(InputManager.MousePosition));
+        if (isDone || InputManager.KeyPressedThisFrame(Key.Escape)) Hide();
     }
 
     protected override void OnDisabled() => Hide();

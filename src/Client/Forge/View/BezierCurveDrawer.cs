@@ -5,7 +5,7 @@ namespace Everglow.Forge;
 
 /// <summary>Draws the links of a graph.</summary>
 [LooksOnly]
-public sealed class BezierCurveDrawer : MeshGraphic
+public sealed class BezierCurveDrawer : Component
 {
     const float LineWidth = 2, HitPixels = 6;
 
@@ -13,6 +13,7 @@ public sealed class BezierCurveDrawer : MeshGraphic
 
     /// <summary>One for each link of the graph, in the same order.</summary>
     readonly List<Curve> curves = [];
+    readonly List<Bundle> bundles = [];
     int count;
     float width;
 
@@ -20,27 +21,47 @@ public sealed class BezierCurveDrawer : MeshGraphic
     {
         var links = graph.AllConnections;
         while (curves.Count < links.Count) curves.Add(new());
-        float wanted = WidthAt(this, LineWidth);
-        bool isStale = count != links.Count || width != wanted;
+        while (bundles.Count * Bundle.Size < links.Count) bundles.Add(AddBundle());
+        float wanted = WidthAt((UiRect)Transform, LineWidth);
+        if (count != links.Count || width != wanted)
+            foreach (var bundle in bundles) bundle.Rebuild();
         (count, width) = (links.Count, wanted);
-        for (int i = 0; i < count; i++) isStale |= curves[i].Follow(links[i]);
-        if (isStale) Rebuild();
+        for (int i = 0; i < count; i++)
+            if (curves[i].Follow(links[i])) bundles[i / Bundle.Size].Rebuild();
     }
 
-    /// <summary>The width of a line that stays readable when the view is far away. It changes in steps, so that not each zoom makes a new mesh.</summary>
-    internal static float WidthAt(Graphic lines, float width)
+    Bundle AddBundle()
+    {
+        var bundle = new SceneObject("ConnectionLines", Transform).Add<Bundle>();
+        (bundle.Lines, bundle.First, bundle.HitTarget) = (this, bundles.Count * Bundle.Size, false);
+        bundle.Rect.SizeDelta = ((UiRect)Transform).Size;
+        return bundle;
+    }
+
+    /// <summary>The width of a line that can be seen from afar too. It changes in steps, so that not each zoom makes new meshes.</summary>
+    internal static float WidthAt(UiRect lines, float width)
     {
         const float fewest = 1.5f, step = 0.7f;
-        var root = lines.Rect.RootCanvas!;
-        float pixels = lines.Rect.WorldScale.X / root.Transform.WorldScale.X * root.Scale, band = fewest / width;
+        var root = lines.RootCanvas!;
+        float pixels = lines.WorldScale.X / root.Transform.WorldScale.X * root.Scale, band = fewest / width;
         if (pixels >= band) return width;
         while (pixels < band && band > 0.01f) band *= step;
         return fewest / band;
     }
 
-    protected override void Build(MeshBuilder mesh)
+    /// <summary>Some of the links. While a node is dragged, only the bundles with its links are made anew.</summary>
+    sealed class Bundle : MeshGraphic
     {
-        for (int i = 0; i < count; i++) LineMesh.Stroke(mesh, curves[i].Points, curves[i].Color, width);
+        public const int Size = 16;
+
+        public BezierCurveDrawer Lines = null!;
+        public int First;
+
+        protected override void Build(MeshBuilder mesh)
+        {
+            for (int i = First; i < Math.Min(First + Size, Lines.count); i++)
+                LineMesh.Stroke(mesh, Lines.curves[i].Points, Lines.curves[i].Color, Lines.width);
+        }
     }
 
     /// <summary>Finds the link that is nearest to a point of the screen, if there is one close by.</summary>

@@ -26,6 +26,6 @@ public sealed class DragLine : MeshGraphic
             points[i] = a * (u * u) + b * (2 * u * t) + c * (t * t);
         }
         var color = output.HandleColor ?? ConnectorView.ColorFor(output.Type);
-        LineMesh.StrokeDashed(mesh, points, color, BezierCurveDrawer.WidthAt(this, Width));
+        LineMesh.StrokeDashed(mesh, points, color, BezierCurveDrawer.WidthAt(Rect, Width));
     }
 }

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>Puts rings around the plugs that take the link that staff are dragging, and around one under the pointer that does not.</summary>
+/// <summary>Puts rings around the plugs that take the dragged link, and around one under the pointer that does not.</summary>
 [LooksOnly]
 public sealed class FitRings : Component
 {

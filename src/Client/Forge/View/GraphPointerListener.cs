@@ -18,20 +18,21 @@ public sealed class GraphPointerListener : Component, IPointerClick, IDragBegin,
     public void OnPointerClick(PointerEvent e)
     {
         if (e.IsDragging) return;
-        if (e.Button == PointerButton.Right && drawer.TryHit(e.Position) is { } link) graph.Signals.OnConnectionPointerClickEvent.Raise((link, e));
+        if (e.Button == PointerButton.Right && drawer.TryHit(e.Position) is { } link)
+            graph.Signals.OnConnectionPointerClickEvent.Raise((link, e));
         else graph.Signals.OnGraphPointerClickEvent.Raise(e);
     }
 
     public void OnDragBegin(PointerEvent e)
     {
-        // A finger has no other way to move the view.
-        isPanning = e.Button == PointerButton.Middle || e.Button == PointerButton.Left && (NodeGraph.PanKeyHeld || e.Id >= 0);
-        if (e.Button == PointerButton.Left && !isPanning) selectionBox.Object.IsActive = true;
+        if (e.Button != PointerButton.Left) return;
+        isPanning = NodeGraph.PanKeyHeld || e.Id >= 0;      // a finger has no other way to move the view
+        selectionBox.Object.IsActive = !isPanning;
     }
 
     public void OnDrag(PointerEvent e)
     {
-        if (isPanning) graph.Signals.OnGraphPointerDragEvent.Raise(e);
+        if (e.Button == PointerButton.Middle || e.Button == PointerButton.Left && isPanning) graph.Signals.OnGraphPointerDragEvent.Raise(e);
         if (!selectionBox.Object.IsActive || e.Button != PointerButton.Left) return;
         var parent = (UiRect)selectionBox.Parent!;
         parent.ScreenToLocal(e.PressPosition, out var from);

@@ -7,12 +7,10 @@ namespace Everglow.Forge;
 static class LineMesh
 {
     const float Feather = 1, DashOn = 7, DashOff = 5;
-    const int MostCorners = 64000;
 
-    /// <summary>Adds a line. One that finds no room in the mesh is left out.</summary>
     public static void Stroke(MeshBuilder mesh, ReadOnlySpan<Vector2> points, Color color, float width)
     {
-        if (points.Length < 2 || mesh.Count + 4 * points.Length > MostCorners) return;
+        if (points.Length < 2) return;
         float inner = (width - Feather) / 2, outer = (width + Feather) / 2;
         var clear = color.WithAlpha(0);
         var before = Across(points[1] - points[0], Vector2.UnitY);

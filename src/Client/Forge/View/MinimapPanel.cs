@@ -75,6 +75,7 @@ public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
 
     void Show(PointerEvent e)
     {
-        if (graph.Nodes.Count > 0 && Rect.ScreenToLocal(e.Position, out var at)) graph.ShowPoint((at - Rect.Area.Center) / Scale + map.Center);
+        if (graph.Nodes.Count == 0 || !Rect.ScreenToLocal(e.Position, out var at)) return;
+        graph.ShowPoint((at - Rect.Area.Center) / Scale + map.Center);
     }
 }

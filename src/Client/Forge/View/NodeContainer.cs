@@ -6,6 +6,9 @@ namespace Everglow.Forge;
 [LooksOnly]
 public sealed class NodeContainer : Component
 {
+    /// <summary>How far plugs and shadows reach beyond a node.</summary>
+    const float Rim = 16;
+
     [Required] public NodeGraph graph = null!;
     [Required] public Template node = null!;
 
@@ -28,6 +31,7 @@ public sealed class NodeContainer : Component
             spare.Add(view);
         }
         var seen = graph.Seen;
+        seen = new(seen.X - Rim, seen.Y - Rim, seen.Width + 2 * Rim, seen.Height + 2 * Rim);
         // One more in each frame, so that they are there when the view moves.
         bool isIdle = true;
         for (int i = 0; i < graph.Nodes.Count; i++)
