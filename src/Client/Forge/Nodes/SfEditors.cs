@@ -89,6 +89,7 @@ public sealed class SfEditors : Component
     /// <param name="choose">Gets the index of another choice.</param>
     public void BeginPick(UiRect box, IReadOnlyList<string> items, int selected, Action<int> choose)
     {
+        if (items.Count == 0) return;
         this.choose = null;
         list.SetOptions(items);
         list.SetSilently(selected);
