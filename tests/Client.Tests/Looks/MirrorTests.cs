@@ -1,3 +1,4 @@
+using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
@@ -90,7 +91,8 @@ public sealed class MirrorTests : OnBareServer
         {
             var mirror = GameWindows.Open<CharacterCustomizationController>()!;
             mirror.SetGender(1);
-            mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = new("hair/lost.ostrel3d") }]);
+            var lost = new AssetBundleData("hair/lost.ostrel3d") { VersionContent = 1 };
+            mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = lost }]);
         });
         game.Until(static () => Mirror!.hairs is var hairs && hairs.LookOf(hairs.Selected("F")) != null, "hair");
         var hair = Mirror!.hairs.Selected("F")!;
