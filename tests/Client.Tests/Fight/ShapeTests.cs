@@ -1,6 +1,5 @@
 using Everglow.Assets;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
