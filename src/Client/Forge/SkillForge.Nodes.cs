@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 using Everglow.Skills;
 using Everglow.Ui;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
@@ -122,7 +123,9 @@ public sealed partial class SkillForge
     (string Data, string Layout) WriteGraph()
     {
         var skill = CharacterClass.AllSkills!.GetValueOrDefault(SelectedSkill);
-        var (data, layout) = GraphIsChanged ? graph.Export() : (skill?.Data ?? [], skill?.ForgeData ?? []);
-        return (data.ToString(Formatting.None), layout.ToString(Formatting.None));
+        var (data, layout) = GraphIsChanged ? graph.Export() : (skill?.Data, skill?.ForgeData);
+        return (Text(data), Text(layout));
     }
+
+    static string Text(JArray? part) => (part ?? []).ToString(Formatting.None);
 }

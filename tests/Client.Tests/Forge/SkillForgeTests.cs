@@ -138,6 +138,44 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void A_late_answer_to_an_earlier_save_does_not_count_for_the_next_one()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        game.Frames(6 * 50);
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        game.Do(() => forge.nameField.Text = "Slash");
+        game.Do(forge.saveSkill.Click);
+        TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice","Icon":"broom","Description":""}}""");
+        Assert.Equal((2, "Cut*"), (server.Times("sfSave"), Title));
+    }
+
+    [Theory, InlineData("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""", "Slice")]
+    [InlineData("""{"Cmd":"sfError","msg":"No."}""", "Cut*")]
+    public void Staff_may_go_on_while_the_server_saves(string answer, string title)
+    {
+        var forge = Open(0);
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        game.Do(forge.ReturnClasses);
+        Assert.True(forge.WC.IsActive);
+        Heard("sfSave");
+        TellAndWait(answer);
+        game.Do(() => forge.WC_Content.Press(0));
+        Assert.Equal((title, "Slice"), (Title, forge.nameField.Text));
+    }
+
+    [Fact]
+    public void The_form_says_whose_slot_a_skill_takes()
+    {
+        var forge = Open(0);
+        Assert.Equal("Slot", forge.slotLabel.Text);
+        game.Do(() => forge.slotField.Text = "2");
+        Assert.Contains("Opinion is there now", forge.slotLabel.Text);
+    }
+
+    [Fact]
     public void A_new_skill_takes_the_first_free_slot_and_gets_its_graph_once_it_is_saved()
     {
         var forge = Open(0);
