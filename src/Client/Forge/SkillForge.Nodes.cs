@@ -42,15 +42,15 @@ public sealed partial class SkillForge
     [Bindable]
     public void SetupNodes()
     {
-        bool isNew = openedSkill != SelectedSkill;
         if (!OpenGraph()) return;
         string place = editContext == EditContext.Library ? "Skill Library" : SelectedClass;
         string muted = FieldValue.Write(SkillForgeTheme.Instance.textMuted);
         graphTitle.Text = $"<color=#{muted}>{Util.PlainName(place)} /</color> {Util.PlainName(stored!.Name)}";
         graphID.Text = $"Skill ID #{SelectedSkill}";
+        bool isShownAgain = hints.SkillId == SelectedSkill;
         hints.SkillId = SelectedSkill;
         ShowPage(WN);
-        if (isNew) graph.FrameContent();
+        if (!isShownAgain) graph.FrameContent();
     }
 
     /// <summary>Reads the graph of the selected skill, unless it is open. From a draft, one step back leads to the stored one.</summary>
