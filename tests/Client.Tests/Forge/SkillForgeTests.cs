@@ -249,4 +249,31 @@ public sealed class SkillForgeTests : OnBareServer
         Heard("sfSave");
         Assert.Equal(["[]", "[]"], server.Heard[^1].Words[^2..]);
     }
+
+    [Fact]
+    public void A_graph_stays_unsaved_until_the_server_has_just_that_one()
+    {
+        const string Saved = """{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Opinion"}}""";
+        var forge = Open(1);
+        void Edit()
+        {
+            game.Do(forge.SetupNodes);
+            game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default));
+        }
+
+        Edit();
+        game.Do(forge.EditSave);
+        TellAndWait("""{"Cmd":"sfError","msg":"No."}""");
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        Assert.Equal(("Opinion*", 3), (Title, forge.graph.Nodes.Count));
+
+        game.Do(forge.EditSave);
+        Edit();
+        Heard("sfSave", 2);
+        TellAndWait(Saved);
+        Assert.Equal(("Opinion*", 4), (Title, forge.graph.Nodes.Count));
+        game.Do(forge.Undo);
+        Assert.Equal(("Opinion", 3), (Title, forge.graph.Nodes.Count));
+        Assert.Equal(2, Newtonsoft.Json.Linq.JArray.Parse(server.Heard[^1].Words[^2])[0].Count());
+    }
 }
