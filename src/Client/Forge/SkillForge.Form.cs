@@ -50,8 +50,10 @@ public sealed partial class SkillForge
         action.Changed.Add(_ => OnValueChanged());
     }
 
-    void FillSkillForm(Skill skill) =>
-        Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", $"{SelectedSlot + 1}"));
+    void FillSkillForm(Skill skill) => Fill(FormOf(skill, "", $"{SelectedSlot + 1}"));
+
+    static SkillForm FormOf(Skill skill, string className, string slot) =>
+        new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, className, slot);
 
     [Bindable]
     public void AddNewSkill()
@@ -185,8 +187,11 @@ public sealed partial class SkillForge
         {
             sending = null;
             if (!IsDone(answer)) return;
-            // It may belong to an earlier attempt that had been given up.
-            if (PendingRequests.IsLate(answer!) && !Holds(answer!.Skill, form, data, layout)) return;
+            if (PendingRequests.IsLate(answer!) && !Holds(answer!.Skill, form, data, layout))
+            {
+                PendingRequests.Answer(answer);        // It belongs to an earlier attempt that had been given up.
+                return;
+            }
             if (drafts.Find(sent.Draft) == JsonConvert.SerializeObject(sent.Form)) drafts.Drop(sent.Draft);
             if (sent.Graph != null && graphDrafts.Find(sent.Skill) == sent.Graph) graphDrafts.Drop(sent.Skill);
             if (DraftNumber != sent.Draft || SelectedSkill == 0 && !isAdding) return;        // staff have gone on to another one
@@ -202,8 +207,7 @@ public sealed partial class SkillForge
 
     /// <summary>Whether the server has a skill just so.</summary>
     static bool Holds(int id, SkillForm form, string data, string layout) =>
-        CharacterClass.AllSkills!.GetValueOrDefault(id) is { } skill &&
-        (skill.Name, skill.Icon, skill.Description, skill.Action) == (form.Name, form.Icon, form.Description, form.Action) &&
+        CharacterClass.AllSkills!.GetValueOrDefault(id) is { } skill && FormOf(skill, form.Class, form.Slot) == form &&
         (Text(skill.Data), Text(skill.ForgeData)) == (data, layout);
 
     /// <summary>Whether the server has done what it was asked for. Why it has refused, it has told.</summary>

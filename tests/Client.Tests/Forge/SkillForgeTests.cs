@@ -147,8 +147,15 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(() => UIMessageBox.instance!.ClickOkay());
         game.Do(() => forge.nameField.Text = "Slash");
         game.Do(forge.saveSkill.Click);
-        TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice","Icon":"broom","Description":""}}""");
+        const string First = """{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice","Icon":"broom"}}""";
+        TellAndWait(First);
         Assert.Equal((2, "Cut*"), (server.Times("sfSave"), Title));
+
+        // A server may also store something else than it was told.
+        game.Do(forge.saveSkill.Click);
+        Heard("sfSave", 3);
+        TellAndWait(First);
+        Assert.Equal("Slash", Title);
     }
 
     [Theory, InlineData("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""", "Slice")]
