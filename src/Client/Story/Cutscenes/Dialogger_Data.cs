@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Everglow.Story;
 
 /// <summary>A cutscene as its author wrote it: pages of commands, each page one step of the story.</summary>
@@ -19,7 +21,11 @@ public sealed class Dialogger_Data
             if (read?.frames is { Count: > 1 }) return read;
             Log.Warning("a cutscene has no pages");
         }
-        catch (Exception error) when (error is Newtonsoft.Json.JsonException or InvalidDataException) { Log.Warning($"a cutscene makes no sense: {error.Message}"); }
+        catch (Exception error) when (error is JsonException or InvalidDataException) { Log.Warning($"a cutscene makes no sense: {error.Message}"); }
         return null;
     }
+
+    /// <summary>Writes it so that servers, files and the game read the same texts, whatever an author has typed.</summary>
+    /// <remarks>Some readers turn "&amp;lt;" into "&lt;" before they read the rest, so no "&amp;" of a text stands there as such.</remarks>
+    public string Write() => JsonConvert.SerializeObject(this).Replace("&", @"\u0026").Replace("<", "&lt;").Replace(">", "&gt;");
 }
