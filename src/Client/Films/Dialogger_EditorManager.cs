@@ -54,6 +54,7 @@ public sealed partial class Dialogger_EditorManager : Component
         Host.Current.Quitting.Add(Settle);
         PrepareSettings();
         PrepareSetup();
+        PrepareOptions();
         Begin(new() { frames = [[]] });
         OfferDraft();
     }
