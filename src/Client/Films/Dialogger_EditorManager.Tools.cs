@@ -10,6 +10,13 @@ public sealed partial class Dialogger_EditorManager
 {
     const string AdminURL = "AdminWebSiteURL";
 
+    /// <summary>Two panels over the work, of which one is shown at a time.</summary>
+    [Required] public SceneObject options = null!, rellsTools = null!;
+
+    [Bindable] public void Button_ShowOptions() => (options.IsActive, rellsTools.IsActive) = (!options.IsActive, false);
+    [Bindable] public void Button_ShowRellsTools() => (options.IsActive, rellsTools.IsActive) = (false, !rellsTools.IsActive);
+    [Bindable] public void HidePanels() => options.IsActive = rellsTools.IsActive = false;
+
     [Bindable] public void ClearFader() => player.fader.Cut(false);
 
     [Bindable]
@@ -20,7 +27,7 @@ public sealed partial class Dialogger_EditorManager
         Tell("copied as text");
     }
 
-    [Bindable] public void ClearCache() => Tell(Assets.ClearCache.Clear() ? "Cache Cleared" : "Could not clear cache");
+    [Bindable] public void ClearCache() => Tell(Settings.ClearCache.Clear() ? "Cache Cleared" : "Could not clear cache");
 
     /// <summary>Opens the list of monsters on the staff's website, where their numbers stand.</summary>
     [Bindable]

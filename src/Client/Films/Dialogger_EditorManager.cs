@@ -52,6 +52,7 @@ public sealed partial class Dialogger_EditorManager : Component
         history = new(HistoryLimit, () => JsonConvert.SerializeObject(dData), Restore, () => isDragging);
         history.Moved.Add(OnMoved);
         Host.Current.Quitting.Add(Settle);
+        Refreshed.Add(SelectAgain);
         PrepareSettings();
         PrepareSetup();
         Begin(new() { frames = [[]] });

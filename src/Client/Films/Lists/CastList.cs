@@ -1,3 +1,4 @@
+using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Input;
@@ -13,7 +14,11 @@ public sealed record CastEntry(IStaged? Thing, string Line = "");
 /// <summary>The list of all that is on the page. W and S lead through what stands on the stage.</summary>
 public sealed class CastList : Component
 {
+    /// <summary>Where it is stored whether the list is sorted by what is shown, or not.</summary>
+    const string Order = "dl_order";
+
     [Required] public RowList list = null!;
+    [Required] public PropertyRow order = null!;
     /// <summary>Says what to do while nobody is shown.</summary>
     [Required] public SceneObject nobody = null!;
     [Required] public PropertyWindows windows = null!;
@@ -22,6 +27,16 @@ public sealed class CastList : Component
     bool isStale;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+
+    protected override void OnCreated()
+    {
+        order.Show($"{Store.GetInt(Order) ?? 0}");
+        order.Edited.Add(() =>
+        {
+            Store.SetInt(Order, order.Whole);
+            isStale = true;
+        });
+    }
 
     protected override void OnEnabled()
     {
@@ -66,7 +81,7 @@ public sealed class CastList : Component
         isStale = false;
         var (stage, page) = (Editor.player, Editor.IsSetup ? [] : Editor.Page);
         var things = stage.boxList.Concat<IStaged>(stage.actorList);
-        if ((Store.GetInt("dl_order") ?? 0) == 0) things = things.OrderByDescending(IsVisible);
+        if (order.Whole == 0) things = things.OrderByDescending(IsVisible);
         entries = [new(stage.cam), .. things.Select(static thing => new CastEntry(thing)),
             .. page.Where(static line => SoundOf(line) != null).Select(static line => new CastEntry(null, line))];
         list.Show(entries, static (row, entry) => row.Get<CastRow>()!.Show(entry));

@@ -36,7 +36,7 @@ public sealed class StageHands : Component
 
     static Vector2 Arrows()
     {
-        static int Held(string key) => Keys[key].IsDown ? 1 : 0;
+        static int Held(Key key) => Keys[key].IsDown ? 1 : 0;
         var way = new Vector2(Held(Key.RightArrow) - Held(Key.LeftArrow), Held(Key.UpArrow) - Held(Key.DownArrow));
         return way == default ? way : Vector2.Normalize(way);
     }

@@ -8,6 +8,7 @@ namespace Everglow.Films;
 public abstract class StagedWindow : Component
 {
     [Required] public TextLabel title = null!;
+    [Required] public StageDrag drag = null!;
 
     readonly List<(PropertyRow Row, int[] Values)> rows = [];
 
@@ -25,6 +26,7 @@ public abstract class StagedWindow : Component
 
     protected override void OnEnabled()
     {
+        drag.Thing = () => Thing;
         Hear(Editor.Refreshed, Fill);
         Hear(Editor.Edited, thing =>
         {
