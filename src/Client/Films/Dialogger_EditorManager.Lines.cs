@@ -12,6 +12,11 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Changes the lines of the page, and shows it anew.</summary>
     public void Rewrite(Action<List<string>> change)
     {
+        if (IsSetup)
+        {
+            ChangeCast(() => change(Page));
+            return;
+        }
         Settle();
         change(Page);
         mustShow = true;
@@ -129,11 +134,14 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <param name="kind">"npc", "player", "actor", "bg", "music" or "sfx".</param>
-    /// <param name="link">Which one: a number, a picture, or an archive and a name.</param>
-    public void AddToCast(string kind, string link) => ChangeCast(() =>
+    /// <param name="links">Which ones: each a number, a picture, or an archive and a name.</param>
+    public void AddToCast(string kind, params IEnumerable<string> links) => ChangeCast(() =>
     {
-        int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
-        Pages[0].Write("Load", $"{id}", link, kind);
+        foreach (string link in links)
+        {
+            int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
+            Pages[0].Write("Load", $"{id}", link, kind);
+        }
     });
 
     /// <summary>Takes something out of the film, with all lines that need it.</summary>

@@ -86,7 +86,7 @@ public sealed partial class Dialogger_EditorManager
         Begin(film);
     }
 
-    void Ask(string title, string body, Action yes)
+    public void Ask(string title, string body, Action yes)
     {
         (saveMessage.Text, saveBody.Text, agreed) = (title, body, yes);
         saveWindow.IsActive = true;

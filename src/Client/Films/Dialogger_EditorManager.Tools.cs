@@ -1,29 +1,22 @@
+using Everglow.Assets;
 using Everglow.Editing;
 using Everglow.Engine.Platform;
-using Everglow.Settings;
+using Newtonsoft.Json;
 
 namespace Everglow.Films;
 
-// The panels behind the two signs at the upper edge: options, and tools that are rarely needed.
+// What is needed less often.
 public sealed partial class Dialogger_EditorManager
 {
-    [Required] public SceneObject options = null!, rellsTools = null!;
-    /// <summary>Marks of the whole film.</summary>
-    [Required] public SettingPair invisibox = null!, musicOverride = null!;
+    const string AdminURL = "AdminWebSiteURL";
 
-    void PrepareOptions()
-    {
-        foreach (var (pair, word) in (ReadOnlySpan<(SettingPair, string)>)[(invisibox, "Invisibox"), (musicOverride, "OverrideMapMusic")])
-        {
-            Refreshed.Add(() => pair.Value = HasMark(word));
-            pair.Changed.Add(isOn => SetMark(word, isOn));
-        }
-    }
+    /// <summary>Two panels over the work, of which one is shown at a time.</summary>
+    [Required] public SceneObject options = null!, rellsTools = null!;
 
     [Bindable] public void Button_ShowOptions() => (options.IsActive, rellsTools.IsActive) = (!options.IsActive, false);
     [Bindable] public void Button_ShowRellsTools() => (options.IsActive, rellsTools.IsActive) = (false, !rellsTools.IsActive);
+    [Bindable] public void HidePanels() => options.IsActive = rellsTools.IsActive = false;
 
-    /// <summary>Shows a stage that the page has left black.</summary>
     [Bindable] public void ClearFader() => player.fader.Cut(false);
 
     [Bindable]
@@ -31,16 +24,27 @@ public sealed partial class Dialogger_EditorManager
     {
         Settle();
         Desktop.Clipboard = dData.Write();
-        Tell("copied");
+        Tell("copied as text");
     }
 
-    [Bindable] public void ClearCache() => Tell(Everglow.Settings.ClearCache.Clear() ? "Cache Cleared" : "Could not clear cache");
+    [Bindable] public void ClearCache() => Tell(Settings.ClearCache.Clear() ? "Cache Cleared" : "Could not clear cache");
 
-    /// <summary>Shows which monsters there are, with their numbers.</summary>
+    /// <summary>Opens the list of monsters on the staff's website, where their numbers stand.</summary>
     [Bindable]
     public void OpenNPCDatabase()
     {
-        if (Store.GetText("AdminWebSiteURL") is { Length: > 0 } site) Desktop.Open(site + "Everglow/Monsters");
-        else Warn("The options do not name the admin web site yet.");
+        if (Store.GetText(AdminURL) is { Length: > 0 } address) Desktop.Open(address + "Everglow/Monsters");
+        else OpenAdminURLBox();
     }
+
+    [Bindable]
+    public void LoginData() => ValueBox.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
+    {
+        StaffWeb.Name = name;
+        if (key == "" || StaffWeb.KeepKey(key)) Tell("Login Credentials set");
+        else Warn("The key could not be kept.");
+    });
+
+    [Bindable]
+    public void OpenAdminURLBox() => ValueBox.Ask("Admin URL", Store.GetText(AdminURL) ?? "https://", static address => Store.SetText(AdminURL, address));
 }

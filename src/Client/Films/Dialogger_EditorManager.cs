@@ -52,9 +52,9 @@ public sealed partial class Dialogger_EditorManager : Component
         history = new(HistoryLimit, () => JsonConvert.SerializeObject(dData), Restore, () => isDragging);
         history.Moved.Add(OnMoved);
         Host.Current.Quitting.Add(Settle);
+        Refreshed.Add(SelectAgain);
         PrepareSettings();
         PrepareSetup();
-        PrepareOptions();
         Begin(new() { frames = [[]] });
         OfferDraft();
     }

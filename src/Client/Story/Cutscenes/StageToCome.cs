@@ -19,6 +19,7 @@ public sealed partial class Dialogger_Manager
     public IReadOnlyList<Dialogger_BoxController> boxList => [.. boxes.Values];
     public IReadOnlyList<SFXPlayer> sfxList => sounds;
     public Dialogger_MovementTransform cam => stage;
+    public CutsceneView view = null!;
     public CutsceneActor? GetActorFromID(int id) => actors.GetValueOrDefault(id);
     public Dialogger_BoxController? GetBoxFromID(int id) => boxes.GetValueOrDefault(id);
     public void ReadCommand_SpawnBox(int id) => SpawnBox(id);
@@ -48,4 +49,9 @@ public sealed partial class Dialogger_MovementTransform : IStaged
 {
     public Dialogger_Command Line => CameraLine.Usual;
     public void Show(Dialogger_Command line, bool atOnce = false) => MoveCamera(line);
+}
+
+public static class ViewToCome
+{
+    public static System.Numerics.Vector2 ToFilm(this CutsceneView view, System.Numerics.Vector2 pointer) => pointer;
 }
