@@ -38,25 +38,21 @@ public sealed partial class Dialogger_EditorManager
     bool IsSaved => history.Now == saved;
 
     /// <summary>Tells staff something, until the film changes.</summary>
-    public void Tell(string what)
-    {
-        toldIn = Clock.Frame;
-        fileStats.Text = what;
-        fileStats.Color = IsSaved ? quiet : amber;
-    }
+    public void Tell(string what) => Tell(what, IsSaved ? quiet : amber);
 
     /// <summary>Tells what could not be done.</summary>
     public void Warn(string what)
     {
         Log.Warning($"cutscene editor: {what}");
-        Tell(what);
-        fileStats.Color = amber;
+        Tell(what, amber);
     }
+
+    void Tell(string what, Color color) => (toldIn, fileStats.Text, fileStats.Color) = (Clock.Frame, what, color);
 
     void OnMoved()
     {
         (undo.Interactable, redo.Interactable) = (history.CanUndo, history.CanRedo);
-        if (toldIn != Clock.Frame) Tell(IsSaved ? "" : "not saved");
+        if (toldIn != Clock.Frame) (fileStats.Text, fileStats.Color) = (IsSaved ? "" : "not saved", amber);
         if (!IsSaved) drafts.Keep(0, JsonConvert.SerializeObject(new Draft(CutFileName.Text, DBCutscenID.Text, history.Now)));
         else if (hasDraft) drafts.Drop(0);
         hasDraft = !IsSaved;
