@@ -5,7 +5,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Story;
 
 /// <summary>A picture, a person or a thing on the stage of a cutscene.</summary>
-public sealed class CutsceneActor : Component
+public sealed partial class CutsceneActor : Component
 {
     /// <summary>How large figures are drawn, whose own units are those of the world.</summary>
     internal const float FigureSize = 60;

@@ -6,7 +6,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Story;
 
 /// <summary>A text box of a cutscene, with the name of its speaker.</summary>
-public sealed class Dialogger_BoxController : Component
+public sealed partial class Dialogger_BoxController : Component
 {
     const float Small = 0.94f, Swiftness = 15, Smallest = 0.5f;
 

@@ -95,7 +95,7 @@ public sealed partial class Dialogger_Manager : Component
         Area.currentArea?.EnableBGM();
     }
 
-    void LoadPage(int index)
+    public void LoadPage(int index)
     {
         if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);
         if (++turns == MostTurns) Log.Warning($"cutscene {id} leads in a circle at page {index}");

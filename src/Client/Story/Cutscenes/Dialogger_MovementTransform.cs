@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Everglow.Story;
 
 /// <summary>Moves, turns and scales a part of a cutscene, and shakes it.</summary>
-public sealed class Dialogger_MovementTransform : Component
+public sealed partial class Dialogger_MovementTransform : Component
 {
     /// <summary>World units for one unit of a cutscene.</summary>
     public const float Unit = 0.02f;

@@ -1,0 +1,107 @@
+using System.Numerics;
+using Everglow.Editing;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+/// <summary>Lays handles over the stage: one on each actor and each text box, and a bar on the actor nearest to the pointer.</summary>
+public sealed class StageHandles : Component
+{
+    [Required] public Template actorHandle = null!, boxHandle = null!;
+    /// <summary>Moves the actor that it stands on, and turns him left and right.</summary>
+    [Required] public UiRect bar = null!;
+    [Required] public Button lookLeft = null!, lookRight = null!;
+    /// <summary>Whether the bar is wanted.</summary>
+    [Required] public SettingPair hasBar = null!;
+
+    const float AboveHandle = 90;
+
+    readonly List<ActorHandle> handles = [];
+    Dialogger_Manager? stage;
+    /// <summary>The actor under the bar.</summary>
+    CutsceneActor? nearest;
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+
+    /// <param name="Middle">Follows the middle of the actor.</param>
+    readonly record struct ActorHandle(CutsceneActor Actor, SceneObject Object, Transform Middle);
+
+    protected override void OnCreated()
+    {
+        lookLeft.Clicked.Add(() => Editor.Set(nearest!, ActorLine.Facing, "-1"));
+        lookRight.Clicked.Add(() => Editor.Set(nearest!, ActorLine.Facing, "1"));
+    }
+
+    protected override void OnEnabled()
+    {
+        bar.Object.Get<StageDrag>()!.Thing = () => nearest;
+        Hear(Editor.Refreshed, Renew);
+        Renew();
+    }
+
+    /// <summary>Gives handles to those who are new on the stage. They go with it.</summary>
+    void Renew()
+    {
+        if (Editor.player.IsAssetLoadInProgress) return;
+        if (stage != Editor.player) handles.Clear();
+        stage = Editor.player;
+        foreach (var box in stage.boxList)
+            if (box.Object.GetBelow<BoxHandle>(true) == null) boxHandle.Instantiate(box.box).Get<BoxHandle>()!.Follow(box);
+        foreach (var actor in stage.actorList)
+            if (actor.Kind != "bg" && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
+    }
+
+    ActorHandle Make(CutsceneActor actor)
+    {
+        var handle = actorHandle.Instantiate(stage!.view.image.Rect);
+        handle.Get<StageDrag>()!.Thing = () => actor;
+        return new(actor, handle, MiddleOf(actor));
+    }
+
+    static Transform MiddleOf(CutsceneActor actor)
+    {
+        var sprites = new List<SpriteRenderer>();
+        actor.Object.GetAllBelow(sprites);
+        var middle = new SceneObject("Middle", actor.Transform).Transform;
+        if (sprites.Count == 0) return middle;
+        var (left, right) = (sprites.Min(static it => it.Bounds.Min.X), sprites.Max(static it => it.Bounds.Max.X));
+        var (low, high) = (sprites.Min(static it => it.Bounds.Min.Y), sprites.Max(static it => it.Bounds.Max.Y));
+        middle.WorldPosition = new((left + right) / 2, (low + high) / 2, 0);
+        return middle;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        foreach (var (actor, handle, middle) in handles)
+        {
+            bool isSeen = CastList.IsVisible(actor);
+            if (handle.IsActive != isSeen) handle.IsActive = isSeen;
+            if (isSeen) stage!.view.PutOver(handle, middle);
+        }
+        PlaceBar();
+    }
+
+    /// <summary>Puts the bar over the actor nearest to the pointer. While something is dragged it stays with that.</summary>
+    void PlaceBar()
+    {
+        var room = (UiRect)Transform;
+        bool isOver = room.ScreenToLocal(InputManager.MousePosition, out var pointer) && room.Area.Contains(pointer);
+        if (!Editor.isDragging)
+        {
+            nearest = null;
+            float least = float.PositiveInfinity;
+            foreach (var (actor, handle, _) in handles)
+            {
+                float away = MathF.Abs(PlaceOf(handle).X - pointer.X);
+                if (!handle.IsActive || away >= least) continue;
+                (nearest, least) = (actor, away);
+            }
+        }
+        bar.Object.IsActive = hasBar.IsOn && isOver && nearest != null;
+        if (nearest != null) bar.Place = PlaceOf(handles.Find(handle => handle.Actor == nearest).Object) + new Vector2(0, AboveHandle);
+        Vector2 PlaceOf(SceneObject handle) => room.ToLocal(((UiRect)handle.Transform).ToWorld(default));
+    }
+}
