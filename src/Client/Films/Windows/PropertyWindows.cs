@@ -21,6 +21,8 @@ public sealed class PropertyWindows : Component
     [Required] public TextInput number = null!;
     [Required] public Image pin = null!;
     [Required] public SceneObject musicMark = null!;
+    /// <summary>What opens windows that have nothing to show on the first page.</summary>
+    public List<Button> ofPages = [];
 
     bool isPinned;
 
@@ -35,9 +37,18 @@ public sealed class PropertyWindows : Component
     protected override void OnEnabled()
     {
         Hear(Editor.Selected.Changed, ShowThing);
-        Hear(Editor.Refreshed, ShowKeys);
+        Hear(Editor.Refreshed, Refresh);
         Hear(Editor.Edited, _ => ShowKeys());
         ShowOnly(null);
+        Refresh();
+    }
+
+    /// <summary>The first page has only its lines to show.</summary>
+    void Refresh()
+    {
+        foreach (var button in ofPages) button.Interactable = !Editor.IsSetup;
+        if (Editor.IsSetup && Shown != commands) Open(commands);
+        else ShowKeys();
     }
 
     void ShowThing(IStaged? thing)
