@@ -43,6 +43,7 @@ public sealed class ChatCommandTests
         ("/nchar", ""),
         ("/iap", ""),
         ("/charedit", Refused),
+        ("/screenshot", ""),
         ("/qabandon 7", "qabandon [7]"),
         ("/qabandon seven", "warning: 'seven' is not valid for <questID> - expected a whole number."),
         ("/questinfo", "warning: Please track a quest to see Quest Info."),
