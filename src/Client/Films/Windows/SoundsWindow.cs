@@ -39,7 +39,7 @@ public sealed class SoundsWindow : Component
         {
             int list = i;
             yield return new($"{list}");
-            foreach (var track in Editor.player.sfxList[list].MixerTracks)
+            foreach (var track in Editor.player.sfxList[list]?.MixerTracks ?? [])
                 if (track.Name is { } name)
                     yield return new(name, () => Editor.Properties_PlaySound(list, name), () => Editor.Properties_StopSound(list, name));
         }
