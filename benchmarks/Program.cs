@@ -18,6 +18,7 @@ using Everglow.Engine.Core;
     ("start", StartBenchmark.Run),
     ("town", TownBenchmark.Run),
     ("house", HouseBenchmark.Run),
+    ("photos", PhotoBenchmark.Run),
     ("offers", OffersBenchmark.Run),
     ("scenery", SceneryBenchmark.Run),
     ("walk", WalkBenchmark.Run),

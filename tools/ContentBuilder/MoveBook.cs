@@ -10,6 +10,8 @@ public sealed class MoveBook
 {
     const float PixelsPerUnit = 100, ActorHeight = 333;      // the origin of an actor is above the ground
     const float FramesPerSecond = 30;
+    /// <summary>The frames of a second that the player can tell apart when he steps through a pose.</summary>
+    const int PoseRate = 12;
 
     readonly string file;
     readonly XElement root;
@@ -65,7 +67,7 @@ public sealed class MoveBook
         for (int i = 0; i < skeleton.Bones.Count; i++)
             if (skeleton.Bones[i].Hangs > 0) Hanging.Swing(skeleton.Bones[i], places, i, [.. poses.Select(pose => pose[i].X)], seconds / count, loops, speed);
 
-        var clip = new XElement("Clip", new XAttribute("Length", Text(seconds)));
+        var clip = new XElement("Clip", new XAttribute("Length", Text(seconds)), new XAttribute("FrameRate", PoseRate));
         for (int i = 0; i < skeleton.Bones.Count; i++)
         {
             var bone = skeleton.Bones[i];

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Photos;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -22,8 +24,9 @@ public sealed partial class Drive
         "player" => Entity.mainPlayer is { } player && IsNear(player, what[1..]),
         "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
         "sent" => WasSent(what[1]),
+        "photo" => IsOnPhoto(Place(what[1..])),
         "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
-        _ => throw new FormatException($"'{what[0]}' is none of text, object, loader, state, cursor, player, hero, sent"),
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, loader, state, cursor, player, hero, sent, photo"),
     };
 
     /// <summary>Whether a request with that text was sent (quotation marks aside); forgets all requests up to it.</summary>
@@ -32,6 +35,24 @@ public sealed partial class Drive
         int at = sent.FindIndex(request => request.Replace("\"", "").Contains(text, StringComparison.Ordinal));
         if (at >= 0) sent.RemoveRange(0, at + 1);
         return at >= 0;
+    }
+
+    /// <summary>Whether the player's newest photo shows at that point of the screen what is there now.</summary>
+    static bool IsOnPhoto(Vector2 at)
+    {
+        const int Side = 9, Alike = 12;
+        var folder = Photographer.ScreenshotFolder;
+        if (folder.Names is not [.., var newest]) throw new StepFailed("there is no photo");
+        var photo = Texture.Decode(folder.Read(newest)!, false);
+        byte[] taken = new byte[Side * Side * 4], now = Screen.ReadPixels();
+        var area = new RectInt((int)at.X - Side / 2, (int)at.Y - Side / 2, Side, Side);
+        photo.Read(area, taken);
+        photo.Destroy();
+        int difference = 0;
+        for (int row = 0, i = 0; row < Side; row++)
+            for (int from = ((area.Y + row) * Screen.Width + area.X) * 4, end = from + Side * 4; from < end; from++, i++)
+                difference += Math.Abs(taken[i] - now[from]);
+        return difference < taken.Length * Alike;
     }
 
     bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
@@ -70,7 +91,7 @@ public sealed partial class Drive
         if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
         var it = Scenes.Find(what[1]) ?? throw new StepFailed("there is no such object");
         if (it.Transform is UiRect rect) return Middle(rect);
-        var at = Engine.Graphics.Camera.Main!.WorldToScreen(it.Transform.WorldPosition);
+        var at = Camera.Main!.WorldToScreen(it.Transform.WorldPosition);
         return new(at.X, at.Y);
     }
 

@@ -54,8 +54,6 @@ public sealed class Game : Singleton<Game>
     float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
 
     public SceneObject? EntitiesContainer { get; private set; }
-    readonly List<SceneObject> hiddenApopIcons = [];
-    SceneObject? hiddenArrows;
 
     public static string BaseURL => Main.BaseURL;
     public static bool IsStaffServer => StaffServerNames.Exists(name => name.Equals(serverName.Trim(), StringComparison.OrdinalIgnoreCase));
@@ -84,7 +82,6 @@ public sealed class Game : Singleton<Game>
     /// <summary>Hides what somebody holds of the world, and shows it again.</summary>
     void MakeRoom(Held changed)
     {
-        if (changed.HasFlag(Held.Hud)) SetApopIconsVisible(!GameHold.Has(Held.Hud));
         if (changed.HasFlag(Held.Things)) HideFakeUILayer(GameHold.Has(Held.Things));
         if (changed.HasFlag(Held.People)) HideEntitiesLayer(GameHold.Has(Held.People));
     }
@@ -133,36 +130,6 @@ public sealed class Game : Singleton<Game>
         Area.SendTransfer(map, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
         yield return Wait.Seconds(Area.LongestWait);
         if (PendingDisconnectReason == null && failed?.CurrentCell == null) failed?.Fail($"nobody answered from {map}", true);
-    }
-
-    /// <summary>Shows or hides the map's arrows and the icons over NPCs.</summary>
-    public void SetWorldPromptsVisible(bool visible)
-    {
-        if (visible)
-        {
-            if (hiddenArrows.IsAlive()) hiddenArrows.IsActive = true;
-            hiddenArrows = null;
-        }
-        else if (Scenes.Find("Arrows") is { } arrows) (hiddenArrows, arrows.IsActive) = (arrows, false);
-        SetApopIconsVisible(visible);
-    }
-
-    public void SetApopIconsVisible(bool visible)
-    {
-        if (visible)
-        {
-            foreach (var icon in hiddenApopIcons)
-                if (icon.IsAlive()) icon.IsActive = true;
-            hiddenApopIcons.Clear();
-            return;
-        }
-        var marks = new List<IProximityInteractable>();
-        EntitiesContainer?.GetAllBelow(marks);
-        foreach (var mark in marks.Cast<Component>())
-        {
-            mark.Object.IsActive = false;
-            hiddenApopIcons.Add(mark.Object);
-        }
     }
 
     public void SetEntitiesVisible(bool visible)

@@ -8,7 +8,8 @@ public sealed unsafe partial class Texture
 {
     /// <summary>Reads a PNG or JPEG file, on any thread. It is decoded in the background and uploaded when it is first drawn.</summary>
     /// <param name="file">Nobody else may write to it.</param>
-    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(() => file, smooth, mipmaps, repeat);
+    public static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) =>
+        Decode(() => file, smooth, mipmaps, repeat);
 
     /// <summary>The same with a function that reads the file again whenever the texture is needed again, on any thread.</summary>
     internal static Texture Decode(Func<byte[]> file, bool smooth = true, bool mipmaps = false, bool repeat = false)

@@ -50,15 +50,15 @@ static class Views
         DrawWith(context);
     }
 
-    /// <summary>Draws what the player would see now into a new texture; null when headless.</summary>
-    public static Texture? Photograph()
+    /// <summary>See <see cref="Screen.Photograph"/>.</summary>
+    public static Texture? Photograph(bool withOverlays)
     {
         if (GlContext.Current is not { } context) return null;
         using var use = context.Use();
         var picture = new Texture(Screen.Width, Screen.Height, false);
         uint own = context.Framebuffer;
         context.Framebuffer = picture.Framebuffer(context.Gl);
-        try { DrawPicture(context, true); }
+        try { DrawPicture(context, true, withOverlays); }
         finally { context.Framebuffer = own; }
         return picture;
     }
@@ -71,7 +71,7 @@ static class Views
         JustShown.Clear();
     }
 
-    static void DrawPicture(GlContext? context, bool isWatched)
+    static void DrawPicture(GlContext? context, bool isWatched, bool withOverlays = true)
     {
         var painter = Painter.Current;
         (painter.BatchCount, painter.QuadCount) = (0, 0);
@@ -90,7 +90,7 @@ static class Views
             else camera.Render(painter, context);
         }
         foreach (var camera in Last) camera.Draw(painter, context?.Framebuffer ?? 0, Screen.Width, Screen.Height, false);
-        DrawOverlays(painter, context);
+        if (withOverlays) DrawOverlays(painter, context);
         painter.End();
         if (!isWatched) context?.Gl.Disable(EnableCap.RasterizerDiscard);
     }

@@ -33,16 +33,9 @@ public readonly record struct FileFolder(string Path)
     /// <returns>Whether the file was written to the disk.</returns>
     public bool Write(string name, ReadOnlySpan<byte> bytes)
     {
-        string file = Place(name);
         try
         {
-            Directory.CreateDirectory(Path);
-            using (var stream = File.Create(file + ".new"))
-            {
-                stream.Write(bytes);
-                stream.Flush(true);
-            }
-            File.Move(file + ".new", file, true);
+            Save(name, bytes);
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -50,6 +43,21 @@ public readonly record struct FileFolder(string Path)
             Log.Error($"'{name}' cannot be saved: {error.Message}");
             return false;
         }
+    }
+
+    /// <summary>Writes the file, or says why not.</summary>
+    /// <exception cref="IOException">The disk is full, for example.</exception>
+    /// <exception cref="UnauthorizedAccessException">The folder is protected.</exception>
+    public void Save(string name, ReadOnlySpan<byte> bytes)
+    {
+        string file = Place(name);
+        Directory.CreateDirectory(Path);
+        using (var stream = File.Create(file + ".new"))
+        {
+            stream.Write(bytes);
+            stream.Flush(true);
+        }
+        File.Move(file + ".new", file, true);
     }
 
     public void Delete(string name)

@@ -43,6 +43,7 @@ public sealed class ChatCommandTests
         ("/nchar", ""),
         ("/iap", ""),
         ("/charedit", Refused),
+        ("/screenshot", ""),
         ("/qabandon 7", "qabandon [7]"),
         ("/qabandon seven", "warning: 'seven' is not valid for <questID> - expected a whole number."),
         ("/questinfo", "warning: Please track a quest to see Quest Info."),
@@ -121,6 +122,7 @@ public sealed class ChatCommandTests
         ("/dbgold 7 x", "cmd [dbgold,4,9,1,7,x]"),
         ("/dlogin marla", "server: DLogin Set"),
         ("/dpass lamp", "server: DPass Set"),
+        ("/barber", ""),                        // takes the chat
     ];
 
     [Fact]

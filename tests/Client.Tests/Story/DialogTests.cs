@@ -221,13 +221,10 @@ public sealed class DialogTests : IDisposable
         run.Do(() => PlayerQuestData.Mine.acceptQuest(Quests.Get(1)));
         run.Until(() => PlayerQuestData.Mine.isQuestAccepted(1), "the quest");
         Assert.Equal("QuestionMarkGray ChatBubble Exclamation ", All());
-        run.Do(() => Game.Instance!.SetApopIconsVisible(false));
         run.Do(() =>
         {
             foreach (var objective in Quests.Get(1)!.Turnins) PlayerQuestData.Mine.updateObjective(new() { ID = objective.QOID, QuestID = 1, Quantity = objective.Quantity });
         });
-        Assert.Equal("   ", All());
-        run.Do(() => Game.Instance!.SetApopIconsVisible(true));
         Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
 
         // Staff has changed the dialogs, or the quests.

@@ -101,6 +101,10 @@ public sealed partial class UICharacterCanvas : UIWindow
         UIMiniMenu.Instance?.OpenInventory();
     }
 
+    /// <summary>Raised when the player wants to take a picture of his hero.</summary>
+    public static Signal PhotoWanted { get; } = new();
+
+    [Bindable] public void OpenScreenshotMode() => PhotoWanted.Raise();
     [Bindable] public void OpenFriends() => UIWindowManager.instance?.ShowFriendList(FriendListUI.Mode.Friends);
     [Bindable] public void OpenGuild() => UIWindowManager.instance?.ShowFriendList(FriendListUI.Mode.Guild);
     [Bindable] public void OpenHero() => UIWindowManager.instance?.ShowHero();

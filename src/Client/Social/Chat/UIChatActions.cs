@@ -88,7 +88,8 @@ public sealed partial class UIChatActions : Component
     /// <summary>Shows a speech bubble over a player.</summary>
     public static void SpawnBubble(string name, string message)
     {
-        if (message == "" || Game.IsTalking || Entity.getPlayer(name) is not { } player || player.popup.OrNull() is not { } place) return;
+        if (message == "" || Game.IsTalking || GameHold.Has(Held.Hud)) return;
+        if (Entity.getPlayer(name) is not { } player || player.popup.OrNull() is not { } place) return;
         // Not in the safe area of the windows, where it would close with them.
         if (Landmarks.HudArea is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
         var bubble = template.Instantiate(area.Transform);

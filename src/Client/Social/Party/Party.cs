@@ -13,6 +13,14 @@ public static class Party
     /// <summary>The other members.</summary>
     public static IReadOnlyList<PartyMemberData> Others => others;
     public static IEnumerable<string> Members => others.Select(static member => member.name!);
+    /// <summary>Whether that player is one of the others.</summary>
+    public static bool Has(string? name)
+    {
+        foreach (var member in others)
+            if (member.name!.Equals(name, StringComparison.OrdinalIgnoreCase)) return true;
+        return false;
+    }
+
     [field: PerVisit] public static string? Leader { get; private set; }
     public static bool InParty => others.Count > 0;
     public static bool IsLeader => UIChatActions.IsMe(Leader);

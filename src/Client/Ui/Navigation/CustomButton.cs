@@ -4,15 +4,19 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>A button that reports while it is held.</summary>
-public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointerExit, IPointerClick
+public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointerExit, IPointerClick, ISubmit
 {
     const int NoPointer = int.MinValue;
 
     public Animator? animator;
     public string normalState = "Normal", pressedState = "Pressed";
+    /// <summary>How long a press lasts at least, in seconds, so that a tap or a key also does something.</summary>
+    public float shortest;
 
     string? normal, pressed;
     int pressPointerId = NoPointer;
+    bool isReleased;
+    float pressedAt;
 
     public Signal OnPressStart { get; } = new();
     /// <summary>Raised in every frame while it is held.</summary>
@@ -42,13 +46,15 @@ public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointer
 
     protected override void OnUpdate()
     {
-        if (IsPressed) OnPressed.Raise();
+        if (!IsPressed) return;
+        OnPressed.Raise();
+        if (isReleased && Clock.Unscaled - pressedAt >= shortest) EndPress();
     }
 
     public void OnPointerDown(PointerEvent e)
     {
-        if (IsPressed) return;
-        pressPointerId = e.Id;
+        if (IsPressed && !isReleased) return;
+        (pressPointerId, isReleased, pressedAt) = (e.Id, false, Clock.Unscaled);
         Play(pressed);
         OnPressStart.Raise();
     }
@@ -57,9 +63,17 @@ public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointer
     public void OnPointerExit(PointerEvent e) => EndPressOf(e);
     public void OnPointerClick(PointerEvent e) { }
 
+    public void OnSubmit(PointerEvent e)
+    {
+        OnPointerDown(e);
+        OnPointerUp(e);
+    }
+
     void EndPressOf(PointerEvent e)
     {
-        if (e.Id == pressPointerId) EndPress();
+        if (e.Id != pressPointerId) return;
+        isReleased = true;
+        if (Clock.Unscaled - pressedAt >= shortest) EndPress();
     }
 
     void EndPress()

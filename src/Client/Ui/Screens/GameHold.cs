@@ -11,7 +11,7 @@ public enum Held
     Keys = 1,
     /// <summary>Escape, which closes windows, and the key of the options.</summary>
     Windows = 2,
-    /// <summary>The HUD, with the names and marks over people.</summary>
+    /// <summary>The HUD, with the names and marks over people, and all other hints in the world.</summary>
     Hud = 4,
     /// <summary>The chat, and the keys that open it.</summary>
     Chat = 8,

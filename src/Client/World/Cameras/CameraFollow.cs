@@ -46,13 +46,17 @@ public sealed class CameraFollow : Component
         else targetPosition = Vector3.Lerp(targetPosition, aim, Math.Clamp(Clock.Delta * Swiftness, 0, 1));
         if (!lockYToScreen && MathF.Abs(aim.Y - now.Y) > deadZone * cam.Aspect * 0.5f) targetPosition.Y = aim.Y - (aim.Y >= now.Y ? deadZone : -deadZone);
         var place = new Vector2(targetPosition.X + ShakeOffset.X, targetPosition.Y + ShakeOffset.Y);
-        if (confiner.IsAlive())
-        {
-            var bounds = confiner.Bounds;
-            float height = cam.Size, width = height * cam.Aspect;
-            place = new Vector2(Within(place.X, bounds.X, bounds.Max.X, width), Within(place.Y, bounds.Y, bounds.Max.Y, height)) + new Vector2(ShakeOffset.X, ShakeOffset.Y);
-        }
+        if (confiner.IsAlive()) place = Confine(place) + new Vector2(ShakeOffset.X, ShakeOffset.Y);
         Transform.WorldPosition = new(place, now.Z + ShakeOffset.Z);
+    }
+
+    /// <summary>The nearest position in which the camera sees nothing outside of the cell.</summary>
+    public Vector2 Confine(Vector2 place)
+    {
+        if (cam == null || !confiner.IsAlive()) return place;
+        var bounds = confiner.Bounds;
+        float height = cam.Size, width = height * cam.Aspect;
+        return new(Within(place.X, bounds.X, bounds.Max.X, width), Within(place.Y, bounds.Y, bounds.Max.Y, height));
     }
 
     /// <summary>Clamps the camera so that its view stays inside the bounds; if the view is larger, it is centred.</summary>

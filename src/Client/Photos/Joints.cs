@@ -1,0 +1,16 @@
+using System.Runtime.CompilerServices;
+using Everglow.Hud;
+using Everglow.Input;
+
+namespace Everglow.Photos;
+
+/// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        GameInput.Steering.Add(static input => ScreenshotModeManager.Steer(input));
+        UICharacterCanvas.PhotoWanted.Add(static () => ScreenshotModeManager.EnterScreenshotMode());
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Photos;
+
+/// <summary>Lies over a copy, and lets the player drag, scale, turn and mirror it.</summary>
+public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
+{
+    const float Smallest = 0.2f, Largest = 2, Growth = 1.2f, TurnSpeed = 180;
+
+    /// <summary>The whole handle.</summary>
+    [Required] public SceneObject handle = null!;
+    /// <summary>The buttons, which stay below the body, but on the screen.</summary>
+    [Required] public UiRect tools = null!;
+    /// <summary>That of the other copy. Only the one that was pressed last shows its buttons, or they would cover each other.</summary>
+    public ScreenshotCloneController? other;
+    /// <summary>The free edge of the screen below the buttons.</summary>
+    public float margin = 150;
+    /// <summary>The size of the body, which stands on its lower edge; without it the pictures are measured.</summary>
+    public Vector2 body;
+
+    readonly List<SpriteRenderer> pictures = [];
+    SceneObject? clone;
+    (Vector3 Place, Vector3 Angles, Vector3 Scale) original;
+
+    /// <summary>Handles a copy from now on.</summary>
+    public void Take(SceneObject it)
+    {
+        clone = it;
+        original = (it.Transform.Position, it.Transform.Angles, it.Transform.Scale);
+        if (body == default) it.GetAllBelow(pictures);
+    }
+
+    public void Show(bool on) => handle.IsActive = on;
+
+    protected override void OnLateUpdate()
+    {
+        if (!clone.IsAlive() || Camera.Main is not { } camera || ((UiRect)Transform).RootCanvas is not { } canvas) return;
+        var bounds = Bounds(clone.Transform);
+        var (low, high) = (ToCanvas(bounds.Min), ToCanvas(bounds.Max));
+        var (area, screen) = ((UiRect)Transform, canvas.Rect.Area);
+        (area.Place, area.SizeDelta) = ((low + high) / 2, high - low);
+        var room = tools.Size / 2;
+        tools.Place = Vector2.Clamp(new(area.Place.X, low.Y - room.Y), screen.Min + room + new Vector2(0, margin), screen.Max - room);
+
+        Vector2 ToCanvas(Vector2 world) => canvas.Rect.ToLocal(canvas.ScreenToWorld(ToScreen(world)));
+        Vector2 ToScreen(Vector2 world) => camera.WorldToScreen(new(world, 0)) is var at ? new(at.X, at.Y) : default;
+    }
+
+    Rect Bounds(Transform it)
+    {
+        Vector2 low = new(float.MaxValue), high = new(float.MinValue);
+        if (body != default)
+            for (int i = 0; i < 4; i++)
+            {
+                var corner = it.ToWorld(new(body.X * (i % 2 - 0.5f), body.Y * (i / 2)));
+                (low, high) = (Vector2.Min(low, corner), Vector2.Max(high, corner));
+            }
+        foreach (var picture in pictures)
+            if (picture is { IsRunning: true, Sprite: not null })
+                (low, high) = (Vector2.Min(low, picture.Bounds.Min), Vector2.Max(high, picture.Bounds.Max));
+        return Rect.FromCorners(low, high);
+    }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        tools.Object.IsActive = true;
+        if (other != null) other.tools.Object.IsActive = false;
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!clone.IsAlive() || Camera.Main is not { } camera) return;
+        clone.Transform.WorldPosition += camera.ScreenToWorld(new(e.Position, 0)) - camera.ScreenToWorld(new(e.Position - e.Delta, 0));
+    }
+
+    // The buttons call these in each frame in which they are held.
+    [Bindable] public void IncreaseSize() => ChangeSize(Growth * Clock.Delta);
+    [Bindable] public void DecreaseSize() => ChangeSize(-Growth * Clock.Delta);
+    [Bindable] public void RotateLeft() => Turn(TurnSpeed * Clock.Delta);
+    [Bindable] public void RotateRight() => Turn(-TurnSpeed * Clock.Delta);
+
+    void ChangeSize(float by)
+    {
+        if (!clone.IsAlive()) return;
+        var (now, first) = (clone.Transform.Scale, original.Scale);
+        float factor = Math.Clamp(now.Y / first.Y + by, Smallest, Largest);
+        clone.Transform.Scale = new(MathF.CopySign(first.X * factor, now.X), first.Y * factor, first.Z);
+    }
+
+    void Turn(float by)
+    {
+        if (clone.IsAlive()) clone.Transform.Angles += new Vector3(0, 0, by);
+    }
+
+    [Bindable]
+    public void Flip()
+    {
+        if (clone.IsAlive()) clone.Transform.Scale *= new Vector3(-1, 1, 1);
+    }
+
+    [Bindable]
+    public void ResetClone()
+    {
+        if (clone.IsAlive()) (clone.Transform.Position, clone.Transform.Angles, clone.Transform.Scale) = original;
+    }
+}

@@ -1,0 +1,219 @@
+using System.Numerics;
+using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Photos;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Photos;
+
+/// <summary>Photo mode in the town.</summary>
+public sealed class PhotoTests : IDisposable
+{
+    readonly GameRun run = new();
+
+    public PhotoTests() => run.Enter();
+    public void Dispose() => run.Dispose();
+
+    static ScreenshotModeManager Mode => ScreenshotModeManager.Instance!;
+    static T Part<T>() where T : Component => Mode.Object.Get<T>()!;
+
+    void Begin()
+    {
+        Press("minus");
+        run.Until(static () => Part<PhotoStandIns>().IsReady, "the copy");
+    }
+
+    void Press(string key)
+    {
+        FakeDevices.Press(key);
+        run.Frames(2);
+        FakeDevices.Release(key);
+        run.Frames(2);
+    }
+
+    /// <summary>Whether each object is there and seen, its layer, and what cameras see. Those with the same path count together.</summary>
+    static Dictionary<string, string> Look()
+    {
+        var all = new List<Transform>();
+        Scenes.All(all, true);
+        var states = new Dictionary<string, string>();
+        foreach (var at in all)
+        {
+            var it = at.Object;
+            string state = $"{it.IsActive} {it.IsHidden} {it.Layer}";
+            foreach (var part in it.Components)
+                state += part switch
+                {
+                    Renderer look => $" {look.Enabled}",
+                    Camera eye => $" {eye.Mask} {eye.Size:0.##} {eye.IsCovered} {eye.Transform.WorldPosition:0.#}",
+                    _ => "",
+                };
+            states[it.Path] = states.GetValueOrDefault(it.Path) + state + ";";
+        }
+        return states;
+    }
+
+    [Fact]
+    public void Whatever_ends_it_leaves_everything_as_it_was()
+    {
+        // What changes by itself, such as eyes that blink, says nothing.
+        run.Frames(300);
+        var before = Look();
+        for (int i = 0; i < 60; i++)
+        {
+            run.Frames(7);
+            var now = Look();
+            foreach (var (path, state) in before)
+                if (now.GetValueOrDefault(path) != state) before.Remove(path);
+        }
+        Assert.True(before.Count > 1000);
+
+        // What has a life of its own may be as before a little later.
+        List<string> Changes(int looks)
+        {
+            var changed = before.Keys.ToList();
+            for (; looks > 0 && changed.Count > 0; looks--)
+            {
+                run.Frames(20);
+                var now = Look();
+                changed.RemoveAll(path => now.GetValueOrDefault(path) == before[path]);
+            }
+            return changed;
+        }
+
+        foreach (var (way, end) in ((string, Action)[])
+        [
+            ("Escape", () => Press("escape")),
+            ("a blow", () => run.Do(static () =>
+                new ResponseDot { targetString = Entity.mainPlayer!.TargetString, HP = 1, tHP = Entity.mainPlayer.HP }.Execute())),
+            ("a film", () =>
+            {
+                run.Do(static () => Cutscenes.Play(1));
+                run.Until(static () => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+                Assert.Equal((false, true), (ScreenshotModeManager.IsActive, GameHold.Has(Held.Hud)));
+                run.Do(Cutscenes.End);
+            }),
+            ("another map", () =>
+            {
+                foreach (string map in (string[])["mumblewood", "tallowby"])
+                {
+                    run.Do(() => Tellum.Instance!.sendRequest(new RequestMoveToArea("Rowan", map, "", "Enter", "Spawn")));
+                    run.Until(() => Scenes.Find(map + "(Clone)") != null && !UIManager.IsShown("Loader") && !GameHold.Has(Held.Keys), map);
+                }
+            }),
+            ("a lost connection", () =>
+            {
+                run.Do(static () => Game.HandleDisconnect("The line broke.", false));
+                run.Until(static () => UIMessageBox.instance.IsAlive(), "the login");
+                run.Do(static () => UIMessageBox.instance!.Object.DestroyNow());
+                run.Enter();
+            }),
+        ])
+        {
+            Begin();
+            run.Do(static () =>
+            {
+                Part<PhotoLayers>().characters.Hide();
+                Part<PhotoCamera>().SetZoom(8);
+            });
+            Assert.True(Changes(5).Count > 20);
+            end();
+            run.Until(static () => !ScreenshotModeManager.IsActive, way);
+            if (Changes(200) is { Count: > 0 } left) Assert.Fail($"after {way} these are different: {string.Join(", ", left)}");
+        }
+    }
+
+    [Fact]
+    public void A_pose_stops_at_any_frame()
+    {
+        Begin();
+        var poses = Part<PhotoPoses>();
+        void Do(Action act)
+        {
+            run.Do(act);
+            run.Frames(6);                         // two steps need a tenth of a second
+        }
+        Do(() => poses.SelectPose("Wave", "Em_Wave"));
+        run.Frames(200);
+        Assert.Equal("Em_Wave", Part<PhotoStandIns>().PlayerAnimator!.Current.Name);
+        Do(poses.LoopPose);
+        Do(poses.StopPose);
+        while (!poses.frameText.Text.StartsWith("1 ")) Do(poses.BackwardPose);
+        Do(poses.BackwardPose);
+        Assert.Equal("16 / 16", poses.frameText.Text);
+        Do(poses.ForwardPose);
+        Assert.Equal("1 / 16", poses.frameText.Text);
+        run.Frames(100);
+        Assert.Equal("1 / 16", poses.frameText.Text);
+        Do(() => poses.SelectPose("Fallen", "Die"));
+        run.Frames(100);
+        var animator = Part<PhotoStandIns>().PlayerAnimator!;
+        Assert.Equal(("Die", "", false), (animator.Current.Name, poses.frameText.Text, poses.forward.Interactable));
+        Do(() => poses.SelectPose("Idle", "Idle"));
+        Assert.Equal(("Idle", false), (animator.Current.Name, poses.poseController.IsActive));
+    }
+
+    [Fact]
+    public void The_copy_keeps_its_side_when_it_grows_and_goes_back_to_where_the_hero_stands()
+    {
+        Begin();
+        var (handle, hero) = (Part<PhotoStandIns>().playerHandle, Entity.mainPlayer!.eGO!.Transform);
+        var copy = Part<PhotoStandIns>().PlayerAnimationControl!.Transform;
+        run.Do(handle.Flip);
+        for (int i = 0; i < 100; i++) run.Do(handle.IncreaseSize);
+        run.Do(handle.RotateLeft);
+        run.Do(() => handle.OnDrag(new() { Position = new(300, 300), Delta = new(50, 0) }));
+        Assert.Equal(hero.Scale * new Vector3(-2, 2, 1), copy.Scale);
+        Assert.True(copy.WorldPosition.X > hero.WorldPosition.X + 1);
+        run.Do(handle.ResetClone);
+        Assert.Equal((hero.WorldPosition, hero.Scale, hero.WorldTurn), (copy.WorldPosition, copy.Scale, copy.WorldTurn));
+    }
+
+    [Fact]
+    public void Stickers_have_bounds_and_only_one_is_selected()
+    {
+        Begin();
+        var made = new List<ScreenshotSticker>();
+        foreach (var (width, height, wanted, size) in ((int, int, float, Vector2)[])
+        [
+            (64, 64, 100, new(64)), (4000, 1000, 100, new(100, 25)), (4000, 1000, 9000, new(2024, 506)),
+            (300, 5, 100, new(600, 10)), (300, 5, 600, new(300, 5)),
+        ])
+            run.Do(() =>
+            {
+                var it = Mode.stickerPrefab.Instantiate(Mode.stickersParent.Transform).GetBelow<ScreenshotSticker>()!;
+                it.Setup(new(new Texture(width, height, false), new(0, 0, width, height), new(0.5f)), wanted, false);
+                Assert.Equal(size, new(MathF.Round(it.picture.Size.X), MathF.Round(it.picture.Size.Y)));
+                it.Select();
+                made.Add(it);
+            });
+        Assert.Equal(made[^1], Assert.Single(made, static it => it.selectionBorder.IsActive));
+        run.Do(made[^1].Select);
+        Assert.Null(ScreenshotSticker.Selected);
+    }
+}
+
+/// <summary>Who comes while somebody takes pictures.</summary>
+public sealed class PhotoGuestTests : OnBareServer
+{
+    [Fact]
+    public void Who_comes_later_follows_the_chosen_layers()
+    {
+        game.Enter();
+        game.Do(ScreenshotModeManager.EnterScreenshotMode);
+        game.Do(static () => ScreenshotModeManager.Instance!.Object.Get<PhotoLayers>()!.characters.Next());
+        TellAndWait(BareServer.Guest(7, "Marla", -2, -12));
+        game.Until(static () => Entity.getPlayer("Marla") is { IsDressing: false, eGO: not null }, "her clothes");
+        var marla = Entity.getPlayer("Marla")!.eGO!;
+        Assert.True(marla.IsHidden);
+        game.Do(static () => ScreenshotModeManager.Instance!.QuitScreenshotMode());
+        Assert.False(marla.IsHidden);
+    }
+}
