@@ -64,6 +64,8 @@ public sealed class StageHandles : Component
 
     static Transform MiddleOf(CutsceneActor actor)
     {
+        // People and monsters have a mark there.
+        if (actor.Object.FindDeep("CastTarget") is { } chest) return chest.Transform;
         var sprites = new List<SpriteRenderer>();
         actor.Object.GetAllBelow(sprites);
         var middle = new SceneObject("Middle", actor.Transform).Transform;
