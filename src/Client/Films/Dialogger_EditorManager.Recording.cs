@@ -120,6 +120,7 @@ public sealed partial class Dialogger_EditorManager
         var box = player.GetBoxFromID(id)!;
         box.Show(box.Line.With(BoxLine.Visible, "1"), true);
         Record();
+        Select(box);
     }
 
     public void DeleteBox(int id) => ChangeCast(() =>

@@ -1,6 +1,5 @@
 using Everglow.Engine.Platform;
 using Everglow.Story;
-using Newtonsoft.Json;
 
 namespace Everglow.Films;
 
@@ -31,7 +30,7 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Goes to a written state of the film, and to a page that is another one there.</summary>
     void Restore(string state)
     {
-        var (before, film) = (dData, JsonConvert.DeserializeObject<Dialogger_Data>(state)!);
+        var (before, film) = (dData, Dialogger_Data.Parse(state)!);
         if (film.frames![0].SequenceEqual(before.frames![0])) player.dData = film;
         else SetStage(film);
         bool IsChanged(int page) => !(film.frames.ElementAtOrDefault(page) ?? []).SequenceEqual(before.frames.ElementAtOrDefault(page) ?? []);

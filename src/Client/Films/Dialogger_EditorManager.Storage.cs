@@ -5,16 +5,13 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Story;
-using Newtonsoft.Json;
 
 namespace Everglow.Films;
 
 // Where films are kept: in files, on the server, and until then in a draft.
 public sealed partial class Dialogger_EditorManager
 {
-    /// <summary>What is not saved yet, with the names by which it would be.</summary>
-    sealed record Draft(string File, string Number, string Film);
-
+    /// <summary>What is not saved yet: the name of its file, its number, and the film, each in a line of its own.</summary>
     static readonly Drafts drafts = new("film");
     static readonly Color quiet = Color.Parse("#9197A1"), amber = Color.Parse("#E0B04A");
 
@@ -38,26 +35,23 @@ public sealed partial class Dialogger_EditorManager
     bool IsSaved => history.Now == saved;
 
     /// <summary>Tells staff something, until the film changes.</summary>
-    public void Tell(string what)
-    {
-        toldIn = Clock.Frame;
-        fileStats.Text = what;
-        fileStats.Color = IsSaved ? quiet : amber;
-    }
+    public void Tell(string what) => Tell(what, IsSaved ? quiet : amber);
 
     /// <summary>Tells what could not be done.</summary>
     public void Warn(string what)
     {
         Log.Warning($"cutscene editor: {what}");
-        Tell(what);
-        fileStats.Color = amber;
+        Tell(what, amber);
     }
+
+    void Tell(string what, Color color) => (toldIn, fileStats.Text, fileStats.Color) = (Clock.Frame, what, color);
 
     void OnMoved()
     {
         (undo.Interactable, redo.Interactable) = (history.CanUndo, history.CanRedo);
-        if (toldIn != Clock.Frame) Tell(IsSaved ? "" : "not saved");
-        if (!IsSaved) drafts.Keep(0, JsonConvert.SerializeObject(new Draft(CutFileName.Text, DBCutscenID.Text, history.Now)));
+        if (toldIn != Clock.Frame) fileStats.Text = IsSaved ? "" : "not saved";
+        if (!IsSaved) fileStats.Color = amber;
+        if (!IsSaved) drafts.Keep(0, $"{CutFileName.Text}\n{DBCutscenID.Text}\n{history.Now}");
         else if (hasDraft) drafts.Drop(0);
         hasDraft = !IsSaved;
     }
@@ -65,19 +59,13 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Offers what was not saved when the program ended.</summary>
     void OfferDraft()
     {
-        if (drafts.Find(0) is not { } text) return;
-        try
+        if (drafts.Find(0)?.Split('\n', 3) is not [var file, var number, var state] || Dialogger_Data.Parse(state) is not { } film) return;
+        Ask("Go on where you stopped?", $"\"{film.cutsceneName}\" was not saved. Otherwise you begin a new cutscene.", () =>
         {
-            var left = JsonConvert.DeserializeObject<Draft>(text)!;
-            var film = JsonConvert.DeserializeObject<Dialogger_Data>(left.Film)!;
-            Ask("Go on where you stopped?", $"\"{film.cutsceneName}\" was not saved. Otherwise you begin a new cutscene.", () =>
-            {
-                Open(film, left.File, left.Number);
-                saved = "";
-                OnMoved();
-            });
-        }
-        catch (JsonException error) { Log.Error($"a cutscene that was not saved cannot be read: {error.Message}"); }
+            Open(film, file, number);
+            saved = "";
+            OnMoved();
+        });
     }
 
     void Open(Dialogger_Data film, string file, string number)

@@ -3,7 +3,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Story;
-using Newtonsoft.Json;
 
 namespace Everglow.Films;
 
@@ -49,7 +48,7 @@ public sealed partial class Dialogger_EditorManager : Component
     protected override void OnCreated()
     {
         instance = this;
-        history = new(HistoryLimit, () => JsonConvert.SerializeObject(dData), Restore, () => isDragging);
+        history = new(HistoryLimit, () => dData.Write(), Restore, () => isDragging);
         history.Moved.Add(OnMoved);
         Host.Current.Quitting.Add(Settle);
         Refreshed.Add(SelectAgain);
@@ -64,7 +63,7 @@ public sealed partial class Dialogger_EditorManager : Component
     /// <summary>Puts another film in place of the present one. No step leads back from there, for it is saved elsewhere.</summary>
     void Begin(Dialogger_Data film)
     {
-        (pageNum, mustRecord, mustShow, saved) = (0, false, false, JsonConvert.SerializeObject(film));
+        (pageNum, mustRecord, mustShow, saved) = (0, false, false, film.Write());
         opened++;
         SetStage(film);
         history.Begin();

@@ -47,7 +47,11 @@ public sealed class UIHouseMenu : UIWindow
         Hear(bag.itemUpdated, _ => isRefreshPending = true);
         Hear(bag.RefreshEquips, () => isRefreshPending = true);
         Hear(HouseEditor.CountsChanged, () => isRefreshPending = true);
-        Hear(GameInput.Steering, Steer);
+        // Beside a room, the keys of all other windows are held.
+        Hear(GameInput.Steering, static input =>
+        {
+            if (HouseEditor.IsEditMode) input.LeadThroughOneWindow();
+        });
         Hear(tabs.Changed, _ => ShowFromTop());
         Hear(searchField.Changed, _ => ShowFromTop());
         RefreshList();
@@ -83,15 +87,6 @@ public sealed class UIHouseMenu : UIWindow
     void ShowPair(SceneObject row, HouseItem[] pair)
     {
         for (int i = 0; i < 2; i++) row.Transform.Children[i].Object.Get<InventoryListItemHouse>()!.Show(pair.ElementAtOrDefault(i));
-    }
-
-    /// <summary>Beside a room, the keys of all other windows are held, so that this one lets keys and controllers lead.</summary>
-    static void Steer(GameInput input)
-    {
-        if (!HouseEditor.IsEditMode) return;
-        if (input.LeadingKeyWentDown) input.LeadByKeys();
-        else if (input.IsLedByKeys && GameInput.MouseOrKeyboardActiveThisFrame()) input.EnablePlayerMap();
-        else input.EnableUIMapForGamepad();
     }
 
     protected override void OnUpdate()

@@ -103,6 +103,14 @@ public sealed partial class GameInput : Singleton<GameInput>
         KeepUIMap();
     }
 
+    /// <summary>For a window that holds the keys of all others, in each frame: keys and controllers lead through it alone.</summary>
+    public void LeadThroughOneWindow()
+    {
+        if (LeadingKeyWentDown) LeadByKeys();
+        else if (IsLedByKeys && MouseOrKeyboardActiveThisFrame()) EnablePlayerMap();
+        else EnableUIMapForGamepad();
+    }
+
     /// <summary>While a question is open.</summary>
     public void EnablePlayerAndUIMaps()
     {

@@ -27,7 +27,7 @@ public sealed class CharacterPreviewWorldDisplay : Component
             Log.Warning("CharacterPreviewWorldDisplay: could not find the world base camera — cannot show preview.");
             return;
         }
-        previewCamera.Target = null;
+        (previewCamera.Target, previewCamera.ViewFrom) = (null, baseCamera);
         baseCamera.Stack.Remove(previewCamera);
         baseCamera.Stack.Insert(baseCamera.Stack.IndexOf(interfaceCamera!), previewCamera);
         previewCamera.Enabled = true;

@@ -3,5 +3,8 @@ namespace Everglow.Looks;
 static class LookCommands
 {
     [ChatCommand("charedit", Access = Access.Vip)]
-    static void HandleCharEdit(string[] words) => Tellum.Instance?.sendRequest(new RequestCmd("charedit", words));
+    static void HandleCharEdit() => CharacterCustomizationController.Open([]);
+
+    [ChatCommand("barber", Access = Access.Tester, Refusal = "")]
+    static void HandleBarber() => CharacterCustomizationController.Open([]);
 }

@@ -17,9 +17,6 @@ public sealed class ResponseChangeColor : Response
 
     public ResponseChangeColor() => Cmd = "changeColor";
 
-    /// <summary>Raised for the window that waits for its change; it listens once.</summary>
-    public static Signal OnExecuted { get; } = new();
-
     public override void Execute()
     {
         if (Entity.getPlayer(ID) is not { } player) return;
@@ -27,7 +24,5 @@ public sealed class ResponseChangeColor : Response
         look.AlterColors(new AvatarCustomization { SkinColor = SkinColor, HairColor = HairColor, EyeColor = EyeColor, BaseColor = BaseColor, TrimColor = TrimColor, AccessoryColor = AccessoryColor });
         look.SetHair(hairID, hairBundle?.Name, hairBundle);
         player.createAvatar();
-        OnExecuted.Raise();
-        OnExecuted.Clear();
     }
 }

@@ -43,7 +43,12 @@ static class Profile
     {
         var colours = new[] { "SkinColor", "EyeColor", "HairColor", "BaseColor", "TrimColor", "AccessoryColor" };
         for (var i = 0; i < colours.Length; i++) hero.Look[colours[i]] = request.Int(i) & 0xFFFFFF;
-        if (world.Data.Hair.FirstOrDefault(h => h.HairID == request.Int(6)) is { } hair) Accounts.Wear(hero, hair);
+        if (world.Data.Hair.FirstOrDefault(h => h.HairID == request.Int(6)) is { } hair)
+        {
+            Accounts.Wear(hero, hair);
+            // Who chooses hair of the other gender wants to be of that gender.
+            if (hair.sGen != hero.Gender) SwapGender(world, hero, request);
+        }
 
         var change = new JObject { ["Cmd"] = "changeColor", ["ID"] = hero.Uid, ["hairID"] = hero.Look["HairID"],
             ["hairBundle"] = world.Data.Archive((int)hero.Look["HairBundle"]!) };

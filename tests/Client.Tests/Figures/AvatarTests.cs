@@ -383,23 +383,6 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Hair_choices_wrap_around_for_each_gender()
-    {
-        var options = new EquipOptions();
-        var look = Library.Load<Template>("Button_Server")!;
-        options.Prev("M");
-        foreach (string name in (string[])["bob", "late", "braid", "curls"]) options.Announce(name, "M");
-        foreach (string name in (string[])["curls", "bob", "braid"]) options.AddOption(name, look, "M");
-        options.AddOption("tied", look, "F");
-        options.Prev("M");
-        Assert.Equal("curls", options.GetCurrentName("M"));
-        options.Next("M");
-        options.SetCurrent("unknown", "M");
-        Assert.Equal("bob", options.GetCurrentName("M"));
-        Assert.Equal("tied", options.GetCurrentName("F"));
-    }
-
-    [Fact]
     public void Colours_are_the_same_after_a_round_trip_to_the_server()
     {
         var look = new AvatarCustomization();

@@ -1,5 +1,7 @@
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Looks;
 
 namespace Everglow.Client.Tests.Looks;
@@ -28,6 +30,39 @@ public sealed class ColorTests : IDisposable
         Assert.Equal("Gold", UICharColorList.GetColorName(Color.Parse("#B38F00"), CharColorCategory.Base, "Own"));
     }
 
+    [Theory]
+    [InlineData(0, 0.5f, "#FF0000")]
+    [InlineData(1, 0.5f, "#FF0000")]
+    [InlineData(1 / 6f, 0.5f, "#FFFF00")]
+    [InlineData(0.5f, 0.75f, "#80FFFF")]
+    [InlineData(0.7f, 0, "#000000")]
+    [InlineData(0.7f, 1, "#FFFFFF")]
+    public void The_field_of_colours_goes_once_around_and_from_black_to_white(float hue, float light, string color) =>
+        Assert.Equal(Color.Parse(color).ToString(), ColorGradient.ColorAt(hue, light).ToString());
+
+    [Fact]
+    public void A_swatch_opens_one_field_and_takes_the_colour_that_is_clicked_there()
+    {
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        canvas.Mode = CanvasMode.Overlay;
+        ColorPicker Swatch() => Library.Load<Template>("PlayerCustomization/ColorItem")!.Instantiate(canvas.Rect).Add<ColorPicker>();
+        var (one, other) = (Swatch(), Swatch());
+        game.Do(one.Click);
+        game.Do(other.Click);
+        Assert.Null(one.Object.Find("ColorGradient(Clone)"));
+        game.Do(other.Click);
+        Assert.Null(ColorGradient.Open);
+
+        int told = 0;
+        game.Do(() => one.Init(Color.White, () => told++));
+        game.Do(one.Click);
+        var field = (UiRect)ColorGradient.Open!.Transform;
+        var left = canvas.WorldToScreen(field.ToWorld(new(field.Area.Min.X, field.Area.Center.Y)));
+        game.Do(() => UiEvents.Send<IPointerClick>(field.Object, new PointerEvent { Position = left }));
+        Assert.Equal(("#FF0000FF", 1), (one.currentColor.ToString(), told));
+        Assert.Null(ColorGradient.Open);
+    }
+
     [Fact]
     public void The_list_shows_one_category_and_reports_the_chosen_colour()
     {
@@ -39,7 +74,7 @@ public sealed class ColorTests : IDisposable
         Assert.Equal(("ColorItem_Trim_1", "ColorItem_Trim_65", 65), (list.container.Children[0].Object.Name, list.container.Children[^1].Object.Name, list.container.Children.Count));
         Color? chosen = null;
         list.OnSelectedColor += color => chosen = color;
-        list.container.Children[26].Object.Get<Engine.Ui.Button>()!.Click();
+        list.container.Children[26].Object.Get<Button>()!.Click();
         Assert.Equal(Color.Parse("#FFD700"), chosen);
     }
 }

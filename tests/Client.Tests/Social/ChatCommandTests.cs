@@ -122,6 +122,7 @@ public sealed class ChatCommandTests
         ("/dbgold 7 x", "cmd [dbgold,4,9,1,7,x]"),
         ("/dlogin marla", "server: DLogin Set"),
         ("/dpass lamp", "server: DPass Set"),
+        ("/barber", ""),                        // takes the chat
     ];
 
     [Fact]

@@ -149,7 +149,7 @@ public sealed class KitTests
         var missing = Directory.GetFiles(Path.Combine(content, "Practice"), "*.json")
             .SelectMany(file => JToken.Parse(File.ReadAllText(file)).SelectTokens("$..*").OfType<JObject>())
             .Where(record => record["ApopID"] == null)        // dialogs use quest icons instead
-            .SelectMany(record => new[] { "Icon", "icon", "Icons" }.Select(field => record[field]).OfType<JValue>())
+            .SelectMany(record => new[] { "Icon", "icon", "Icons", "AuraIcon" }.Select(field => record[field]).OfType<JValue>())
             .SelectMany(names => names.ToString().Split(',', StringSplitOptions.RemoveEmptyEntries))
             .Where(name => !Library.Has<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + name))
             .Distinct();

@@ -34,8 +34,8 @@ public sealed class StageDrag : Component, IPointerDown, IDrag
     static Vector2 Seen(Vector2 way)
     {
         var camera = Editor.player.cam.Line;
-        var (sin, cos) = MathF.SinCos(camera.GetFloat(CameraLine.Turn) * MathF.PI / -180);
-        return new Vector2(way.X * cos - way.Y * sin, way.X * sin + way.Y * cos) / MathF.Max(camera.GetFloat(CameraLine.Scale), 0.01f);
+        way *= Editor.player.view.StageUnits / MathF.Max(camera.GetFloat(CameraLine.Scale), 0.01f);
+        return Vector2.Transform(way, Matrix3x2.CreateRotation(camera.GetFloat(CameraLine.Turn) * MathF.PI / -180));
     }
 }
 

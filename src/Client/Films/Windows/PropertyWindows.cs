@@ -19,7 +19,7 @@ public sealed class PropertyWindows : Component
     [Required] public SceneObject head = null!, keys = null!;
     [Required] public SceneObject addKey = null!, removeKey = null!, addAnimKey = null!, removeAnimKey = null!, copy = null!, paste = null!;
     [Required] public TextInput number = null!;
-    [Required] public Image pin = null!;
+    [Required] public SceneObject pin = null!;
     [Required] public SceneObject musicMark = null!;
     /// <summary>What opens windows that have nothing to show on the first page.</summary>
     public List<Button> ofPages = [];
@@ -74,7 +74,8 @@ public sealed class PropertyWindows : Component
         var thing = Thing;
         keys.IsActive = thing != null && !Editor.IsSetup;
         number.SetSilently(thing is null or { Line.Command: "Camera" } ? "" : thing.Line.GetString(0));
-        pin.Color = isPinned ? pinned : Color.White;
+        pin.IsActive = thing != null;
+        pin.Find("Sign")!.Get<Image>()!.Color = isPinned ? pinned : Color.White;
         if (thing == null) return;
         bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.Page.Exists(PageLines.Of("Actor", it.ID));
         (addKey.IsActive, removeKey.IsActive) = (!isKeyed, isKeyed);

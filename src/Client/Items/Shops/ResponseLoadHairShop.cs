@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Figures;
 
 namespace Everglow.Items;
 
@@ -8,6 +9,18 @@ public sealed class ResponseLoadHairShop : Response
     public List<ResponseLoadHairShop.RawHair>? hair;
 
     public ResponseLoadHairShop() => Cmd = "loadHairShop";
+
+    /// <summary>Raised with the hair to choose from. Who shows it belongs to a later area.</summary>
+    public static Signal<List<BaseLooks.HairInfo>> Received { get; } = new();
+
+    public override void Execute()
+    {
+        if (PendingRequests.IsLate(this)) return;              // by now the player does something else
+        Received.Raise([.. (hair ?? []).Select(static one => new BaseLooks.HairInfo
+        {
+            ID = one.HairID, Name = one.sName, Filename = one.sFile, Gender = one.sGen, Bundle = one.bundle,
+        })]);
+    }
 
     [ChatCommand("hairshop", Access = Access.Vip)]
     static void HandleHairShop(string[] words)

@@ -34,7 +34,8 @@ public sealed partial class CharCreateState
     /// <summary>None for a random choice.</summary>
     public GenderOptions startingGender = GenderOptions.None;
 
-    readonly EquipOptions armorOptions = new(), hairOptions = new();
+    readonly HairOptions hairOptions = new();
+    readonly Dictionary<(string Class, string Gender), Template> outfits = [];
     readonly Dictionary<string, (iType Type, Template It)> weapons = [];
     BaseLooks charCreateData = new();
     CustomizableCharacter? CustomChar;
@@ -50,18 +51,18 @@ public sealed partial class CharCreateState
         var looks = await BaseLooks.Load();
         if (mine != visit) return;
         charCreateData = looks;
-        foreach (var hair in looks.hairs) hairOptions.Announce(hair.Name!, hair.Gender ?? "");
+        hairOptions.Offer(looks.hairs);
         if (!initializedFirstHair)
         {
-            hairOptions.SetCurrent(startingMaleHair, "M");
-            hairOptions.SetCurrent(startingFemaleHair, "F");
+            hairOptions.Select(startingMaleHair, "M");
+            hairOptions.Select(startingFemaleHair, "F");
         }
         initializedFirstHair = looks.hairs.Count > 0;
 
         int arrived = 0;
         var figure = Count(MakeFigure(looks.character_bundle, mine));
         var clothes = looks.items.ToLookup(item => item.Name, item => Count(FetchArmor(item)));
-        var hairs = looks.hairs.ToLookup(hair => hair.Gender, hair => (hair.Name, Load: Count(FetchHair(hair))));
+        var hairs = looks.hairs.ToLookup(hair => hair.Gender, hair => (It: hair, Load: Count(FetchHair(hair))));
         _ = FetchWeapons(looks, mine);
         await Task.WhenAll([figure, .. clothes[selectedClassName]]);
         if (mine != visit) return;
@@ -73,11 +74,11 @@ public sealed partial class CharCreateState
         }
         // The hair may load later; without any the hero is bald.
         var patience = Task.Delay(HairPatience);
-        string selected = hairOptions.GetSelectedName(CurrentGender) ?? "";
-        foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.Name != selected))
+        var selected = hairOptions.Selected(CurrentGender);
+        foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.It != selected))
         {
             await Task.WhenAny(load, patience);
-            if (patience.IsCompleted || hairOptions.GetCurrent(CurrentGender) != null) break;
+            if (patience.IsCompleted || hairOptions.Current(CurrentGender) != null) break;
         }
         if (mine != visit) return;
         isSeen = true;
@@ -117,7 +118,7 @@ public sealed partial class CharCreateState
         using var ticket = new AssetBundleLoader(item.Bundle);
         if (!await ticket.LoadAsync()) return;
         foreach (string gender in (string[])["M", "F"])
-            if (ticket.getGameObject("ArmorBones_" + gender) is { } armor) armorOptions.AddOption(item.Name!, armor, gender);
+            if (ticket.getGameObject("ArmorBones_" + gender) is { } armor) outfits.TryAdd((item.Name!, gender), armor);
         RefreshClassBadges();
     }
 
@@ -135,27 +136,26 @@ public sealed partial class CharCreateState
 
     async Task FetchHair(BaseLooks.HairInfo hair)
     {
-        using var ticket = new AssetBundleLoader(hair.Bundle);
-        if (!await ticket.LoadAsync() || ticket.getGameObject("HelmGO") is not { } template) return;
-        hairOptions.AddOption(hair.Name!, template, hair.Gender ?? "");
+        await hairOptions.Fetch(hair);
         bool isBald = hairNameText.Text == "";
         if (isSeen && isBald) DrawChar();
     }
 
-    bool IsThere(string className) => armorOptions.Contains(className, CurrentGender);
+    bool IsThere(string className) => outfits.ContainsKey((className, CurrentGender));
 
     void DrawChar()
     {
-        hairNameText.Text = hairOptions.GetCurrentName(CurrentGender) ?? "";
         // Keeps the selection when more hair is loaded later.
-        hairOptions.SetCurrent(hairNameText.Text, CurrentGender);
+        hairOptions.Step(CurrentGender, 0);
+        var hair = hairOptions.Current(CurrentGender);
+        hairNameText.Text = hair?.Name ?? "";
         if (CustomChar is not { } figure) return;
         figure.SkipComposite = true;
         figure.ArmorColor = new(selectedSkinColor, selectedHairColor, selectedEyeColor, baseColor, trimColor, accessoryColor);
         try
         {
-            figure.LoadArmorSlots(armorOptions.GetByName(selectedClassName, CurrentGender));
-            figure.setupHelm(hairOptions.GetCurrent(CurrentGender));
+            figure.LoadArmorSlots(outfits.GetValueOrDefault((selectedClassName, CurrentGender)));
+            figure.setupHelm(hairOptions.LookOf(hair));
             figure.ClearWeapon();
             if (weapons.TryGetValue(selectedClassName, out var held)) figure.LoadWeapon(held.Type, held.It, null);
         }
@@ -238,14 +238,14 @@ public sealed partial class CharCreateState
     [Bindable]
     public void IncHair()
     {
-        hairOptions.Next(CurrentGender);
+        hairOptions.Step(CurrentGender, 1);
         DrawChar();
     }
 
     [Bindable]
     public void DecHair()
     {
-        hairOptions.Prev(CurrentGender);
+        hairOptions.Step(CurrentGender, -1);
         DrawChar();
     }
 

@@ -172,15 +172,8 @@ public sealed partial class CharCreateState
     static async Task<bool> CanSignIn(string name, string password) =>
         (await new WebCom { Answer = typeof(LoginData) }.SendData(UILoginActions.SignIn(name, password))).Read<LoginData>() is { bSuccess: true };
 
-    /// <summary>The chosen hair; if none could be loaded, the first one of the list.</summary>
-    int? HairNumber
-    {
-        get
-        {
-            var hairs = charCreateData.hairs.FindAll(hair => hair.Gender == CurrentGender);
-            return (hairs.Find(hair => hair.Name == hairOptions.GetCurrentName(CurrentGender)) ?? hairs.FirstOrDefault())?.ID;
-        }
-    }
+    /// <summary>The chosen hair, even if none could be loaded.</summary>
+    int? HairNumber => (hairOptions.Current(CurrentGender) ?? hairOptions.Selected(CurrentGender))?.ID;
 
     void showSuccess(string name, string password, bool asGuest)
     {

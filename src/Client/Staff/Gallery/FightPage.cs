@@ -54,7 +54,9 @@ public sealed class FightPage : Component
 
     protected override void OnStart()
     {
-        foreach (var it in Read("classes", "classes")) fighters.Add(new((string)it["Name"]!, (int)it["item"]!, true, [.. ((JObject)it["skills"]!).Properties().OrderBy(static slot => slot.Name).Select(static slot => (string)slot.Value["skill"]!["nam"]!)]));
+        var skills = Read("skills", "skills").ToDictionary(static it => (int)it["id"]!, static it => (string)it["nam"]!);
+        foreach (var it in Read("classes", "classes"))
+            fighters.Add(new((string)it["Name"]!, (int)it["item"]!, true, [.. it["skills"]!.Select(slot => skills[(int)((JProperty)slot).Value])]));
         foreach (var it in Read("monsters", "monsters")) fighters.Add(new((string)it["record"]!["strMonName"]!, (int)it["record"]!["MonID"]!, false, [.. it["attacks"]!.Select(static attack => (string)attack["nam"]!)]));
         Who!.SetOptions(fighters.Select(static it => it.Name));
         Against!.SetOptions(Monsters.Select(static it => it.Name));

@@ -1,0 +1,11 @@
+using System.Runtime.CompilerServices;
+using Everglow.Items;
+
+namespace Everglow.Looks;
+
+/// <summary>Hears lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join() => ResponseLoadHairShop.Received.Add(static hairs => CharacterCustomizationController.Open(hairs));
+}

@@ -1,0 +1,109 @@
+using Everglow.Engine.Graphics;
+using Everglow.Entities;
+using Everglow.Figures;
+
+namespace Everglow.Looks;
+
+/// <summary>A living copy of a player, without weapon and pet.</summary>
+/// <remarks>It stands in the world where this object lies on the screen, and a camera of its own draws it over the map.</remarks>
+public sealed class MirrorFigure : Component
+{
+    const string Layer = "RenderTextures";
+
+    /// <summary>How many units of the window one unit of the figure takes.</summary>
+    public float holderScale = 130;
+
+    SceneObject? stage;
+    Player? copy;
+
+    /// <summary>Raised each time after it has been dressed.</summary>
+    public Signal Dressed { get; } = new();
+    /// <summary>Raised when it cannot be built.</summary>
+    public Signal Failed { get; } = new();
+
+    public int HairID => copy?.customization?.HairID ?? 0;
+    CustomizableCharacter? Body => copy?.avt.OrNull() is HumanoidAvatar { IsShown: true } avatar ? avatar.CC : null;
+
+    /// <summary>Copies a player. What the copy wears and how it looks is its own.</summary>
+    public void Show(Player player)
+    {
+        var worn = new Dictionary<EquipSpots, EquipItem>(player.equips ?? []);
+        worn.Remove(EquipSpots.Weapon);
+        worn.Remove(EquipSpots.Pet);
+        stage = new("PlayerHolderWorld");
+        copy = new(player, worn, stage.Transform)
+        {
+            skipCompositeOnBuild = true, hideFlame = true, isMainPlayerStandIn = player.isMainPlayer,
+            showCloak = player.showCloak, showHelm = false,
+        };
+        copy.customization ??= new();
+        copy.eGO!.Add<SortingGroup>();
+        copy.AssetUpdated.Add(Appear);
+        copy.createAvatar();
+        Run(WatchOut(copy));
+    }
+
+    IEnumerator<Wait> WatchOut(Player it)
+    {
+        yield return Wait.Until(() => !it.IsDressing);
+        if (Body == null) Failed.Raise();
+    }
+
+    void Appear()
+    {
+        if (copy?.eGO is not { } figure || !stage.IsAlive()) return;
+        // The footprint too, or fights and the things of the map would find it.
+        Util.SetLayerRecursively(figure, Layers.Find(Layer));
+        ParticleDisablerOnMapSwitch.AttachTo(figure)?.DisableAll();
+        if (stage.Find("Camera") == null) AddCamera(stage.Transform);
+        Dressed.Raise();
+    }
+
+    static void AddCamera(Transform stage)
+    {
+        var eye = new SceneObject("Camera", stage) { IsActive = false };
+        var camera = eye.Add<Camera>();
+        camera.Mask = Layers.Mask(Layer);
+        eye.Add<CharacterPreviewWorldDisplay>().previewCamera = camera;
+        eye.IsActive = true;
+    }
+
+    public void Recolor(EntityArmorColor colors)
+    {
+        copy?.customization?.AlterColors(colors);
+        if (Body is not { } body) return;
+        body.ArmorColor = colors;
+        body.RefreshColors();
+    }
+
+    /// <summary>Puts hair on.</summary>
+    /// <param name="look">What is seen of it; without it, the hair appears when the figure is dressed again.</param>
+    public void Wear(BaseLooks.HairInfo hair, Template? look)
+    {
+        copy?.customization?.SetHair(hair.ID, hair.Name, hair.Bundle);
+        if (copy is { showHelm: false }) Body?.setupHelm(look);
+    }
+
+    /// <summary>Shows the helmet, if there is one, in place of the hair.</summary>
+    public void ShowHelm(bool on)
+    {
+        if (copy is not { Helm: not null } || copy.showHelm == on) return;
+        copy.showHelm = on;
+        copy.createAvatar();
+    }
+
+    public void ChangeGender(string gender) => copy?.ChangeGender(gender);
+
+    protected override void OnLateUpdate()
+    {
+        if (copy?.eGO.OrNull()?.Transform is not { } figure) return;
+        float scale = Transform.WorldScale.Y * holderScale;
+        (figure.WorldPosition, figure.Scale) = (Transform.WorldPosition with { Z = 0 }, new(scale, scale, 1));
+    }
+
+    protected override void OnDestroyed()
+    {
+        copy?.Dispose();
+        stage?.Destroy();
+    }
+}
