@@ -6,7 +6,7 @@ namespace Everglow.Films;
 // What staff choose for themselves, which is stored, and two marks of the film.
 public sealed partial class Dialogger_EditorManager
 {
-    [Required] public SettingPair autoKey = null!, autoAnimKey = null!, timers = null!, redirects = null!, sounds = null!, music = null!;
+    [Required] public SettingPair autoKey = null!, autoAnimKey = null!, timers = null!, redirects = null!, sounds = null!, music = null!, guides = null!;
 
     /// <summary>Marks of the whole film.</summary>
     [Required] public SettingPair invisibox = null!, musicOverride = null!;
@@ -18,7 +18,7 @@ public sealed partial class Dialogger_EditorManager
 
     void PrepareSettings()
     {
-        foreach (var pair in (ReadOnlySpan<SettingPair>)[timers, redirects, sounds, music]) pair.Changed.Add(_ => ApplySettings());
+        foreach (var pair in (ReadOnlySpan<SettingPair>)[timers, redirects, sounds, music, guides]) pair.Changed.Add(_ => ApplySettings());
         music.Changed.Add(static isOn =>
         {
             if (!isOn) Music.Stop();
@@ -27,8 +27,11 @@ public sealed partial class Dialogger_EditorManager
         ShowMark(musicOverride, "OverrideMapMusic");
     }
 
-    void ApplySettings() =>
-        (player.respectTimer, player.respectRedirects, player.blockSounds, player.blockMusic) = (timers.Value, redirects.Value, !sounds.Value, !music.Value);
+    void ApplySettings()
+    {
+        (player.respectTimer, player.respectRedirects, player.ShowsGuides) = (timers.Value, redirects.Value, guides.Value);
+        (player.blockSounds, player.blockMusic) = (!sounds.Value, !music.Value);
+    }
 
     void ShowMark(SettingPair pair, string word)
     {

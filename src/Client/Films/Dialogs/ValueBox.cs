@@ -42,6 +42,13 @@ public sealed class ValueBox : Component
     {
         Hear(field.Submitted, _ => Enter());
         Hear(tagField.Submitted, _ => Enter());
+        Hear(field.Ended, _ => CloseIfCancelled(field));
+        Hear(tagField.Ended, _ => CloseIfCancelled(tagField));
+    }
+
+    void CloseIfCancelled(TextInput typed)
+    {
+        if (typed.WasCancelled) Close();
     }
 
     void Enter()

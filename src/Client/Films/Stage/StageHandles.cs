@@ -45,7 +45,7 @@ public sealed class StageHandles : Component
     /// <summary>Gives handles to those who are new on the stage. They go with it.</summary>
     void Renew()
     {
-        if (Editor.player.IsAssetLoadInProgress) return;
+        if (Editor.player.IsAssetLoadInProgress || Editor.IsSetup) return;
         if (stage != Editor.player) handles.Clear();
         stage = Editor.player;
         foreach (var box in stage.boxList)
@@ -57,12 +57,15 @@ public sealed class StageHandles : Component
     ActorHandle Make(CutsceneActor actor)
     {
         var handle = actorHandle.Instantiate(stage!.view.image.Rect);
+        handle.Name = actor.Name;
         handle.Get<StageDrag>()!.Thing = () => actor;
         return new(actor, handle, MiddleOf(actor));
     }
 
     static Transform MiddleOf(CutsceneActor actor)
     {
+        // People and monsters have a mark there.
+        if (actor.Object.FindDeep("CastTarget") is { } chest) return chest.Transform;
         var sprites = new List<SpriteRenderer>();
         actor.Object.GetAllBelow(sprites);
         var middle = new SceneObject("Middle", actor.Transform).Transform;
@@ -100,7 +103,7 @@ public sealed class StageHandles : Component
                 (nearest, least) = (actor, away);
             }
         }
-        bar.Object.IsActive = hasBar.IsOn && isOver && nearest != null;
+        bar.Object.IsActive = hasBar.Value && isOver && nearest != null;
         if (nearest != null) bar.Place = PlaceOf(handles.Find(handle => handle.Actor == nearest).Object) + new Vector2(0, AboveHandle);
         Vector2 PlaceOf(SceneObject handle) => room.ToLocal(((UiRect)handle.Transform).ToWorld(default));
     }

@@ -17,17 +17,7 @@ public sealed class CutsceneView : Component
     /// <summary>How many units of the stage one unit of the picture shows, while the camera neither moves nor grows.</summary>
     public float StageUnits => 2 * eye.Size / Dialogger_MovementTransform.Unit / image.Rect.Size.Y;
 
-    protected override void OnEnabled()
-    {
-        eye.Enabled = true;
-        Fit();
-    }
-
-    protected override void OnDisabled()
-    {
-        if (eye.IsAlive()) eye.Enabled = false;
-    }
-
+    protected override void OnEnabled() => Fit();
     protected override void OnUpdate() => Fit();
 
     /// <summary>On wider screens both sides stay black: cutscenes know nothing beyond their pictures.</summary>

@@ -16,7 +16,7 @@ public sealed partial class Dialogger_Manager
     /// <summary>Who plays the hero where there is none.</summary>
     const int Double = 361;
 
-    readonly SortedDictionary<int, CutsceneActor> actors = [];
+    readonly SortedList<int, CutsceneActor> actors = [];
     /// <summary>The lists of sounds, by which films number them; null for those that are not there.</summary>
     readonly List<SFXPlayer?> sounds = [];
     readonly List<IDisposable> loaders = [];
@@ -30,7 +30,7 @@ public sealed partial class Dialogger_Manager
     /// <summary>Raised with words about what could not be loaded.</summary>
     public Signal<string> LoadFailed { get; } = new();
 
-    public IReadOnlyCollection<CutsceneActor> actorList => actors.Values;
+    public IList<CutsceneActor> actorList => actors.Values;
     public IReadOnlyList<SFXPlayer?> sfxList => sounds;
     public CutsceneActor? GetActorFromID(int id) => actors.GetValueOrDefault(id);
 
@@ -41,8 +41,7 @@ public sealed partial class Dialogger_Manager
     {
         (dData, IsAssetLoadInProgress) = (film, true);
         RunPage(0);
-        // The set runs on while the interface is hidden.
-        cam.Run(WaitForParts());
+        Run(WaitForParts());
     }
 
     IEnumerator<Wait> WaitForParts()
