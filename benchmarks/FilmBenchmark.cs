@@ -33,7 +33,7 @@ static class FilmBenchmark
         for (int i = 0; i < Times; i++)
         {
             turned = Math.Max(turned, Do(town, () => editor.TurnTo(Pages - i % 2)));
-            recorded = Math.Max(recorded, Do(town, () => editor.Set(editor.player.actorList[i], ActorLine.X, $"{i * 10}")));
+            recorded = Math.Max(recorded, Do(town, () => editor.Set(editor.player.actorList.ElementAt(i), ActorLine.X, $"{i * 10}")));
         }
         Table.Add($"the hardest frame of turning a page with {Actors} actors", turned, 16);
         Table.Add("the hardest frame of recording it", recorded, 16);

@@ -17,6 +17,8 @@ public sealed class CutsceneActor : Component, IStaged
     Dialogger_MovementTransform mover = null!;
     SortingGroup group = null!;
     SceneObject it = null!;
+    /// <summary>Whether it is seen, and with what helps staff, since its parts were told so.</summary>
+    (bool, bool)? dressed;
 
     internal Dialogger_Manager film { get; private set; } = null!;
     /// <summary>The number by which the pages name it.</summary>
@@ -82,7 +84,13 @@ public sealed class CutsceneActor : Component, IStaged
     }
 
     /// <summary>Shows or hides all of it, as its line and the stage want it.</summary>
-    internal void ShowGuides() => Dress(Object, Line.GetInt(ActorLine.Visible) != 0);
+    internal void ShowGuides()
+    {
+        var wanted = (Line.GetInt(ActorLine.Visible) != 0, film.ShowsGuides);
+        if (dressed == wanted) return;
+        dressed = wanted;
+        Dress(Object, wanted.Item1);
+    }
 
     void Dress(SceneObject part, bool isSeen)
     {
