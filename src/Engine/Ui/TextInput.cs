@@ -367,7 +367,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
                 Delete(key.Text == "backspace", ctrl);
                 return;
             default:
-                if (ctrl) Command(key.Letter != 0 ? key.Letter : key.Text.Length == 1 ? key.Text[0] : '\0');
+                if (ctrl) Command(key.ShortcutLetter);
                 return;
         }
         Show();
