@@ -13,27 +13,17 @@ namespace Everglow.Client.Tests.Films;
 /// <summary>What staff see and press in the editor for cutscenes.</summary>
 public sealed class FilmWindowsTests : IDisposable
 {
-    readonly GameRun run = new(null);
+    readonly GameRun run = new("Scenes/CutsceneEditor");
 
     public FilmWindowsTests()
     {
-        run.Do(static () =>
-        {
-            var canvas = new SceneObject("Canvas");
-            canvas.Add<Canvas>();
-            Templates.Make("UI/CutsceneEditor", canvas.Transform);
-        });
         Wait();
         Do(static () => Editor.AddToCast("npc", "201", "205"));
         Do(Editor.GeneratePage);
         Do(Editor.Button_AddBox);
     }
 
-    public void Dispose()
-    {
-        run.Do(Editor.Object.DestroyNow);
-        run.Dispose();
-    }
+    public void Dispose() => run.Dispose();
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
     static string Page => string.Join('\n', Editor.Page);
@@ -76,14 +66,29 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal((true, false), (actor.IsRunning, box.IsRunning));
         Type(actor.scale, "1.5");
         Type(actor.scale, "large");
+        Assert.Equal("1.5", actor.scale.Text);
         Do(actor.ease.choices[4].Click);
         Do(actor.shakeKind.choices[2].Click);
         Do(actor.left.Click);
-        Assert.Contains("Object{1|0|-1|10|1.5|0|-450|0|1 4 10 0.5 2|", Page);
+        Assert.Contains("Object{1|1|-1|10|1.5|0|-450|0|1 4 10 0.5 2|", Page);
         Do(Editor.Undo);
         Do(Editor.Undo);
-        Assert.Contains("Object{1|0|1|10|1.5|0|-450|0|1 4|", Page);
+        Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
         Assert.Equal("4", actor.ease.Text);
+    }
+
+    [Fact]
+    public void An_animation_is_picked_from_those_that_somebody_has()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        var names = Actor(0).stateNames.ToList();
+        Do(Window<ActorWindow>().first.pick!.Click);
+        var entries = new List<Button>();
+        Window<EditorMenu>().entries.Object.GetAllBelow(entries);
+        Assert.Equal(names, entries.Select(static entry => entry.Text));
+        Do(entries[1].Click);
+        Assert.Contains($"Actor{{0|{names[1]}|1}}", Page);
+        Assert.Equal(names[1], Window<ActorWindow>().first.Text);
     }
 
     [Fact]

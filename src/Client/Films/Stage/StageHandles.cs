@@ -56,7 +56,7 @@ public sealed class StageHandles : Component
 
     ActorHandle Make(CutsceneActor actor)
     {
-        var handle = actorHandle.Instantiate(stage!.view.image.Rect);
+        var handle = actorHandle.Instantiate(stage!.view.Transform.Parent);           // over the text boxes
         handle.Name = actor.Name;
         handle.Get<StageDrag>()!.Thing = () => actor;
         return new(actor, handle, MiddleOf(actor));
