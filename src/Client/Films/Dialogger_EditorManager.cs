@@ -90,7 +90,7 @@ public sealed partial class Dialogger_EditorManager : Component
         if (InputManager.IsTextInputFocused) return;
         foreach (var key in Devices.Keyboard.Events)
         {
-            if (key is not { Kind: KeyEventKind.Down, ShortcutLetter: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
+            if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
             if (key.Modifiers.HasFlag(Modifiers.Shift)) Redo();
             else Undo();
         }
