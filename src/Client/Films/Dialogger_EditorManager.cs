@@ -76,6 +76,7 @@ public sealed partial class Dialogger_EditorManager : Component
         player.OrNull()?.Object.Destroy();
         player = Templates.Make("Prefab/CutsceneStage", stage)!.Get<Dialogger_Manager>()!;
         player.editor = true;
+        player.choices.first.gamepadOnly = true;    // answers on the stage take the keys from nobody who types
         ApplySettings();
         player.LoadFailed.Add(Warn);
         player.Loaded.Add(ShowPage);
@@ -89,7 +90,7 @@ public sealed partial class Dialogger_EditorManager : Component
         if (InputManager.IsTextInputFocused) return;
         foreach (var key in Devices.Keyboard.Events)
         {
-            if (key is not { Kind: KeyEventKind.Down, ShortcutLetter: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
+            if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
             if (key.Modifiers.HasFlag(Modifiers.Shift)) Redo();
             else Undo();
         }

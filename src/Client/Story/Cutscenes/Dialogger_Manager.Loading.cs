@@ -40,6 +40,8 @@ public sealed partial class Dialogger_Manager
     public void Load(Dialogger_Data film)
     {
         (dData, IsAssetLoadInProgress) = (film, true);
+        // Answers must not take the keys from staff who type.
+        choices.first.Enabled = !editor;
         RunPage(0);
         Run(WaitForParts());
     }
