@@ -6,7 +6,7 @@ namespace Everglow.Start;
 /// <summary>Finds the servers and opens the first scene.</summary>
 public static class Launch
 {
-    const string CutsceneEditor = "Scenes/CutsceneEditor";
+    public const string CutsceneEditor = "Scenes/CutsceneEditor";
 
     public static void Start(Host host, StartOptions options, string? content)
     {
