@@ -33,7 +33,7 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void OpenNPCDatabase()
     {
-        if (Store.GetText(AdminURL) is { Length: > 0 } address) Desktop.Open(address + "Everglow/Monsters");
+        if (Store.GetText(AdminURL) is { Length: > 0 } address) Desktop.Open(address.TrimEnd('/') + "/Everglow/Monsters");
         else OpenAdminURLBox();
     }
 

@@ -136,13 +136,20 @@ public sealed class FilmWindowsTests : IDisposable
     {
         run.Do(Window<PropertyWindows>().ShowAnswers);
         var answers = Window<AnswersWindow>();
-        Type(answers.texts[0], "Why?");
+        var (text, target) = (answers.texts[0].fields[0], answers.targets[0].fields[0]);
+        Do(() =>
+        {
+            text.Activate();
+            text.Text = "Why?";
+            target.Activate();
+        });
+        Assert.True(target.IsEditing);             // though the answer has appeared on the stage
         Type(answers.targets[0], "whu");
         Assert.Contains("Buttons{Why?|||whu|||||", Page);
-        var color = answers.targets[0].fields[0].Label!.Color;
+        var color = target.Label!.Color;
         Do(static () => Editor.Put("Label", "why"));
         Type(answers.targets[0], "why");
-        Assert.NotEqual(color, answers.targets[0].fields[0].Label!.Color);
+        Assert.NotEqual(color, target.Label!.Color);
         Do(answers.Clear);
         Assert.DoesNotContain("Buttons", Page);
     }

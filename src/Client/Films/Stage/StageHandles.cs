@@ -21,8 +21,8 @@ public sealed class StageHandles : Component
 
     readonly List<ActorHandle> handles = [];
     Dialogger_Manager? stage;
-    /// <summary>The actor under the bar.</summary>
-    CutsceneActor? nearest;
+    /// <summary>That of the actor under the bar.</summary>
+    ActorHandle? nearest;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
@@ -31,13 +31,13 @@ public sealed class StageHandles : Component
 
     protected override void OnCreated()
     {
-        lookLeft.Clicked.Add(() => Editor.Set(nearest!, ActorLine.Facing, "-1"));
-        lookRight.Clicked.Add(() => Editor.Set(nearest!, ActorLine.Facing, "1"));
+        lookLeft.Clicked.Add(() => Editor.Set(nearest!.Value.Actor, ActorLine.Facing, "-1"));
+        lookRight.Clicked.Add(() => Editor.Set(nearest!.Value.Actor, ActorLine.Facing, "1"));
     }
 
     protected override void OnEnabled()
     {
-        bar.Object.Get<StageDrag>()!.Thing = () => nearest;
+        bar.Object.Get<StageDrag>()!.Thing = () => nearest?.Actor;
         Hear(Editor.Refreshed, Renew);
         Renew();
     }
@@ -64,11 +64,15 @@ public sealed class StageHandles : Component
 
     static Transform MiddleOf(CutsceneActor actor)
     {
-        // People and monsters have a mark there.
-        if (actor.Object.FindDeep("CastTarget") is { } chest) return chest.Transform;
+        var middle = new SceneObject("Middle", actor.Transform).Transform;
+        // That of people and monsters is their neck, since text boxes cover the rest.
+        if (actor.Object.FindDeep("CastTarget") is { } chest && actor.Object.FindDeep("CameraFocus") is { } head)
+        {
+            middle.WorldPosition = (chest.Transform.WorldPosition + head.Transform.WorldPosition) / 2;
+            return middle;
+        }
         var sprites = new List<SpriteRenderer>();
         actor.Object.GetAllBelow(sprites);
-        var middle = new SceneObject("Middle", actor.Transform).Transform;
         if (sprites.Count == 0) return middle;
         var (left, right) = (sprites.Min(static it => it.Bounds.Min.X), sprites.Max(static it => it.Bounds.Max.X));
         var (low, high) = (sprites.Min(static it => it.Bounds.Min.Y), sprites.Max(static it => it.Bounds.Max.Y));
@@ -78,6 +82,7 @@ public sealed class StageHandles : Component
 
     protected override void OnLateUpdate()
     {
+        if (stage != Editor.player) return;
         foreach (var (actor, handle, middle) in handles)
         {
             bool isSeen = CastList.IsVisible(actor);
@@ -96,15 +101,15 @@ public sealed class StageHandles : Component
         {
             nearest = null;
             float least = float.PositiveInfinity;
-            foreach (var (actor, handle, _) in handles)
+            foreach (var handle in handles)
             {
                 float away = MathF.Abs(PlaceOf(handle).X - pointer.X);
-                if (!handle.IsActive || away >= least) continue;
-                (nearest, least) = (actor, away);
+                if (!handle.Object.IsActive || away >= least) continue;
+                (nearest, least) = (handle, away);
             }
         }
         bar.Object.IsActive = hasBar.Value && isOver && nearest != null;
-        if (nearest != null) bar.Place = PlaceOf(handles.Find(handle => handle.Actor == nearest).Object) + new Vector2(0, AboveHandle);
-        Vector2 PlaceOf(SceneObject handle) => room.ToLocal(((UiRect)handle.Transform).ToWorld(default));
+        if (nearest is { } over) bar.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
+        Vector2 PlaceOf(ActorHandle handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));
     }
 }
