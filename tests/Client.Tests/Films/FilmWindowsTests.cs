@@ -114,11 +114,12 @@ public sealed class FilmWindowsTests : IDisposable
             Editor.Select(Actor(1), true);
         });
         string before = Page;
+        float apart = Actor(1).Line.GetFloat(ActorLine.X) - Actor(0).Line.GetFloat(ActorLine.X);
         FakeDevices.Press("rightArrow");
         run.Frames(50);
         FakeDevices.Release("rightArrow");
         run.Frames(3);
-        Assert.Equal((200, 200), ((int)MathF.Round(Actor(0).Line.GetFloat(ActorLine.X)), (int)MathF.Round(Actor(1).Line.GetFloat(ActorLine.X))));
+        Assert.Equal((200, 200 - apart), (MathF.Round(Actor(1).Line.GetFloat(ActorLine.X)), MathF.Round(Actor(0).Line.GetFloat(ActorLine.X))));
         Do(Editor.Undo);
         Assert.Equal(before, Page);
 
