@@ -129,6 +129,17 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal((1, $"{box}\nTimer{{1}}"), (Editor.pageNum, Page));
     }
 
+    [Fact]
+    public void The_next_page_is_the_one_that_this_page_leads_to()
+    {
+        Open([""], ["Redirect{end}"], ["Label{other}"], ["Label{end}", "Redirect{nowhere}"]);
+        Press(Editor.HomePage);
+        Press(Editor.NextPage);
+        Assert.Equal(3, Editor.pageNum);
+        Press(Editor.NextPage);
+        Assert.Equal((3, "No page is called \"nowhere\"."), (Editor.pageNum, Editor.fileStats.Text));
+    }
+
     /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>
     string Answer(HttpListener web, string text, Action press)
     {

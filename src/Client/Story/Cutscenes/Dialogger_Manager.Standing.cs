@@ -35,9 +35,12 @@ public sealed partial class Dialogger_Manager
     {
         var last = new Dictionary<string, string>();
         for (int page = before - 1; page > 0; page--)
-            for (int i = Pages[page].Count - 1; i >= 0; i--) last.TryAdd(KeyOf(Pages[page][i]), Pages[page][i]);
+            for (int i = Pages[page].Count - 1; i >= 0; i--)
+                if (!KeepsAnimation(Pages[page][i])) last.TryAdd(KeyOf(Pages[page][i]), Pages[page][i]);
         return last;
     }
+
+    static bool KeepsAnimation(string line) => line.StartsWith("Actor{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(1) == "n";
 
     /// <summary>How all lines begin that are about the same thing, such as "Box{2".</summary>
     static string KeyOf(string line)
