@@ -12,8 +12,9 @@ public sealed partial class MarkupTests : GraphTestBase
     [Theory]
     [InlineData("A *big* [Field] of {PlayerAnimation}", "A (<b>big</b>) (Field) of <b>(Player Animation)</b>")]
     [InlineData("2*3 and 4* [1] {Nobody} [open", "2*3 and 4* [1] {Nobody} [open")]
-    [InlineData("One\n• two\n• three", "One\n<size=35%> \n</size><indent=0.8em><line-indent=-0.8em>(• )two</line-indent></indent>\n<indent=0.8em><line-indent=-0.8em>(• )three</line-indent></indent>")]
+    [InlineData("One\n• two\n• three", "One\n<size=35%> \n</size><hang>(• )two</hang>\n<hang>(• )three</hang>")]
     [InlineData("", "")]
     public void Marks_become_colours_and_the_rest_stays(string text, string rich) =>
-        Assert.Equal(rich, Colors.Replace(SfMarkup.ToRich(text), "(").Replace("</color>", ")"));
+        Assert.Equal(rich, Colors.Replace(SfMarkup.ToRich(text), "(").Replace("</color>", ")")
+            .Replace("<indent=0.8em><line-indent=-0.8em>", "<hang>").Replace("</line-indent></indent>", "</hang>"));
 }

@@ -125,9 +125,11 @@ public sealed class NodeEditingTests : IDisposable
         run.Do(() => graph.FitRequested.Raise(last.Output!));
         var palette = forge.WN.GetBelow<NodePalette>()!;
         Assert.Equal($"Fits {last.Name} · Next", palette.fitChipText.Text);
-        Type("range", "enter");
-        Assert.Equal(("Range", last.Next), (last.Next?.EntryName, graph.Selection.Main));
+        Type("message", "enter");
+        Assert.Equal(("Message", last.Next), (last.Next?.EntryName, graph.Selection.Main));
         Assert.Equal((last.Next, false), (palette.inspector.Current, palette.fitChip.IsActive));
+
+        Assert.Equal(27, ((UiRect)palette.inspector.Object.GetBelow<ValueBox>()!.Transform).Size.Y, 1f);
 
         // A step back takes the node away, and nothing beside the graph goes on about it.
         run.Do(() => graph.FitRequested.Raise(last.Next!.Output!));

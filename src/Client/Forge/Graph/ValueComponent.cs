@@ -7,7 +7,9 @@ namespace Everglow.Forge;
 /// <summary>A row with a value: a field, a button that steps through its choices, or a list of choices.</summary>
 public sealed class ValueComponent : NodeComponent
 {
-    const int MostChips = 6, LongestLine = 18;
+    /// <summary>A node shows a longer list as a summary.</summary>
+    public const int MostChips = 6;
+    const int LongestLine = 18;
     static readonly string[] noAndYes = ["false", "true"];
 
     readonly string first;
@@ -41,10 +43,10 @@ public sealed class ValueComponent : NodeComponent
     public bool IsText => Type == NodeComponentType.InputField && Kind == NodeReturnType.String;
     public bool IsYesOrNo => Type == NodeComponentType.InputButton && Kind == NodeReturnType.Boolean;
 
-    /// <summary>Whether the things in its list are shown one by one.</summary>
-    public bool HasChips => IsList && ListTokens.Length is > 0 and <= MostChips;
+    /// <summary>Whether the things in its list are shown one by one, which takes room.</summary>
+    public bool HasChips(int most = MostChips) => IsList && ListTokens.Length > 0 && ListTokens.Length <= most;
     /// <summary>Whether its value stands below its label, over the whole width.</summary>
-    public bool IsTall => IsText && !IsNull && (HasChips || Display.Length > LongestLine || Display.Contains(','));
+    public bool IsTall => IsText && !IsNull && (HasChips() || Display.Length > LongestLine || Display.Contains(','));
     public override float Height => !IsTall ? base.Height : ValueBox.Top + ValueBox.Bottom + ValueBox.HeightOf(this, Owner.Kind.Width - 26);
 
     /// <summary>Whether nobody has given it a value yet.</summary>

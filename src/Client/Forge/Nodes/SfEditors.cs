@@ -63,7 +63,8 @@ public sealed class SfEditors : Component
     /// <param name="commit">Gets the text if it was changed, and not given up with Escape.</param>
     /// <param name="least">The field is at least this large.</param>
     public void BeginText(
-        Node owner, UiRect box, string text, Action<string> commit, Align align, Vector2 least, Func<string, int, char, char>? validator = null)
+        Node owner, UiRect box, string text, Action<string> commit, Align align, Vector2 least,
+        Func<string, int, char, char>? validator = null)
     {
         input.Deactivate();
         (this.owner, this.box, this.least, this.commit, before) = (owner, box, least, commit, text);
@@ -88,6 +89,7 @@ public sealed class SfEditors : Component
     /// <param name="choose">Gets the index of another choice.</param>
     public void BeginPick(UiRect box, IReadOnlyList<string> items, int selected, Action<int> choose)
     {
+        if (items.Count == 0) return;
         this.choose = null;
         list.SetOptions(items);
         list.SetSilently(selected);

@@ -65,7 +65,8 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag
     void ShowPieces(IReadOnlyList<Piece> all)
     {
         var plugged = all.Where(static piece => piece.Plugged).ToList();
-        while (pieceViews.Count < plugged.Count) pieceViews.Add(Library.Load<Template>("NodesB/Piece")!.Instantiate(pieces).Get<PieceView>()!);
+        while (pieceViews.Count < plugged.Count)
+            pieceViews.Add(Library.Load<Template>("NodesB/Piece")!.Instantiate(pieces).Get<PieceView>()!);
         for (int i = 0; i < pieceViews.Count; i++)
         {
             pieceViews[i].Object.IsActive = i < plugged.Count;
@@ -85,7 +86,8 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag
         var node = Node!;
         node.Graph.Selection.Select(node, node.IsSelected);
         var free = node.Pieces.Where(static piece => !piece.Plugged).ToList();
-        node.Graph.Editors?.BeginPick((UiRect)notch!.Transform, [.. free.Select(static piece => piece.Name)], -1, index => node.Plug(free[index]));
+        string[] names = [.. free.Select(static piece => piece.Name)];
+        node.Graph.Editors?.BeginPick((UiRect)notch!.Transform, names, -1, index => node.Plug(free[index]));
     }
 
     static string TemplateOf(NodeComponent row) => row switch

@@ -20,9 +20,9 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     ChipFlow? chips;
     bool isTall;
 
-    public static float HeightOf(ValueComponent row, float width)
+    public static float HeightOf(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
     {
-        float inside = row.HasChips ? ChipFlow.HeightOf(row.ListTokens, width - 2 * Edge)
+        float inside = row.HasChips(mostChips) ? ChipFlow.HeightOf(row.ListTokens, width - 2 * Edge)
             : LineHeight * LinesOf(row.Display, (int)((width - 2 * Padding) / LetterWidth));
         return 2 * Edge + inside;
     }
@@ -46,14 +46,15 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     }
 
     /// <summary>Shows the value over several lines, or as chips.</summary>
-    public void ShowTall(ValueComponent row, float width)
+    public void ShowTall(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
     {
+        bool hasChips = row.HasChips(mostChips);
         (it, isTall) = (row, true);
         Dress();
         (value.Align, value.Wrap, value.MaxLines) = (Align.TopLeft, true, MostLines);
         Inset(Padding, Edge, Padding);
-        value.Text = row.HasChips ? "" : row.Display == "" ? "empty" : row.Display;
-        ShowChips(row.HasChips ? row : null, width - 2 * Edge);
+        value.Text = hasChips ? "" : row.Display == "" ? "empty" : row.Display;
+        ShowChips(hasChips ? row : null, width - 2 * Edge);
     }
 
     /// <summary>Shows the value in one line.</summary>

@@ -36,7 +36,8 @@ public sealed class ValueRowView : RowView
     void ShowTall()
     {
         Put(label.Rect, new(0, 1), new(1, 1), new(0, 1), new(Padding, -6), new(-2 * Padding, 18));
-        Put(Box, new(0, 1), new(1, 1), new(0, 1), new(Padding, -ValueBox.Top), new(-2 * Padding, it.Height - ValueBox.Top - ValueBox.Bottom));
+        float height = it.Height - ValueBox.Top - ValueBox.Bottom;
+        Put(Box, new(0, 1), new(1, 1), new(0, 1), new(Padding, -ValueBox.Top), new(-2 * Padding, height));
         box.ShowTall(it, Box.Size.X);
     }
 

@@ -23,8 +23,8 @@ public sealed class InspectorFieldRow : Component
         example.Object.IsActive = example.Text != "";
         valueBox.Object.IsActive = row is ValueComponent { IsText: true };
         if (row is not ValueComponent { IsText: true } text) return;
-        valueSize.MinHeight = valueSize.PreferredHeight = ValueBox.HeightOf(text, width);
-        valueBox.ShowTall(text, width);
+        valueSize.MinHeight = valueSize.PreferredHeight = ValueBox.HeightOf(text, width, int.MaxValue);
+        valueBox.ShowTall(text, width, int.MaxValue);
     }
 
     /// <summary>Names the kind of a field; empty for what is none.</summary>

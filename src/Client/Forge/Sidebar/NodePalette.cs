@@ -121,8 +121,9 @@ public sealed class NodePalette : Component
 
     public void ShowTip(NodeKind kind)
     {
-        string about = kind.About.Description ?? "";
-        if (about == "") about = string.Join('\n', kind.Rows.Select(static row => row.Description).Where(static text => !string.IsNullOrEmpty(text)));
+        string? about = kind.About.Description;
+        if (string.IsNullOrEmpty(about))
+            about = string.Join('\n', kind.Rows.Select(static row => row.Description).Where(static text => !string.IsNullOrEmpty(text)));
         tipTitle.Text = kind.Title;
         tipText.Text = SfMarkup.ToRich(about == "" ? $"Add a {kind.Title} node" : about);
         tip.Object.IsActive = true;

@@ -8,21 +8,24 @@ public static partial class SfMarkup
 {
     const string Bullet = "• ", SmallLine = "<size=35%> \n</size>", Example = "\nExample:", ExampleColor = "#B9CCFF";
 
-    [GeneratedRegex(@"(?<![\p{L}\p{Nd}])\*(?=[\p{L}\p{Nd}])(?<strong>.*?[\p{L}\p{Nd}])\*(?![\p{L}\p{Nd}])|\[(?=\p{L})(?<field>[^\]\n]*)\]|\{(?<node>[^}\n]*)\}")]
+    [GeneratedRegex("""
+        (?<![\p{L}\p{Nd}]) \* (?=[\p{L}\p{Nd}]) (?<strong>.*?[\p{L}\p{Nd}]) \* (?![\p{L}\p{Nd}])
+        | \[ (?=\p{L}) (?<field>[^\]\n]*) \]
+        | \{ (?<node>[^}\n]*) \}
+        """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex Marked { get; }
 
     public static string ToRich(string? text)
     {
         if (string.IsNullOrEmpty(text)) return "";
         var rich = new StringBuilder();
+        string bullet = $"<color={SkillForgeTheme.Instance.textMuted}>{Bullet}</color>";
         bool wasBullet = true;
         foreach (string line in Marked.Replace(text, Mark).Split('\n'))
         {
             bool isBullet = line.StartsWith(Bullet);
             if (isBullet && !wasBullet) rich.Append(SmallLine);
-            rich.Append(isBullet
-                ? $"<indent=0.8em><line-indent=-0.8em><color={SkillForgeTheme.Instance.textMuted}>{Bullet}</color>{line[Bullet.Length..]}</line-indent></indent>"
-                : line);
+            rich.Append(isBullet ? $"<indent=0.8em><line-indent=-0.8em>{bullet}{line[Bullet.Length..]}</line-indent></indent>" : line);
             rich.Append('\n');
             wasBullet = isBullet;
         }

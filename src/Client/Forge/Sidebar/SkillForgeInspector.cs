@@ -8,15 +8,18 @@ namespace Everglow.Forge;
 /// <summary>Explains the selected node: what it does, its fields, its plugs and its optional pieces.</summary>
 public sealed class SkillForgeInspector : Component
 {
+    /// <summary>Left and right of everything.</summary>
+    const float Margin = 18;
+
     public NodeGraph graph = null!;
     public SkillHintsView hints = null!;
     [Required] public Button back = null!;
     [Required] public Image familySquare = null!;
     [Required] public TextLabel familyName = null!, title = null!, description = null!;
     [Required] public ScrollView scroll = null!;
-    [Required] public UiRect fieldsList = null!;
     /// <summary>The sections, which are hidden while they are empty.</summary>
-    [Required] public SceneObject hintsSection = null!, guidesSection = null!, fieldsSection = null!, plugsSection = null!, piecesSection = null!;
+    [Required] public SceneObject hintsSection = null!, guidesSection = null!;
+    [Required] public SceneObject fieldsSection = null!, plugsSection = null!, piecesSection = null!;
     [Required] public HintCard hintTemplate = null!;
     [Required] public GuideCard guideTemplate = null!;
     [Required] public InspectorFieldRow fieldRowTemplate = null!;
@@ -82,7 +85,8 @@ public sealed class SkillForgeInspector : Component
         shown = node.Version;
         var fields = node.Rows.Where(static row => row.IsVisible && InspectorFieldRow.KindOf(row.Layout) != "").ToList();
         fieldsSection.IsActive = fields.Count > 0;
-        fieldRows.Show(fields, (view, row) => view.Show(row, fieldsList.Size.X));
+        float width = scroll.Content!.Size.X - 2 * Margin;
+        fieldRows.Show(fields, (view, row) => view.Show(row, width));
 
         // What comes next stands first, for that is how a skill is built.
         var plugs = node.Rows.OfType<Socket>().ToList();
