@@ -1,6 +1,9 @@
 using System.Diagnostics;
 using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Forge;
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
@@ -21,22 +24,62 @@ static class ForgeBenchmark
 
     public static void Run()
     {
-        var host = new Host(HostOptions.Headless);
+        Library.MountGame();
+        var host = new Host(HostOptions.Offscreen);
         CharacterClass.SkillNodes = new()
         {
             ["headers"] = new() { ["Index"] = new JArray() },
             ["nodes"] = new() { ["Damage"] = JArray.Parse(Damage) },
         };
-        var graph = new SceneObject("Graph").Add<NodeGraph>();
+        var camera = new SceneObject("Main Camera") { Tag = "MainCamera" }.Add<Camera>();
+        camera.Transform.Position = new(0, 0, -10);
+        var page = new SceneObject("Page").Add<Canvas>();
+        page.Mode = CanvasMode.Overlay;
+        var graph = Library.Load<Template>("UI/Forge/GraphView")!.Instantiate(page.Transform).Get<NodeGraph>()!;
+        host.RunFrame(0.016f);
         Fill(graph);
         var (data, layout) = graph.Export();
-        Measure("opens", () => graph.LoadData(data, layout));
-        Measure("goes a step back", graph.History.Undo, () =>
+        Measure("opens", () =>
+        {
+            graph.LoadData(data, layout);
+            host.RunFrame(0.016f);
+        });
+        Measure("goes a step back", () =>
+        {
+            graph.History.Undo();
+            host.RunFrame(0.016f);
+        }, () =>
         {
             graph.Nodes[5].Position += new Vector2(1, 0);
             graph.NotifyEdited();
             host.RunFrame(0.016f);
         });
+        graph.FrameContent();
+        MeasureFrames(host, "moves", frame => graph.ShowPoint(new(frame * 20 % 8000, frame * 10 % 4000 - 4000)));
+        MeasureFrames(host, "zooms", frame => graph.StepZoom(frame / 20 % 2 == 0 ? -0.05f : 0.05f));
+        graph.FitToScreen();
+        MeasureFrames(host, "is seen from afar and a node is dragged",
+            frame => graph.Nodes[50].Position += new Vector2(frame % 2 * 2 - 1, 0));
+    }
+
+    static void MeasureFrames(Host host, string what, Action<int> work)
+    {
+        const int frames = 400;
+        for (int i = 0; i < frames; i++) Frame(i);
+        var times = new double[frames];
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < frames; i++) times[i] = Frame(i);
+        long garbage = (GC.GetAllocatedBytesForCurrentThread() - before) / frames;
+        Array.Sort(times);
+        Table.Add($"a frame while it {what}", times[frames / 4], 2, 0, garbage);
+
+        double Frame(int frame)
+        {
+            long start = Stopwatch.GetTimestamp();
+            work(frame);
+            host.RunFrame(0.016f);
+            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
     }
 
     static void Fill(NodeGraph graph)

@@ -193,10 +193,13 @@ public sealed class TextInputTests
         Assert.Equal("ended", string.Join(",", said));
     }
 
-    [Fact]
-    public void The_label_scrolls_to_the_caret_and_composed_text_appears_there()
+    [Theory]
+    [InlineData(40)]
+    [InlineData(15)]                                // lower than a line
+    public void The_label_scrolls_to_the_caret_and_composed_text_appears_there(float height)
     {
         var (label, viewport) = (field.Label!, field.Viewport!);
+        ((UiRect)field.Transform).SizeDelta = new(200, height);
         field.Activate();
         Assert.True(field.Placeholder!.Enabled);
         Type("a long text that does not fit into its field");

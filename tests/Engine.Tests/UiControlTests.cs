@@ -152,6 +152,28 @@ public sealed class UiControlTests : UiPage
     }
 
     [Fact]
+    public void A_long_list_of_choices_opens_where_the_chosen_one_is()
+    {
+        var box = Make(root, "box", 100, 500, 200, 40, true).Object.Add<ComboBox>();
+        var list = Make(box.Transform, "list", 0, -100, 200, 100, true);
+        list.Object.IsActive = false;
+        var content = Make(list, "content", 0, 0, 200, 40);
+        (content.AnchorMin, content.AnchorMax, content.Pivot) = (new(0, 1), new(0, 1), new(0, 1));
+        content.Object.Add<VerticalGroup>();
+        content.Object.Add<SizeFitter>().Height = Fit.Preferred;
+        list.Object.Add<ScrollView>().Content = content;
+        Make(content, "row", 0, 0, 200, 20, true).Object.Add<Toggle>();
+        box.List = list.Object;
+        box.SetOptions(Enumerable.Range(0, 50).Select(static i => $"{i}"));
+        box.SetSilently(30);
+        box.Open();
+        Frame(2);
+        var seen = Scenes.Find("Dropdown List")!;
+        var row = (UiRect)seen.FindDeep("Item 30: 30")!.Transform;
+        Assert.True(((UiRect)seen.Transform).Area.Contains(((UiRect)seen.Transform).ToLocal(row.ToWorld(row.Area.Center))));
+    }
+
+    [Fact]
     public void A_page_at_rest_leaves_no_garbage()
     {
         for (int i = 0; i < 300; i++)

@@ -10,10 +10,6 @@ public static class VorlanAnalytics
     public static void SendQuestCompleteEvent(string? name, int id) => Send("quest complete", $"{name} {id}");
     public static void SendLevelUpEvent(int level) => Send("levelup", level.ToString());
 
-    /// <param name="action">What the button did, and with what.</param>
-    public static void SendEventButtonClicked(string id, string title, string action, string value) =>
-        Send("eventsWindowButtonClicked", $"{id}, {title}: {action} {value}");
-
     static void Send(string kind, string value)
     {
         Log.Info($"analytics {kind}: {value}");

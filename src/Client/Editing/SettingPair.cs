@@ -18,26 +18,28 @@ public sealed class SettingPair : Component
 
     public bool Value
     {
-        get => isOn;
+        get => key == "" ? isOn : (Store.GetInt(key) ?? 0) == onWhen;
         set
         {
             isOn = value;
-            (Part("On").IsActive, Part("Off").IsActive) = (value, !value);
+            if (key != "") Store.SetInt(key, value ? onWhen : 1 - onWhen);
+            Show();
         }
     }
-
-    SceneObject Part(string name) => Object.Find(name)!;
 
     protected override void OnCreated()
     {
         foreach (string part in (string[])["On", "Off"]) Part(part).Get<Button>()!.Clicked.Add(Press);
-        Value = key != "" && (Store.GetInt(key) ?? 0) == onWhen;
+        Show();
     }
+
+    SceneObject Part(string name) => Object.Find(name)!;
+
+    void Show() => (Part("On").IsActive, Part("Off").IsActive) = (Value, !Value);
 
     void Press()
     {
         Value = !Value;
-        if (key != "") Store.SetInt(key, Value ? onWhen : 1 - onWhen);
         Changed.Raise(Value);
     }
 }

@@ -130,7 +130,7 @@ public sealed partial class Dialogger_EditorManager
             else if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { } film) Warn($"\"{name}\" is no cutscene.");
             else
             {
-                Open(film, name, DBCutscenID.Text);
+                Open(film, name, film.ID ?? "");           // not the number of the former film, which would be overwritten
                 Tell("loaded from file");
             }
         }

@@ -38,7 +38,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     [Bindable]
-    public void LoginData() => ValueBox.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
+    public void LoginData() => ValueDialog.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
     {
         StaffWeb.Name = name;
         if (key == "" || StaffWeb.KeepKey(key)) Tell("Login Credentials set");
@@ -46,5 +46,5 @@ public sealed partial class Dialogger_EditorManager
     });
 
     [Bindable]
-    public void OpenAdminURLBox() => ValueBox.Ask("Admin URL", Store.GetText(AdminURL) ?? "https://", static address => Store.SetText(AdminURL, address));
+    public void OpenAdminURLBox() => ValueDialog.Ask("Admin URL", Store.GetText(AdminURL) ?? "https://", static address => Store.SetText(AdminURL, address));
 }

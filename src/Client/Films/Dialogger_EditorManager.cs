@@ -85,14 +85,25 @@ public sealed partial class Dialogger_EditorManager : Component
 
     protected override void OnUpdate()
     {
-        // Pages with a time turn by themselves.
-        if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) TurnTo(player.pageNumber);
+        if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) Follow();
         if (InputManager.IsTextInputFocused) return;
         foreach (var key in Devices.Keyboard.Events)
         {
-            if (key is not { Kind: KeyEventKind.Down, ShortcutLetter: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
+            if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
             if (key.Modifiers.HasFlag(Modifiers.Shift)) Redo();
             else Undo();
+        }
+    }
+
+    /// <summary>Goes on with the stage, where pages with a time turn by themselves, and answers lead to others.</summary>
+    void Follow()
+    {
+        // Nobody loses the page that he is working on.
+        if (isDragging || InputManager.IsTextInputFocused) player.LoadPage(pageNum);
+        else
+        {
+            pageNum = player.pageNumber;
+            Refreshed.Raise();
         }
     }
 

@@ -37,7 +37,8 @@ public sealed class PageField : Component
     {
         string value = editor.ValueOf(command);
         if (!field.IsEditing) field.Text = value;
-        (Part("Add").IsActive, Part("Remove").IsActive) = (value == "", value != "");
+        (Part("Add").IsActive, Part("Remove").IsActive) = (value == "" && !editor.IsSetup, value != "");
+        field.Interactable = !editor.IsSetup;
         field.Label!.Color = command == "Redirect" && value != "" && editor.PageOf(value) < 0 ? red : usual;
     }
 

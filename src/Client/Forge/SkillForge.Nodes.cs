@@ -14,6 +14,7 @@ public sealed partial class SkillForge
     static readonly Drafts graphDrafts = new("skill-graph");
 
     [Required] public NodeGraph graph = null!;
+    [Required] public SkillHintsView hints = null!;
     [Required] public TextLabel graphTitle = null!, graphID = null!;
     [Required] public Button undo = null!, redo = null!, saveGraph = null!;
     /// <summary>Tells how to begin, while there are no nodes.</summary>
@@ -40,12 +41,15 @@ public sealed partial class SkillForge
     [Bindable]
     public void SetupNodes()
     {
+        bool isNew = openedSkill != SelectedSkill;
         if (!OpenGraph()) return;
         string place = editContext == EditContext.Library ? "Skill Library" : SelectedClass;
         string muted = FieldValue.Write(SkillForgeTheme.Instance.textMuted);
         graphTitle.Text = $"<color=#{muted}>{Util.PlainName(place)} /</color> {Util.PlainName(stored!.Name)}";
         graphID.Text = $"Skill ID #{SelectedSkill}";
+        hints.SkillId = SelectedSkill;
         ShowPage(WN);
+        if (isNew) graph.FrameContent();
     }
 
     /// <summary>Reads the graph of the selected skill, unless it is open. From a draft, one step back leads to the stored one.</summary>

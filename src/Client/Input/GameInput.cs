@@ -16,6 +16,8 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>These also open the chat and jump, so they are for windows only after one of the others.</summary>
     static readonly Key[] pressingKeys = [Key.Enter, Key.Space];
 
+    static readonly string[] cross = ["dpad/up", "dpad/down", "dpad/left", "dpad/right"];
+
     float uiModeGraceUntil;
 
     public ActionSet inputActions { get; } = new();
@@ -55,6 +57,9 @@ public sealed partial class GameInput : Singleton<GameInput>
 
     /// <summary>Whether a key for windows went down.</summary>
     public bool LeadingKeyWentDown => !InputManager.IsTextInputFocused && (AnyWentDown(leadingKeys) || IsLedByKeys && AnyWentDown(pressingKeys));
+
+    /// <summary>Whether a controller's cross went down, which leads through windows too.</summary>
+    public static bool CrossWentDown => Devices.Gamepad != null && Array.Exists(cross, static button => Devices.Gamepad[button].WentDown);
 
     static bool AnyWentDown(Key[] keys) => Array.Exists(keys, static key => Devices.Keyboard[key].WentDown);
 

@@ -119,4 +119,5 @@ public static partial class InputManager
 
     public static bool ShiftHeld => (Devices.Keyboard.Modifiers & Modifiers.Shift) != 0;
     public static bool CtrlHeld => (Devices.Keyboard.Modifiers & Modifiers.Ctrl) != 0;
+    public static bool AltHeld => (Devices.Keyboard.Modifiers & Modifiers.Alt) != 0;
 }

@@ -10,6 +10,6 @@ public enum KeyEventKind { Down, Text, Composition }
 /// <param name="Sign">For a key, the character that it types with the held modifiers, even if no text field is active.</param>
 public readonly record struct KeyEvent(KeyEventKind Kind, string Text, Modifiers Modifiers = Modifiers.None, bool IsRepeat = false, char Letter = '\0', char Sign = '\0')
 {
-    /// <summary>The letter that shortcuts such as Ctrl and Z go by; simulated keyboards have no letters printed on them.</summary>
-    public char ShortcutLetter => Letter != 0 ? Letter : Text.Length == 1 ? Text[0] : '\0';
+    /// <summary>The letter that names a command of this key with Ctrl, or '\0'.</summary>
+    public char Command => Letter != 0 ? Letter : Text.Length == 1 ? Text[0] : '\0';
 }

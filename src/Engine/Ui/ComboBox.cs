@@ -102,8 +102,9 @@ public class ComboBox : Control, IPointerClick, ISubmit
         var canvas = open.Add<Canvas>();
         (canvas.OwnOrder, canvas.SortingLayer, canvas.Order) = (true, root.SortingLayer, Math.Max(ListOrder, root.Order + 2));
         var list = (UiRect)open.Transform;
-        FillRows(list);
+        var selected = FillRows(list);
         Settle(list, root);
+        list.Object.GetBelow<ScrollView>()?.Reveal(selected);
     }
 
     SceneObject MakeBlocker(Canvas root)
@@ -120,25 +121,29 @@ public class ComboBox : Control, IPointerClick, ISubmit
         return it;
     }
 
-    void FillRows(UiRect list)
+    /// <returns>The row of the selected option.</returns>
+    UiRect? FillRows(UiRect list)
     {
         if (list.Object.GetBelow<Toggle>(true) is not { } model)
         {
             Log.Error($"{Object.Path}: the list of this box has no row to copy");
-            return;
+            return null;
         }
+        UiRect? selected = null;
         for (int i = 0; i < Options.Count; i++)
         {
             var row = model.Object.Clone(model.Transform.Parent);
             row.Name = $"Item {i}: {Options[i].Text}";
             var toggle = row.Get<Toggle>()!;
             toggle.SetSilently(i == value);
+            if (i == value) selected = row.Transform as UiRect;
             if (row.GetBelow<TextLabel>(true) is { } label) label.Text = Options[i].Text;
             if (Options[i].Text == "" && Options[i].Sprite == null) MakeRoom(toggle);
             int choice = i;
             toggle.Changed.Add(_ => Pick(choice));
         }
         model.Object.DestroyNow();
+        return selected;
     }
 
     /// <summary>An empty option only separates the ones around it.</summary>

@@ -21,7 +21,12 @@ public sealed class MeshBuilder
         return Vertices.Count - 1;
     }
 
-    public void Triangle(int a, int b, int c) => Triangles.AddRange([(ushort)a, (ushort)b, (ushort)c]);
+    public void Triangle(int a, int b, int c)
+    {
+        Triangles.Add((ushort)a);
+        Triangles.Add((ushort)b);
+        Triangles.Add((ushort)c);
+    }
 
     public void Quad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Color color)
     {

@@ -367,7 +367,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
                 Delete(key.Text == "backspace", ctrl);
                 return;
             default:
-                if (ctrl) Command(key.ShortcutLetter);
+                if (ctrl) Command(key.Command);
                 return;
         }
         Show();
@@ -472,10 +472,16 @@ public sealed class TextInput : Control, IDrag, ISubmit
         else over.X = 0;
         var line = layout.Lines[layout.LineOf(marks.Caret)];
         float x = layout.CaretAt(marks.Caret).X - line.Box.X, top = bounds.Y + bounds.Height - line.Box.Y - line.Box.Height;
-        scroll.X = Math.Clamp(scroll.X, Math.Max(0, x + thick - room.X), Math.Max(0, x));
-        scroll.Y = Math.Clamp(scroll.Y, Math.Max(0, top + line.Box.Height - room.Y), Math.Max(0, top));
+        scroll = new(Reach(scroll.X, x, thick, room.X), Reach(scroll.Y, top, line.Box.Height, room.Y));
         scroll = Vector2.Min(scroll, over);
         MoveLabel(new(-scroll.X, scroll.Y - over.Y), new(over.X - scroll.X, scroll.Y));
+    }
+
+    /// <summary>Scrolls just far enough to show a part. Of one that is larger than the room, the beginning.</summary>
+    static float Reach(float scroll, float from, float size, float room)
+    {
+        float most = Math.Max(0, from);
+        return Math.Clamp(scroll, Math.Clamp(from + size - room, 0, most), most);
     }
 
     void MoveLabel(Vector2 min, Vector2 max)

@@ -20,7 +20,7 @@ public sealed class EventFeedTests : IDisposable
     static EventEntry One(string members) => Assert.Single(EventsService.Parse($$"""[{"title":"Fair","date":"2026-10-01",{{members}}}]"""));
 
     [Theory]
-    [InlineData("""[{"message":"Tea.","date":"2026-10-01T15:00:00"}]""", "Tea.", "2026-10-01T15:00:00.0000000Z|Tea.")]
+    [InlineData("""[{"message":"<size=90>Tea.","date":"2026-10-01T15:00:00"}]""", "Tea.", "2026-10-01T15:00:00.0000000Z|Tea.")]
     [InlineData("""{"events":[{"id":" a\nb ","title":" Tea ","startUtc":"2026-10-01T17:00:00+02:00"}]}""", "Tea", "a b")]
     [InlineData("""  "[{\"title\":\"Tea\",\"body\":null,\"posted\":\"2026-10-01 15:00\"}]" """, "Tea", "2026-10-01T15:00:00.0000000Z|Tea")]
     public void Older_and_wrapped_feeds_are_read_and_times_without_a_zone_are_UTC(string feed, string headline, string id)
@@ -72,5 +72,15 @@ public sealed class EventFeedTests : IDisposable
     {
         Assert.Empty(EventsService.Parse(feed));
         Assert.Equal(complaints, warnings.Count);
+    }
+
+    [Fact]
+    public void Events_are_written_as_they_are_read()
+    {
+        string feed = """
+            {"events":[{"id":"fair","title":"Fair","body":"","startUtc":"2026-10-01T15:00:00Z","endUtc":"2026-10-02T15:00:00Z","imageUrl":"https://example.com/a.png",
+            "minLevel":3,"action":"map","actionValue":"town-2","buttonText":"Go"},{"id":"tea","title":"","body":"Tea","startUtc":"2026-10-01T15:00:00Z","action":"shop"}]}
+            """.ReplaceLineEndings("");
+        Assert.Equal(feed, EventsService.ToKeyValue(EventsService.Parse(feed)));
     }
 }

@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Events;
 using Everglow.Ui;
@@ -118,5 +119,14 @@ public sealed class EventWindowTests : OnBareServer
         Press("other copy");
         game.Until(() => server.HasHeard("tfer"), "the way");
         Assert.Equal(["Rowan", "tallowby", "2"], server.Heard.Last(static it => it.Cmd == "tfer").Words[..3]);
+    }
+
+    [Fact]
+    public void A_controller_leads_into_a_window_that_the_mouse_has_opened()
+    {
+        Open();
+        FakeDevices.Press("<Gamepad>/dpad/right");
+        game.Frames(2);
+        Assert.Equal((1, false), (GameWindows.Find<UIEventsWindow>()!.gamepadNav.CurrentIndex, UIGamepadNav.AnyNavOpen));
     }
 }

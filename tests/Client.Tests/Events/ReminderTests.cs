@@ -16,6 +16,7 @@ public sealed class ReminderTests : IDisposable
         public void RequestPermission() => Questions++;
         public void Schedule(NotificationRequest request) => Set[request.Id] = request;
         public void Cancel(int id) => Set.Remove(id);
+        public NotificationLaunchData? GetLaunchData() => new(7, "next-day", "The lamp is lit", "Come back.");
     }
 
     readonly Host host = new(HostOptions.Headless);
@@ -26,17 +27,19 @@ public sealed class ReminderTests : IDisposable
 
     public void Dispose() => NotificationManager.FindPlatform = usual;
 
-    void Start()
+    NotificationManager Start()
     {
-        new SceneObject("Platform").Add<NotificationManager>();
+        var manager = new SceneObject("Platform").Add<NotificationManager>();
         for (int i = 0; i < 3; i++) host.RunFrame(0.02f);
+        return manager;
     }
 
     [Fact]
     public void Reminders_are_set_while_the_player_is_away()
     {
         phone.Set[7] = default;                    // from an earlier run
-        Start();
+        var manager = Start();
+        Assert.Equal(("next-day", 7), (manager.LaunchPayload, manager.LaunchNotificationId));
         host.PauseChanged.Raise(false);
         Assert.Single(phone.Set);
         host.PauseChanged.Raise(true);

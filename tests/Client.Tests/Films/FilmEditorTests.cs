@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Text;
 using Everglow.Core;
 using Everglow.Editing;
+using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
@@ -20,7 +21,7 @@ public sealed class FilmEditorTests : IDisposable
 
     public FilmEditorTests()
     {
-        foreach (string key in (string[])["dl_autoKey", "dl_autoAnKey"]) Store.Delete(key);
+        foreach (string key in (string[])["dl_autoKey", "dl_autoAnKey", "dl_timer"]) Store.Delete(key);
         Begin();
     }
 
@@ -127,6 +128,31 @@ public sealed class FilmEditorTests : IDisposable
         Assert.DoesNotContain("First", Page);
         Press(Editor.Undo);
         Assert.Equal((1, $"{box}\nTimer{{1}}"), (Editor.pageNum, Page));
+    }
+
+    [Fact]
+    public void The_next_page_is_the_one_that_this_page_leads_to()
+    {
+        Open([""], ["Redirect{end}"], ["Label{other}"], ["Label{end}", "Redirect{nowhere}"]);
+        Press(Editor.HomePage);
+        Press(Editor.NextPage);
+        Assert.Equal(3, Editor.pageNum);
+        Press(Editor.NextPage);
+        Assert.Equal((3, "No page is called \"nowhere\"."), (Editor.pageNum, Editor.fileStats.Text));
+    }
+
+    [Fact]
+    public void A_page_with_a_time_waits_for_whoever_works_on_it()
+    {
+        Editor.timers.Value = true;
+        Open([""], ["Timer{0.3}"], [""]);
+        Press(Editor.HomePage);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(30);
+        Assert.Equal(1, Editor.pageNum);
+        FakeDevices.Release("<Mouse>/leftButton");
+        run.Frames(30);
+        Assert.Equal(2, Editor.pageNum);
     }
 
     /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>

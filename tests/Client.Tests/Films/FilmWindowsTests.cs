@@ -106,7 +106,7 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
-    public void Keys_move_and_scale_what_is_selected_in_one_step_but_not_while_somebody_types()
+    public void Keys_move_what_is_selected_in_one_step_but_not_while_somebody_types()
     {
         Do(static () =>
         {
@@ -114,12 +114,13 @@ public sealed class FilmWindowsTests : IDisposable
             Editor.Select(Actor(1), true);
         });
         string before = Page;
-        float apart = Actor(1).Line.GetFloat(ActorLine.X) - Actor(0).Line.GetFloat(ActorLine.X);
+        static int[] Places() => [.. Editor.Selected.Things.Select(static it => (int)MathF.Round(it.Line.GetFloat(ActorLine.X)))];
+        int[] places = Places();
         FakeDevices.Press("rightArrow");
         run.Frames(50);
         FakeDevices.Release("rightArrow");
         run.Frames(3);
-        Assert.Equal((200, 200 - apart), (MathF.Round(Actor(1).Line.GetFloat(ActorLine.X)), MathF.Round(Actor(0).Line.GetFloat(ActorLine.X))));
+        Assert.Equal(places.Select(static x => x + 200), Places());
         Do(Editor.Undo);
         Assert.Equal(before, Page);
 

@@ -1,5 +1,7 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Forge;
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
@@ -49,12 +51,21 @@ public abstract class GraphTestBase
     readonly Host host = new(HostOptions.Headless);
     protected readonly NodeGraph graph;
 
-    protected GraphTestBase()
+    /// <param name="isShown">Whether the graph is on the screen, with everything that staff have there.</param>
+    protected GraphTestBase(bool isShown = false)
     {
         CharacterClass.SkillNodes = JObject.Parse(Palettes).Properties()
             .ToDictionary(static it => it.Name, static it => (JObject?)it.Value);
-        graph = new SceneObject("Graph").Add<NodeGraph>();
+        graph = isShown ? Show() : new SceneObject("Graph").Add<NodeGraph>();
         graph.Clear();
+    }
+
+    static NodeGraph Show()
+    {
+        Library.MountGame();
+        var page = new SceneObject("Page").Add<Canvas>();
+        page.Mode = CanvasMode.Overlay;
+        return Library.Load<Template>("UI/Forge/GraphView")!.Instantiate(page.Transform).Get<NodeGraph>()!;
     }
 
     protected void Frame() => host.RunFrame(0.02f);

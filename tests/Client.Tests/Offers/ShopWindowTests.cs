@@ -1,3 +1,4 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -80,6 +81,19 @@ public sealed class ShopWindowTests : OnBareServer
         });
         game.Frames(2);
         Assert.Equal(0, next.Gold);
+    }
+
+    [Fact]
+    public void A_controller_goes_on_from_the_paper_to_the_button_below()
+    {
+        Open(IAPShopTab.FlashDeals);
+        var card = Card("lantern-walk");
+        FakeDevices.Press("<Gamepad>/dpad/up");
+        game.Frames(2);
+        game.Do(() => Shop.gamepadNav.SelectButtonOf(card.Object.GetBelow<IAPRevealCover>()!.Object));
+        FakeDevices.Press("<Gamepad>/buttonSouth");
+        game.Frames(5);
+        Assert.Same(card.buyButton, Shop.gamepadNav.SpatialSelection);
     }
 
     [Fact]

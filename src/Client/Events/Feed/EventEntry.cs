@@ -9,6 +9,8 @@ public enum EventAction { None, JoinMap, Link, Shop }
 /// <summary>An announcement by the game's operator.</summary>
 public sealed class EventEntry
 {
+    const string DateFormat = "yyyy-MM-ddTHH:mm:ssZ";
+
     public string Id = "", Title = "", Body = "", ImageUrl = "";
     public DateTime StartUtc;
     /// <summary>Null if it has no end.</summary>
@@ -37,8 +39,9 @@ public sealed class EventEntry
             var other => other.ToString(Formatting.None),
         };
         string Trimmed(string key) => Str(key)?.Trim() ?? "";
+        static string Plain(string? text) => Util.RemoveHtmlTags(text ?? "").Trim();
 
-        string title = Trimmed("title"), body = (Str("body") ?? Str("message") ?? "").Trim();
+        string title = Plain(Str("title")), body = Plain(Str("body") ?? Str("message"));
         if (title == "" && body == "") throw new FormatException("has no title and no body");
         string? start = Str("startUtc") ?? Str("postedUtc") ?? Str("posted") ?? Str("date");
         if (!TryParseUtc(start, out var startUtc)) throw new FormatException($"start time '{start}' is not a date (use e.g. 2026-10-01T15:00:00Z)");
@@ -59,9 +62,23 @@ public sealed class EventEntry
             // Each id is a line of the list of those that the player has seen.
             Id = (id != "" ? id : $"{startUtc:o}|{(title != "" ? title : body)}").ReplaceLineEndings(" "),
             Title = title, Body = body, ImageUrl = image, StartUtc = startUtc, EndUtc = end != "" ? endUtc : null,
-            Action = action, ActionValue = value, ButtonText = Trimmed("buttonText"),
+            Action = action, ActionValue = value, ButtonText = Plain(Str("buttonText")),
             MinLevel = int.TryParse(Str("minLevel"), out int level) ? Math.Max(0, level) : 0,
         };
+    }
+
+    /// <summary>Writes it as the feed has it.</summary>
+    public JObject ToJson()
+    {
+        var json = new JObject { ["id"] = Id, ["title"] = Title, ["body"] = Body, ["startUtc"] = StartUtc.ToString(DateFormat) };
+        if (EndUtc is { } end) json["endUtc"] = end.ToString(DateFormat);
+        if (ImageUrl != "") json["imageUrl"] = ImageUrl;
+        if (MinLevel > 0) json["minLevel"] = MinLevel;
+        if (Action == EventAction.None) return json;
+        json["action"] = Action switch { EventAction.JoinMap => "map", EventAction.Link => "link", _ => "shop" };
+        if (ActionValue != "") json["actionValue"] = ActionValue;
+        if (ButtonText != "") json["buttonText"] = ButtonText;
+        return json;
     }
 
     /// <summary>Reads a time; one without a zone is UTC.</summary>

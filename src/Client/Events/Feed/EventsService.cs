@@ -8,6 +8,9 @@ namespace Everglow.Events;
 /// <summary>The events that the operator announces: which of them are on for this player, and which he has seen.</summary>
 public static class EventsService
 {
+    internal const string ServicesEnvironment = "production";
+    const string RemoteConfigKey = "events";
+    const int ServicesTimeoutSeconds = 30;
     const string SeenIdsKey = "Events_SeenIds", LegacyLastSeenKey = "Events_LastSeenId";
     const double MinSecondsBetweenFetches = 60, Never = -1000;
 
@@ -17,6 +20,8 @@ public static class EventsService
     [PerVisit] static object? fetch;
     [PerVisit] static double lastFetchTime = Never;
 
+    /// <summary>Knows what the operator has set.</summary>
+    public static ICloudServices Cloud { get; set; } = new LocalCloudServices();
     /// <summary>The events that are on for a player of this level, the newest first.</summary>
     public static IReadOnlyList<EventEntry> Entries { get; private set; } = [];
     /// <summary>Raised when other events are on, or when the player has seen some.</summary>
@@ -41,20 +46,26 @@ public static class EventsService
         object own = fetch = new();
         lastFetchTime = now;
         string? feed = null;
-        try { feed = await Fetch(Main.EventsFeed); }
+        try { feed = await Fetch(); }
         catch (Exception error) { Warn($"fetch failed: {error.Message}"); }
         if (fetch != own) return;                  // the player has signed out meanwhile
         fetch = null;
         if (feed != null) ReplaceEntries(Parse(feed));
     }
 
-    static async Task<string> Fetch(string source)
+    static async Task<string> Fetch()
     {
-        if (!source.StartsWith("http", StringComparison.OrdinalIgnoreCase)) return await File.ReadAllTextAsync(source);
-        var reply = await Http.Get(source);
-        if (reply.Outcome != HttpOutcome.Ok) throw new IOException(reply.Error);
-        using var text = new StreamReader(new MemoryStream(reply.Body));
-        return text.ReadToEnd();
+        if (!Cloud.IsReady) await StartCloud();
+        EventsAnalytics.GrantConsentIfUnspecified();
+        if (!Cloud.IsSignedIn) await Cloud.SignInAnonymously();
+        EventsPush.RegisterForDevelopment();
+        return await Cloud.ReadKey(RemoteConfigKey);
+    }
+
+    static async Task StartCloud()
+    {
+        try { await Cloud.Start(ServicesEnvironment).WaitAsync(TimeSpan.FromSeconds(ServicesTimeoutSeconds)); }
+        catch (TimeoutException) { throw new IOException($"the cloud services have not started within {ServicesTimeoutSeconds} s"); }
     }
 
     /// <summary>Reads a list of events, or an object with the list "events", or a text that contains one of them.</summary>
@@ -88,7 +99,14 @@ public static class EventsService
         return found;
     }
 
-    static void Warn(string text) => Log.Warning("[Events] " + text);
+    /// <summary>Writes events as the operator sets them.</summary>
+    internal static string ToKeyValue(IEnumerable<EventEntry> events) =>
+        new JObject { ["events"] = new JArray(events.Select(static it => it.ToJson())) }.ToString(Formatting.None);
+
+    /// <summary>Shows samples until the feed is read again, as if the operator had set them.</summary>
+    public static void LoadSampleData() => ReplaceEntries(Parse(ToKeyValue(SampleEvents.At(DateTime.UtcNow))));
+
+    internal static void Warn(string text) => Log.Warning("[Events] " + text);
 
     internal static void ReplaceEntries(IEnumerable<EventEntry> fresh)
     {

@@ -2,8 +2,11 @@ namespace Everglow.Events;
 
 public enum NotificationPermissionState { Unknown, NotRequired, NotRequested, Pending, Allowed, Denied, BlockedInSystemSettings }
 
-/// <summary>A reminder as the phone keeps it, also while the game does not run.</summary>
-public readonly record struct NotificationRequest(int Id, string Title, string Body, DateTime FireTime);
+/// <summary>A reminder as the phone keeps it, also while the game does not run. The payload comes back with the player.</summary>
+public readonly record struct NotificationRequest(int Id, string Title, string Body, string Payload, DateTime FireTime);
+
+/// <summary>The reminder that the player touched to open the game.</summary>
+public sealed record NotificationLaunchData(int Id, string Payload, string Title, string Body);
 
 /// <summary>What shows reminders on a phone.</summary>
 public interface IMobileNotificationPlatform
@@ -16,6 +19,8 @@ public interface IMobileNotificationPlatform
     /// <summary>Sets a reminder in place of the one with the same number.</summary>
     void Schedule(NotificationRequest request);
     void Cancel(int id);
+    /// <summary>Null if the player opened the game himself.</summary>
+    NotificationLaunchData? GetLaunchData();
 }
 
 /// <summary>For systems that cannot remind anybody.</summary>
@@ -31,6 +36,7 @@ public sealed class NullNotificationPlatform(string reason) : IMobileNotificatio
     public void RequestPermission() { }
     public void Schedule(NotificationRequest request) { }
     public void Cancel(int id) { }
+    public NotificationLaunchData? GetLaunchData() => null;
 }
 
 /// <summary>Stands in for a phone while the game only pretends to run on one: the log tells what the phone would show.</summary>
@@ -41,4 +47,5 @@ public sealed class PretendedNotificationPlatform : IMobileNotificationPlatform
     public void RequestPermission() => PermissionState = NotificationPermissionState.Allowed;
     public void Schedule(NotificationRequest request) => NotificationManager.Tell($"{request.FireTime:MMM d, HH:mm}: {request.Title}. {request.Body}");
     public void Cancel(int id) => NotificationManager.Tell($"{id} is called off");
+    public NotificationLaunchData? GetLaunchData() => null;
 }

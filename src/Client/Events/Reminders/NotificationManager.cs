@@ -15,6 +15,10 @@ public sealed class NotificationManager : Component
     public static Func<IMobileNotificationPlatform> FindPlatform { get; set; } =
         static () => Platform.isAndroid ? new PretendedNotificationPlatform() : new NullNotificationPlatform($"{Platform.Name} has no reminders");
 
+    /// <summary>The reminder that brought the player here: its id in the catalog and its number; empty and 0 if none did.</summary>
+    [CodeOnly] public string LaunchPayload { get; private set; } = "";
+    [CodeOnly] public int LaunchNotificationId { get; private set; }
+
     internal static void Tell(string text) => Log.Warning("[Notifications] " + text);
 
     protected override void OnStart()
@@ -27,6 +31,7 @@ public sealed class NotificationManager : Component
             platform = new NullNotificationPlatform("the system's reminders do not start");
             platform.Initialize(catalog.ChannelConfig);
         }
+        if (platform.GetLaunchData() is { } launch) (LaunchPayload, LaunchNotificationId) = (launch.Payload, launch.Id);
         AskOnce();
         Hear(Host.Current.PauseChanged, OnPause);
         Hear(Host.Current.Quitting, ScheduleReturnReminders);
@@ -52,7 +57,7 @@ public sealed class NotificationManager : Component
     void ScheduleReturnReminders()
     {
         foreach (var one in catalog.notifications)
-            if (one is { enabled: true, id: not "" }) platform.Schedule(new(one.NotificationId, one.title, one.ResolveBody(), DateTime.Now + one.Delay));
+            if (one is { enabled: true, id: not "" }) platform.Schedule(new(one.NotificationId, one.title, one.ResolveBody(), one.id, DateTime.Now + one.Delay));
     }
 
     void CancelReturnReminders()

@@ -72,7 +72,7 @@ public sealed class UIEventsWindow : UIWindow
 
     void RunAction(EventEntry entry)
     {
-        VorlanAnalytics.SendEventButtonClicked(entry.Id, entry.Title, entry.Action.ToString(), entry.ActionValue);
+        EventsAnalytics.RecordButtonClicked(entry);
         switch (entry.Action)
         {
             case EventAction.JoinMap: JoinMap(entry.ActionValue); break;
@@ -119,5 +119,6 @@ public sealed class UIEventsWindow : UIWindow
     }
 
     [Bindable] public void RefreshNow() => EventsService.Refresh(true);
+    [Bindable] public void LoadSampleEvents() => EventsService.LoadSampleData();
     [Bindable] public void ResetSeenMarker() => EventsService.ResetSeen();
 }

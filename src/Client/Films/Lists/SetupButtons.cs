@@ -23,17 +23,17 @@ public sealed class SetupButtons : Component
     }
 
     [Bindable]
-    public void AddPicture() => ValueBox.Ask("Load a URLPNG", "picture.png", static link =>
+    public void AddPicture() => ValueDialog.Ask("Load a URLPNG", "picture.png", static link =>
     {
         if (link != "") Editor.AddToCast("bg", link);
     });
 
     [Bindable]
-    public void AddMusic() => ValueBox.Ask("Music", "number of the soundtrack", static text => WithNumber(text, static track => Editor.AddToCast("music", $"{track}")));
+    public void AddMusic() => ValueDialog.Ask("Music", "number of the soundtrack", static text => WithNumber(text, static track => Editor.AddToCast("music", $"{track}")));
 
     /// <param name="kind">"actor" or "sfx".</param>
     [Bindable]
-    public void AddFromArchive(string kind) => ValueBox.Ask(kind == "sfx" ? "SFX" : "Load a bundle", "number of the archive",
+    public void AddFromArchive(string kind) => ValueDialog.Ask(kind == "sfx" ? "SFX" : "Load a bundle", "number of the archive",
         text => WithNumber(text, archive => SearchBox.Open(archive, kind)));
 
     static void WithNumber(string text, Action<int> act)

@@ -6,8 +6,9 @@ namespace Everglow.Forge;
 /// <summary>A node of a skill's graph: its values and plugs. Only while it is in view, something shows it.</summary>
 public sealed class Node
 {
-    public const float HeaderHeight = 36;
-    const float PlugTop = 3, RowsPadding = 4, BottomPadding = 8;
+    /// <summary>How far the middle of the plugs in the title is below the upper edge.</summary>
+    public const float TitlePlugs = 19;
+    const float HeaderHeight = 36, RowsPadding = 4, BottomPadding = 8;
     const float FootHeight = 16, PiecePadding = 5, PieceHeader = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
@@ -38,6 +39,8 @@ public sealed class Node
     public bool IsSelected { get; internal set; }
     /// <summary>Whether it is faded, because the link that staff are dragging does not fit there.</summary>
     public bool IsDimmed { get; set; }
+    /// <summary>Whether the skill may not do there what its author expects.</summary>
+    public bool HasHint { get; set; }
     /// <summary>The record that it was last read from. What no row knows is written back as it was.</summary>
     internal JObject? Stored { get; private set; }
     /// <summary>Grows with every change of its values, links, rows and pieces, so that whoever shows it knows when to do so anew.</summary>
@@ -124,8 +127,8 @@ public sealed class Node
         placed = Version;
         float y = HeaderHeight + RowsPadding;
         Place(null, ref y);
-        Input?.Top = PlugTop;
-        Output?.Top = PlugTop;
+        Input?.Top = TitlePlugs - Input.Height / 2;
+        Output?.Top = TitlePlugs - Output.Height / 2;
         if (pieces.Count == 0)
         {
             height = y + BottomPadding;
@@ -137,9 +140,11 @@ public sealed class Node
         foreach (var piece in pieces)
         {
             if (!piece.Plugged) continue;
+            piece.Top = y;
             y += PiecePadding + PieceHeader;
             Place(piece, ref y);
             y += piece == last && areAllPlugged ? LastPieceFoot : PieceFoot;
+            piece.Height = y - piece.Top;
         }
         height = y + 1;
     }

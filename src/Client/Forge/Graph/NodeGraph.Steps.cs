@@ -13,12 +13,13 @@ public sealed partial class NodeGraph
 
     readonly List<Func<bool>> changes = [];
 
-    public NodeGraph() => History = new(HistoryLimit, Snapshot, Restore, () => changes.Exists(static isGoingOn => isGoingOn()));
+    public NodeGraph() =>
+        History = new(HistoryLimit, Snapshot, Restore, () => IsDragging || changes.Exists(static isGoingOn => isGoingOn()));
 
     public History History { get; }
     public Selection<Node> Selection { get; } = new(static (node, isSelected) => node.IsSelected = isSelected);
 
-    /// <summary>Takes no step while something is being dragged or typed.</summary>
+    /// <summary>Takes no step while something else is going on, such as typing.</summary>
     public void HoldHistoryWhile(Func<bool> isGoingOn) => changes.Add(isGoingOn);
 
     protected override void OnLateUpdate() => History.Flush();

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.Forge;
 
 /// <summary>The graph of a skill while staff edit it: its nodes and the links between them.</summary>
+[LooksOnly]
 public sealed partial class NodeGraph : Component
 {
     readonly List<Node> nodes = [];
@@ -15,6 +16,8 @@ public sealed partial class NodeGraph : Component
     public IReadOnlyList<Node> Nodes => nodes;
     public IReadOnlyList<Connection> AllConnections => connections;
     public SignalSystem Signals { get; } = new();
+    /// <summary>Edit its values where they stand, while a window shows it.</summary>
+    [CodeOnly] public SfEditors? Editors { get; internal set; }
     /// <summary>Raised after every change that counts for what is saved.</summary>
     public Signal Edited { get; } = new();
     /// <summary>Whether saving would lose fields that only a newer client knows.</summary>
@@ -126,7 +129,9 @@ public sealed partial class NodeGraph : Component
 
     void Empty()
     {
+        ForgetDrag();
         Selection.Clear();
+        foreach (var node in nodes) node.ForgetLinks();
         nodes.Clear();
         nodesById.Clear();
         connections.Clear();

@@ -48,7 +48,7 @@ public sealed class NodeKind
         Output = type switch
         {
             _ when IsBranching => null,
-            NodeType.Node => Flow("@output", NodeComponentType.System, "Next Node", first?.Color),
+            NodeType.Node => Flow("@output", NodeComponentType.System, "Next", first?.Color),
             NodeType.Conditional => Flow("@output", NodeComponentType.Conditional, "Output"),
             NodeType.Activator => Flow("@output", NodeComponentType.Activator, "Output"),
             NodeType.Header => Flow("@output", NodeComponentType.System, "Begin", first?.Color),

@@ -7,4 +7,8 @@ public sealed class Piece(string name, string? description)
     public string? Description => description;
     public List<ValueComponent> Fields { get; } = [];
     public bool Plugged { get; internal set; }
+
+    /// <summary>How far its upper edge is below that of the node.</summary>
+    public float Top { get; internal set; }
+    public float Height { get; internal set; }
 }

@@ -13,6 +13,8 @@ public sealed class Connection(SocketInput input, SocketOutput output)
 /// <summary>A plug of a node, where links begin or end.</summary>
 public abstract class Socket(Node owner, NodeLayout layout) : NodeComponent(owner, layout)
 {
+    const float Reach = 60;
+
     internal readonly List<Connection> links = [];
 
     /// <summary>In the order in which they were made.</summary>
@@ -34,6 +36,9 @@ public abstract class Socket(Node owner, NodeLayout layout) : NodeComponent(owne
             return new(IsOnRight ? area.Max.X : area.X, area.Max.Y - Top - Height / 2);
         }
     }
+
+    /// <summary>Where its links bend.</summary>
+    public Vector2 Handle => Point + new Vector2(IsOnRight ? Reach : -Reach, 0);
 
     /// <summary>An empty plug is written only if the record of the node had it, or there was none.</summary>
     private protected JToken? OrAsBefore(JContainer ids) => ids.HasValues || Owner.Stored?.ContainsKey(Name) != false ? ids : null;

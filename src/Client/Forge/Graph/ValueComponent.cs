@@ -7,6 +7,9 @@ namespace Everglow.Forge;
 /// <summary>A row with a value: a field, a button that steps through its choices, or a list of choices.</summary>
 public sealed class ValueComponent : NodeComponent
 {
+    /// <summary>A node shows a longer list as a summary.</summary>
+    public const int MostChips = 6;
+    const int LongestLine = 18;
     static readonly string[] noAndYes = ["false", "true"];
 
     readonly string first;
@@ -27,9 +30,29 @@ public sealed class ValueComponent : NodeComponent
     public bool IsNull { get; private set; }
     public string NullDisplay => Layout.NullDisplay is null or "" or "null" or "NULL" ? "not set" : Layout.NullDisplay;
 
+    /// <summary>What the row says. Of a long list it names the beginning.</summary>
+    public string Display
+    {
+        get
+        {
+            if (IsNull) return NullDisplay;
+            return IsList && ListTokens is { Length: > MostChips } all ? $"{all[0]}, {all[1]} +{all.Length - 2}" : Value;
+        }
+    }
+
+    public bool IsText => Type == NodeComponentType.InputField && Kind == NodeReturnType.String;
+    public bool IsYesOrNo => Type == NodeComponentType.InputButton && Kind == NodeReturnType.Boolean;
+
+    /// <summary>Whether the things in its list are shown one by one, which takes room.</summary>
+    public bool HasChips(int most = MostChips) => IsList && ListTokens.Length > 0 && ListTokens.Length <= most;
+    /// <summary>Whether its value stands below its label, over the whole width.</summary>
+    public bool IsTall => IsText && !IsNull && (HasChips() || Display.Length > LongestLine || Display.Contains(','));
+    public override float Height => !IsTall ? base.Height : ValueBox.Top + ValueBox.Bottom + ValueBox.HeightOf(this, Owner.Kind.Width - 26);
+
     /// <summary>Whether nobody has given it a value yet.</summary>
     public bool IsFresh => IsNull || Value == (Layout.AllowNulls ? "" : first);
 
+    bool IsList => IsText && Layout.IsList;
     NodeReturnType Kind => Type == NodeComponentType.Dropdown ? NodeReturnType.String : Layout.ReturnType;
 
     /// <summary>Whether staff count from 1 what is stored from 0 on.</summary>
@@ -73,7 +96,9 @@ public sealed class ValueComponent : NodeComponent
     }
 
     /// <summary>The things in a list.</summary>
-    public string[] ListTokens => IsNull ? [] : Value.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+    public string[] ListTokens => IsNull ? [] : Split(Value);
+
+    public static string[] Split(string list) => list.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
 
     public void SetList(IEnumerable<string> tokens)
     {

@@ -4,38 +4,49 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
-/// <summary>For the gallery: nodes of the practice world, side by side, without the game.</summary>
+/// <summary>For the gallery: a graph of the practice world's nodes, without the game.</summary>
 [LooksOnly]
 public sealed class NodePage : Component
 {
-    /// <summary>The names of the nodes, from left to right. The first one is selected.</summary>
+    [Required] public NodeGraph graph = null!;
+    /// <summary>The kinds of its nodes, each once.</summary>
     public string[] Names = [];
-    /// <summary>Values and links: "Damage.Power=3", "Conditional.True>Damage".</summary>
+    /// <summary>Values and links: "Damage.Power=3", "Conditional.True>Damage", "Damage.Next>Aura".</summary>
     public string[] Says = [];
+    /// <summary>Whether all nodes are in view.</summary>
+    public bool IsFitted;
+    /// <summary>The selected node, in the middle.</summary>
+    public string? Chosen;
+    /// <summary>An output that a link is being dragged from.</summary>
+    public string? DragsFrom;
+
+    readonly Dictionary<string, Node> made = [];
 
     protected override void OnStart()
     {
         var palettes = JObject.Parse(File.ReadAllText(Path.Combine(Gallery.Content!, "Practice/forge.json")));
         CharacterClass.SkillNodes = palettes.Properties().ToDictionary(static it => it.Name, static it => it.Value as JObject);
-        var graph = Object.Add<NodeGraph>();
-        var made = new Dictionary<string, Node>();
-        float x = 0;
         foreach (string name in Names)
+            made[name] = graph.Create(NodeKind.Find(NodeType.Header, name) ?? NodeKind.Resolve(NodeType.Node, name)!, default);
+        foreach (string say in Says) Say(say.Split(['.', '=', '>'], 3));
+        graph.Organize();
+        if (IsFitted) graph.FitToScreen();
+        else graph.FrameNode(made[Chosen ?? Names[0]]);
+        if (Chosen != null) graph.Selection.Select(made[Chosen]);
+        if (DragsFrom?.Split('.') is [var from, var plug])
+            graph.Signals.OnOutputSocketDragStartEvent.Raise((SocketOutput)made[from].GetField(plug)!);
+    }
+
+    void Say(string[] words)
+    {
+        var node = made[words[0]];
+        var row = node.GetField(words[1]);
+        if (row is ValueComponent value)
         {
-            var kind = NodeKind.Find(NodeType.Header, name) ?? NodeKind.Resolve(NodeType.Node, name)!;
-            made[name] = graph.Create(kind, new(x, 0));
-            x += kind.Width + 80;
+            value.SetValue(words[2]);
+            if (value.Piece != null) node.Plug(value.Piece);
         }
-        foreach (string say in Says)
-        {
-            string[] words = say.Split('.', '=', '>');
-            var row = made[words[0]].GetField(words[1]);
-            if (row is ValueComponent value) value.SetValue(words[2]);
-            else if (row is SocketInput input) graph.Connect(input, made[words[2]].Output);
-            else graph.Connect(made[words[2]].Input, row as SocketOutput ?? made[words[0]].Output);
-        }
-        graph.Selection.Select(graph.Nodes[0]);
-        var template = Library.Load<Template>("NodesB/TemplateNode")!;
-        foreach (var node in graph.Nodes) template.Instantiate(Transform).Get<TemplateNode>()!.Show(node);
+        else if (row is SocketInput input) graph.Connect(input, made[words[2]].Output);
+        else graph.Connect(made[words[2]].Input, row as SocketOutput ?? node.Output);
     }
 }

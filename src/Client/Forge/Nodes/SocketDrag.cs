@@ -9,11 +9,15 @@ public sealed class SocketDrag : Component, IDrag, IDragEnd
 
     public void OnDrag(PointerEvent e)
     {
-        if (handle.Socket is SocketOutput output) output.Owner.Graph.Signals.OnOutputSocketDragStartEvent.Raise(output);
+        if (handle.Socket is not SocketOutput output) return;
+        var signals = output.Owner.Graph.Signals;
+        if (e.Button == PointerButton.Left) signals.OnOutputSocketDragStartEvent.Raise(output);
+        else signals.OnNodePointerDragEvent.Raise((output.Owner, e));
     }
 
     public void OnDragEnd(PointerEvent e)
     {
+        if (e.Button != PointerButton.Left) return;
         var target = e.Hits.Select(static hit => hit.Object.Get<SocketHandle>()?.Socket).OfType<SocketInput>().FirstOrDefault();
         handle.Socket?.Owner.Graph.Signals.OnOutputSocketDragDropEvent.Raise(target);
     }

@@ -3,9 +3,12 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Takes the pointer for a plug. What it does not take, its node gets.</summary>
-public sealed class SocketHandle : Component, IPointerClick, IPointerEnter, IPointerExit
+public sealed class SocketHandle : Component, IPointerDown, IPointerClick, IPointerEnter, IPointerExit
 {
     [CodeOnly] public Socket? Socket { get; internal set; }
+
+    /// <summary>Without this the node would get the press, and nobody the click.</summary>
+    void IPointerDown.OnPointerDown(PointerEvent e) { }
 
     public void OnPointerClick(PointerEvent e)
     {

@@ -5,17 +5,20 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Shows a node, and takes the pointer for it. Another node can take its place.</summary>
-public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IPointerUp, IDrag, IScroll
+[LooksOnly]
+public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag, IDragEnd, IScroll
 {
     const float DimAlpha = 0.35f;
 
     [Required] public TextLabel headerText = null!;
-    [Required] public UiRect main_components = null!;
+    [Required] public UiRect main_components = null!, pieces = null!;
     [Required] public Image borderImage = null!, stripe = null!, square = null!;
-    [Required] public SceneObject glow = null!;
+    [Required] public SceneObject glow = null!, hintDot = null!;
     [Required] public CanvasGroup group = null!;
 
     readonly List<RowView> views = [];
+    readonly List<PieceView> pieceViews = [];
+    Button? notch;
     int shown;
 
     public Node? Node { get; private set; }
@@ -33,6 +36,7 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IPoin
         borderImage.Color = Node.IsSelected ? SkillForgeTheme.Instance.accent : SkillForgeTheme.Instance.border;
         glow.IsActive = Node.IsSelected;
         group.Alpha = Node.IsDimmed ? DimAlpha : 1;
+        hintDot.IsActive = Node.HasHint;
         if (shown == Node.Version) return;
         shown = Node.Version;
         ((UiRect)Transform).SizeDelta = Node.Area.Size;
@@ -55,6 +59,35 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IPoin
             view.Show(row);
         }
         foreach (var view in spare) view.Object.IsActive = false;
+        ShowPieces(node.Pieces);
+    }
+
+    void ShowPieces(IReadOnlyList<Piece> all)
+    {
+        var plugged = all.Where(static piece => piece.Plugged).ToList();
+        while (pieceViews.Count < plugged.Count)
+            pieceViews.Add(Library.Load<Template>("NodesB/Piece")!.Instantiate(pieces).Get<PieceView>()!);
+        for (int i = 0; i < pieceViews.Count; i++)
+        {
+            pieceViews[i].Object.IsActive = i < plugged.Count;
+            if (i < plugged.Count) pieceViews[i].Show(Node!, plugged[i], i == plugged.Count - 1);
+        }
+        bool isMore = plugged.Count < all.Count;
+        if (isMore && notch == null)
+        {
+            notch = Library.Load<Template>("NodesB/PortNotch")!.Instantiate(Transform).Get<Button>()!;
+            notch.Clicked.Add(OpenPieceMenu);
+        }
+        notch?.Object.IsActive = isMore;
+    }
+
+    void OpenPieceMenu()
+    {
+        var node = Node!;
+        node.Graph.Selection.Select(node, node.IsSelected);
+        var free = node.Pieces.Where(static piece => !piece.Plugged).ToList();
+        string[] names = [.. free.Select(static piece => piece.Name)];
+        node.Graph.Editors?.BeginPick((UiRect)notch!.Transform, names, -1, index => node.Plug(free[index]));
     }
 
     static string TemplateOf(NodeComponent row) => row switch
@@ -84,9 +117,5 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IPoin
     public void OnPointerDown(PointerEvent e) => Node!.Graph.Signals.OnNodePointerDownEvent.Raise((Node, e));
     public void OnDrag(PointerEvent e) => Node!.Graph.Signals.OnNodePointerDragEvent.Raise((Node, e));
     public void OnScroll(PointerEvent e) => Node!.Graph.Signals.OnGraphPointerScrollEvent.Raise(e);
-
-    public void OnPointerUp(PointerEvent e)
-    {
-        if (e.Button != PointerButton.Right) Node!.Graph.Signals.OnNodePointerReleaseEvent.Raise((Node, e));
-    }
+    public void OnDragEnd(PointerEvent e) => Node!.Graph.Signals.OnNodePointerReleaseEvent.Raise((Node, e));
 }

@@ -1,16 +1,93 @@
+using System.Numerics;
 using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
 
 /// <summary>Shows a value with its label.</summary>
 public sealed class ValueRowView : RowView
 {
-    [Required] public TextLabel label = null!, value = null!;
+    const float Padding = 12, Gap = 8, BoxHeight = 24, Narrowest = 70, Widest = 0.6f;
+    const float LetterWidth = 7.8f, SansWidth = 6.9f, SwitchWidth = 76, ChevronWidth = 24;
+
+    static readonly string[] units = ["ms", "s", "units/sec"];
+
+    [Required] public TextLabel label = null!;
+    [Required] public ValueBox box = null!;
+    /// <summary>Shows that a click opens a list.</summary>
+    public SceneObject? chevron;
+
+    ValueComponent it = null!;
+
+    UiRect Box => (UiRect)box.Transform;
 
     public override void Show(NodeComponent row)
     {
-        var it = (ValueComponent)row;
+        it = (ValueComponent)row;
         label.Text = it.Label;
-        value.Text = it.IsNull ? it.NullDisplay : it.Value;
+        chevron?.IsActive = !it.IsNull;
+        if (it.IsTall) ShowTall();
+        else if (it.IsNull) ShowLine(it.NullDisplay.Length * SansWidth + 16);
+        else if (it.IsYesOrNo) ShowSwitch(it.Value == "true");
+        else if (chevron != null) ShowLine(it.Value.Length * LetterWidth + ChevronWidth + 16);
+        else ShowNumber();
+    }
+
+    void ShowTall()
+    {
+        Put(label.Rect, new(0, 1), new(1, 1), new(0, 1), new(Padding, -6), new(-2 * Padding, 18));
+        float height = it.Height - ValueBox.Top - ValueBox.Bottom;
+        Put(Box, new(0, 1), new(1, 1), new(0, 1), new(Padding, -ValueBox.Top), new(-2 * Padding, height));
+        box.ShowTall(it, Box.Size.X);
+    }
+
+    void ShowLine(float width)
+    {
+        Narrow(Math.Clamp(width, Narrowest, MathF.Max(Narrowest, Widest * it.Owner.Kind.Width)));
+        box.ShowLine(it, chevron is { IsActive: true } ? ChevronWidth : 8);
+    }
+
+    void Narrow(float width)
+    {
+        Put(Box, new(1, 0.5f), new(1, 0.5f), new(1, 0.5f), new(-Padding, 0), new(width, BoxHeight));
+        Put(label.Rect, default, Vector2.One, new(0, 0.5f), new(Padding, 0), new(-2 * Padding - Gap - width, 0));
+    }
+
+    /// <summary>Shows the unit beside the number, where the label ends with one.</summary>
+    void ShowNumber()
+    {
+        var (name, unit) = it.IsText ? (it.Label, "") : SplitUnit(it.Label);
+        label.Text = name;
+        ShowLine((it.Value.Length + (unit == "" ? 0 : unit.Length + 1.5f)) * LetterWidth + 16);
+        if (unit == "") return;
+        box.value.Rich = true;
+        box.value.Text = $"{it.Value}<space=4><color={SkillForgeTheme.Instance.textMuted}>{unit}</color>";
+    }
+
+    static (string Name, string Unit) SplitUnit(string label)
+    {
+        if (label.EndsWith(" %")) return (label[..^2], "%");
+        int from = label.LastIndexOf(" (");
+        if (from <= 0 || label[^1] != ')') return (label, "");
+        string unit = label[(from + 2)..^1].ToLowerInvariant();
+        return units.Contains(unit) ? (label[..from], unit) : (label, "");
+    }
+
+    void ShowSwitch(bool isOn)
+    {
+        var theme = SkillForgeTheme.Instance;
+        Narrow(SwitchWidth);
+        box.ShowLine(it, 0);
+        box.frame.Sprite = isOn ? theme.spToggleYes : theme.spToggleNo;
+        (box.value.Font, box.value.Size, box.value.Align, box.value.Rich) = (theme.sansRegular, theme.sizeLabel - 0.5f, Align.Left, true);
+        box.value.Rect.OffsetMin = default;
+        var (yes, no) = isOn ? (theme.toggleOnText, theme.textSecondary) : (theme.textSecondary, theme.toggleOnText);
+        box.value.Text = $"<pos=11><color={yes}>Yes</color><pos=51><color={no}>No</color>";
+    }
+
+    static void Put(UiRect rect, Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 place, Vector2 size)
+    {
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (anchorMin, anchorMax, pivot);
+        (rect.Place, rect.SizeDelta) = (place, size);
     }
 }

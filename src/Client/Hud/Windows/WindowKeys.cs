@@ -79,14 +79,24 @@ static class WindowKeys
     static void RunPlaying(GameInput input)
     {
         if (input.IsAnyWindowOrPanelOpen() && input.UICancelControlPressedThisFrame()) CloseTopWindow();
-        else if (!LeadByKeys(input)) Open(input, true);
+        else if (!LeadByKeys(input) && !LeadByCross(input)) Open(input, true);
     }
+
+    static bool CanLead => PagedWindow.Active != null || GameWindows.HasButtons;
 
     /// <summary>The arrow keys belong to an open window, and walk only without one.</summary>
     static bool LeadByKeys(GameInput input)
     {
-        if (!input.LeadingKeyWentDown || PagedWindow.Active == null && !GameWindows.HasButtons) return false;
+        if (!input.LeadingKeyWentDown || !CanLead) return false;
         input.LeadByKeys();
+        return true;
+    }
+
+    /// <summary>A controller's cross, too, opens the menu bar only without a window.</summary>
+    static bool LeadByCross(GameInput input)
+    {
+        if (!GameInput.CrossWentDown || !CanLead) return false;
+        input.KeepUIMap();
         return true;
     }
 

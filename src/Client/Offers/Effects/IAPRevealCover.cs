@@ -53,7 +53,7 @@ public sealed class IAPRevealCover : Component
         Unlock(card, true);
         IAPShopService.RevealedOffers.Add(offer.id);
         IAPShopService.NotifyAttention();
-        IAPShopWindow.Instance?.OnOfferRevealed((UiRect)Transform);
+        IAPShopWindow.Instance?.OnOfferRevealed((UiRect)Transform, card.buyButton);
     }
 
     protected override void OnUpdate()

@@ -5,6 +5,7 @@ using Everglow.Engine.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.World;
 
 namespace Everglow.Offers;
@@ -108,9 +109,10 @@ public sealed partial class IAPShopWindow
         playingSongID = 0;
     }
 
-    /// <summary>Lets coins fly from an unwrapped deal to the player's gold.</summary>
-    public void OnOfferRevealed(UiRect deal)
+    /// <summary>Lets coins fly from an unwrapped deal to the player's gold, and a controller go on to its button.</summary>
+    public void OnOfferRevealed(UiRect deal, Button? button)
     {
+        if (GameInput.LeadsWindows) lastHighlight = button?.Transform.ToWorld(default);
         if (revealSound != null) AudioManager.Play(SoundRequest.For(revealSound, SoundChannel.UI));
         if (revealGold < 1 || Entity.myPlayerData.Info is not { } purse) return;
         int count = Math.Clamp(revealGold, 1, Math.Max(maxRevealCoins, 1)), paid = 0, landed = 0;

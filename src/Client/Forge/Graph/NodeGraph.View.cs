@@ -1,0 +1,122 @@
+using System.Numerics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+
+namespace Everglow.Forge;
+
+// What staff see of the graph, and how large.
+public sealed partial class NodeGraph
+{
+    const float MinZoom = 0.3f, MaxZoom = 2, FrameMargin = 80, FitMargin = 48;
+
+    /// <summary>Holds everything that moves with the graph. Its scale is the zoom.</summary>
+    public UiRect canvas = null!;
+    /// <summary>How much a notch of the wheel zooms.</summary>
+    public float scrollZoomSpeed = 0.1f;
+
+    UiRect Viewport => (UiRect)Transform;
+
+    public float Zoom
+    {
+        get => canvas.Scale.X;
+        private set => canvas.Scale = new(value, value, 1);
+    }
+
+    /// <summary>The visible part, in the same space as the positions of nodes.</summary>
+    public Rect Seen
+    {
+        get
+        {
+            var area = Viewport.Area;
+            return new((area.X - canvas.Place.X) / Zoom, (area.Y - canvas.Place.Y) / Zoom, area.Width / Zoom, area.Height / Zoom);
+        }
+    }
+
+    /// <summary>The point of the graph at a point of the screen.</summary>
+    public Vector2 PointAt(Vector2 screen)
+    {
+        canvas.ScreenToLocal(screen, out var point);
+        return point;
+    }
+
+    /// <summary>Whether dragging moves the view instead of nodes.</summary>
+    public static bool PanKeyHeld => InputManager.KeyHeld(Key.Space) && !InputManager.IsTextInputFocused;
+
+    public void PanBy(PointerEvent e) => canvas.Place += (PointAt(e.Position) - PointAt(e.Position - e.Delta)) * Zoom;
+
+    /// <summary>Zooms as far as possible, and keeps a point of the screen where it is.</summary>
+    public void ZoomAt(float zoom, Vector2 screen)
+    {
+        var still = PointAt(screen);
+        float before = Zoom;
+        Zoom = Math.Clamp(zoom, MinZoom, MaxZoom);
+        canvas.Place += still * (before - Zoom);
+    }
+
+    /// <summary>Zooms by a part of the full size, and keeps the middle of the view.</summary>
+    [Bindable]
+    public void StepZoom(float by)
+    {
+        var middle = Seen.Center;
+        Zoom = Math.Clamp(MathF.Round((Zoom + by) * 100) / 100, MinZoom, MaxZoom);
+        ShowPoint(middle);
+    }
+
+    /// <summary>Brings a point into the middle of the view.</summary>
+    public void ShowPoint(Vector2 point) => canvas.Place = Viewport.Area.Center - point * Zoom;
+
+    public void FrameNode(Node node)
+    {
+        if (node.IsAlive) ShowPoint(node.Area.Center);
+    }
+
+    /// <summary>Shows the graph at its full size: all of it if there is room, else where its first header is.</summary>
+    public void FrameContent()
+    {
+        if (nodes.Count == 0) return;
+        Zoom = 1;
+        var (content, view) = (ContentBounds(), Viewport.Area);
+        if (content.Width <= view.Width && content.Height <= view.Height)
+        {
+            ShowPoint(content.Center);
+            return;
+        }
+        Node? first = null;
+        foreach (var node in nodes)
+        {
+            if (!node.isHeader) continue;
+            float higher = first == null ? float.MaxValue : node.Position.Y - first.Position.Y;
+            if (higher > 1 || higher >= -1 && node.Position.X < first!.Position.X) first = node;
+        }
+        var corner = first?.Position ?? new(content.X, content.Max.Y);
+        canvas.Place = new Vector2(view.X + FrameMargin, view.Max.Y - FrameMargin) - corner;
+    }
+
+    /// <summary>Shows the whole graph, as far as possible.</summary>
+    [Bindable]
+    public void FitToScreen()
+    {
+        if (nodes.Count == 0) return;
+        var content = ContentBounds();
+        var room = Viewport.Size - new Vector2(2 * FitMargin);
+        Zoom = Math.Clamp(Math.Min(room.X / content.Width, room.Y / content.Height), MinZoom, 1);
+        ShowPoint(content.Center);
+    }
+
+    Rect ContentBounds()
+    {
+        var bounds = nodes[0].Area;
+        foreach (var node in nodes) bounds = bounds.Including(node.Area);
+        return bounds;
+    }
+
+    /// <summary>Adds a node in the middle of the view, or at the next free place below it.</summary>
+    public Node CreateInView(NodeKind kind) => BringIntoView(Create(kind, FreePlace(kind, Seen.Center)));
+
+    Node BringIntoView(Node node)
+    {
+        if (node.Area.Within(Seen) != node.Area) FrameNode(node);
+        return node;
+    }
+}

@@ -1,0 +1,90 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Forge;
+
+/// <summary>Makes commands for a graph of keys, clicks and menus.</summary>
+[RunOrder(100)]                                    // lists and menus take Escape first
+public sealed class MainNodeEditor : Component
+{
+    [Required] public NodeGraph graph = null!;
+    [Required] public ContextMenu menu = null!;
+
+    protected override void OnEnabled()
+    {
+        Hear(graph.Signals.OnGraphPointerClickEvent, OnGraphPointerClick);
+        Hear(graph.Signals.OnNodePointerClickEvent, click => OnNodePointerClick(click.Node, click.Event));
+        Hear(graph.Signals.OnConnectionPointerClickEvent, click => OnNodeConnectionPointerClick(click.Link));
+    }
+
+    [Bindable]
+    public void Organize()
+    {
+        graph.Organize();
+        graph.FitToScreen();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (InputManager.IsTextInputFocused || UIManager.IsAnyShown || menu.IsOpen || graph.History.IsBusy) return;
+        if (InputManager.CtrlHeld)
+        {
+            var keys = Devices.Keyboard.Events;
+            for (int i = 0; i < keys.Count; i++)
+                if (keys[i] is { Kind: KeyEventKind.Down, IsRepeat: false }) Do(keys[i].Command);
+        }
+        else if (InputManager.ShiftHeld && InputManager.AltHeld && InputManager.KeyPressedThisFrame(Key.T)) Organize();
+        else if (InputManager.KeyPressedThisFrame(Key.Home)) graph.FitToScreen();
+        else if (InputManager.KeyPressedThisFrame(Key.Delete)) graph.DeleteSelection();
+        else if (graph.Selection.Things.Count > 0 && InputManager.KeyPressedThisFrame(Key.Escape)) graph.Selection.Clear();
+    }
+
+    void Do(char command)
+    {
+        switch (command)
+        {
+            case 'c': graph.CopySelection(); break;
+            case 'v': graph.PasteClipboard(); break;
+            case 'a': graph.SelectAll(); break;
+            case 'y':
+            case 'z' when InputManager.ShiftHeld: graph.History.Redo(); break;
+            case 'z': graph.History.Undo(); break;
+        }
+    }
+
+    void OnGraphPointerClick(PointerEvent e)
+    {
+        if (e.Button == PointerButton.Left) graph.Selection.Clear();
+        if (e.Button != PointerButton.Right) return;
+        var entries = new ContextMenuBuilder();
+        if (graph.Selection.Things.Count is > 0 and var selected) entries.Add($"Delete ({selected})", graph.DeleteSelection);
+        if (NodeGraph.ClipboardCount is > 0 and var copied) entries.Add($"paste ({copied})", graph.PasteClipboard);
+        if (graph.History.CanUndo) entries.Add("Undo", graph.History.Undo);
+        if (graph.History.CanRedo) entries.Add("Redo", graph.History.Redo);
+        entries.Add("Fit to screen", graph.FitToScreen).Add("Organize", Organize).Add("Reset position", graph.FrameContent);
+        menu.Show(entries.Build());
+    }
+
+    void OnNodePointerClick(Node node, PointerEvent e)
+    {
+        if (e.IsDragging) return;
+        if (e.Button == PointerButton.Left)
+        {
+            if (InputManager.ShiftHeld) graph.Selection.Toggle(node);
+            else graph.Selection.Select(node);
+        }
+        if (e.Button != PointerButton.Right) return;
+        var entries = new ContextMenuBuilder();
+        if (node.IsSelected && graph.Selection.Things.Count is > 1 and var count)
+            entries.Add($"copy ({count})", graph.CopySelection).Add($"Delete ({count})", graph.DeleteSelection);
+        else
+            entries.Add("duplicate", () => graph.Duplicate(node)).Add("clear connections", () => graph.ClearConnectionsOf(node))
+                .Add("delete", () => graph.Delete(node));
+        menu.Show(entries.Build());
+    }
+
+    void OnNodeConnectionPointerClick(Connection link) =>
+        menu.Show(new ContextMenuBuilder().Add("clear connection", () => graph.Disconnect(link)).Build());
+}

@@ -1,0 +1,127 @@
+using System.Numerics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+
+namespace Everglow.Forge;
+
+/// <summary>Changes the values of a graph where they stand: one text field and one list, which come to the value.</summary>
+[RunOrder(50)]                                     // after the nodes that it follows, before the commands for the graph
+public sealed class SfEditors : Component
+{
+    const float LetterWidth = 6.9f, NarrowestList = 110, WidestList = 280;
+
+    public NodeGraph graph = null!;
+    [Required] public TextInput input = null!;
+    [Required] public ComboBox list = null!;
+
+    static readonly Vector2 textSize = new(180, 0), tallSize = new(180, 62);
+
+    Node? owner;
+    UiRect? box;
+    Vector2 least;
+    string before = "";
+    Action<string>? commit;
+    Action<int>? choose;
+
+    UiRect Place => (UiRect)Transform;
+
+    protected override void OnCreated()
+    {
+        graph.Editors = this;
+        graph.HoldHistoryWhile(() => input.IsEditing || list.IsOpen);
+        graph.Exporting.Add(input.Deactivate);
+        input.Ended.Add(OnEnded);
+        list.Changed.Add(index => choose?.Invoke(index));
+    }
+
+    /// <summary>Lets staff change a value.</summary>
+    /// <param name="at">The box that shows it.</param>
+    /// <param name="isTall">Whether the box has room for several lines.</param>
+    public void Edit(ValueComponent row, UiRect at, bool isTall)
+    {
+        if (row.Type == NodeComponentType.InputField)
+        {
+            BeginText(row.Owner, at, row.IsNull ? "" : row.Value, text => row.SetValue(text),
+                isTall ? Align.TopLeft : Align.Right, isTall ? tallSize : row.IsText ? textSize : default, row.IsText ? null : KeepNumber);
+            return;
+        }
+        string[] options = row.Layout.AllowNulls || row.IsNull ? [row.NullDisplay, .. row.Options] : row.Options;
+        int first = options.Length - row.Options.Length;
+        BeginPick(at, options, row.IsNull ? 0 : first + Array.IndexOf(row.Options, row.Value), index =>
+        {
+            if (index < first) row.SetNull(true);
+            else row.SetValue(row.Options[index - first]);
+        });
+    }
+
+    /// <summary>Lets pass what can stand in a number. Whether it is one shows at the end: "2,5" must not become 25.</summary>
+    static char KeepNumber(string text, int at, char letter) => char.IsAsciiDigit(letter) || letter is '-' or '.' or ',' ? letter : '\0';
+
+    /// <summary>Opens the text field over a box.</summary>
+    /// <param name="commit">Gets the text if it was changed, and not given up with Escape.</param>
+    /// <param name="least">The field is at least this large.</param>
+    public void BeginText(
+        Node owner, UiRect box, string text, Action<string> commit, Align align, Vector2 least,
+        Func<string, int, char, char>? validator = null)
+    {
+        input.Deactivate();
+        (this.owner, this.box, this.least, this.commit, before) = (owner, box, least, commit, text);
+        input.Object.IsActive = true;
+        input.Validator = validator;
+        input.Lines = align == Align.TopLeft ? InputLines.EnterEnds : InputLines.Single;
+        (input.Label!.Align, input.Label.Wrap) = (align, align == Align.TopLeft);
+        input.SetSilently(text);
+        Follow();
+        input.Activate();
+    }
+
+    void OnEnded(string text)
+    {
+        var done = commit;
+        (owner, box, commit) = (null, null, null);
+        input.Object.IsActive = false;
+        if (!input.WasCancelled && text != before) done?.Invoke(text);
+    }
+
+    /// <summary>Opens the list below a box.</summary>
+    /// <param name="choose">Gets the index of another choice.</param>
+    public void BeginPick(UiRect box, IReadOnlyList<string> items, int selected, Action<int> choose)
+    {
+        if (items.Count == 0) return;
+        this.choose = null;
+        list.SetOptions(items);
+        list.SetSilently(selected);
+        this.choose = choose;
+        var (from, to) = (Place.ToLocal(box.ToWorld(box.Area.Min)), Place.ToLocal(box.ToWorld(box.Area.Max)));
+        float width = MathF.Max(MathF.Max(to.X - from.X, NarrowestList), items.Max(static item => item.Length) * LetterWidth + 28);
+        var rect = (UiRect)list.Transform;
+        (rect.Place, rect.SizeDelta) = (to, new(MathF.Min(width, WidestList), to.Y - from.Y));
+        list.Open();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (list.IsOpen && InputManager.KeyPressedThisFrame(Key.Escape)) list.Close();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (box == null) return;
+        if (owner is { IsAlive: false }) commit = null;
+        if (commit == null || !box.IsAlive() || !box.Object.IsActiveInScene) input.Deactivate();
+        else Follow();
+    }
+
+    /// <summary>Puts the text field over its box: from there it grows down, and to the side where the text ends.</summary>
+    void Follow()
+    {
+        var rect = (UiRect)input.Transform;
+        float side = input.Label!.Align == Align.Left ? 0 : 1;
+        rect.Pivot = new(side, 1);
+        rect.Scale = new(box!.WorldScale.X / Place.WorldScale.X);
+        rect.Place = Place.ToLocal(box.ToWorld(new(side == 0 ? box.Area.Min.X : box.Area.Max.X, box.Area.Max.Y)));
+        rect.SizeDelta = Vector2.Max(box.Size, least);
+    }
+}

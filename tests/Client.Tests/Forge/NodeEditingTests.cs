@@ -1,0 +1,155 @@
+using Everglow.Core;
+using Everglow.Engine.Input;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Forge;
+using Everglow.Hud;
+using Everglow.Skills;
+using Everglow.Ui;
+
+namespace Everglow.Client.Tests.Forge;
+
+/// <summary>How staff change the values of a graph, and what stands beside it.</summary>
+public sealed class NodeEditingTests : IDisposable
+{
+    readonly GameRun run = new();
+    readonly SkillForge forge;
+    readonly NodeGraph graph;
+
+    public NodeEditingTests()
+    {
+        run.Enter("StaffMira");
+        run.Do(static () => UIMiniMenu.Instance!.ToggleSkillForge());
+        run.Until(static () => CharacterClass.AllSkills != null, "the skills");
+        forge = GameWindows.Find<SkillForge>()!;
+        graph = forge.graph;
+        run.Do(() => forge.WC_Content.Press(0));
+        run.Frames(20);
+        run.Do(forge.SetupNodes);
+        run.Frames(10);
+    }
+
+    public void Dispose() => run.Dispose();
+
+    ValueComponent Row(string node, string field) => (ValueComponent)graph.Nodes.First(it => it.EntryName == node).GetField(field)!;
+
+    void Key(string key)
+    {
+        FakeDevices.Press("<Keyboard>/" + key);
+        run.Frames(1);
+        FakeDevices.Release("<Keyboard>/" + key);
+        run.Frames(1);
+    }
+
+    void Type(string text, string end)
+    {
+        FakeDevices.Type(text);
+        run.Frames(1);
+        Key(end);
+    }
+
+    /// <summary>The object that shows a row of a node.</summary>
+    SceneObject View(ValueComponent row)
+    {
+        var found = new List<ValueRowView>();
+        graph.Object.GetAllBelow(found);
+        return found.First(view => view.Object.GetAbove<TemplateNode>()!.Node == row.Owner && view.label.Text == row.Label).Object;
+    }
+
+    void Click(ValueComponent row, PointerButton button = PointerButton.Left) =>
+        run.Do(() => View(row).GetBelow<ValueBox>()!.OnPointerClick(new() { Button = button }));
+
+    [Fact]
+    public void Typing_is_one_step_and_neither_nonsense_nor_Escape_changes_the_value()
+    {
+        var range = Row("Range", "HRange");
+        Click(range);
+        FakeDevices.Type("4.5");
+        run.Frames(3);
+        Assert.Equal(("3", true), (range.Value, graph.History.IsBusy));
+        Key("enter");
+        Assert.Equal(("4.5", true), (range.Value, graph.History.CanUndo));
+        run.Do(forge.Undo);
+        Assert.Equal(("3", false), (range.Value, graph.History.CanUndo));
+
+        Click(range);
+        Type("2,5", "enter");
+        Assert.Equal("3", range.Value);
+        Click(range);
+        Type("8", "escape");
+        Assert.Equal(("3", range.Owner), (range.Value, graph.Selection.Main));
+        Key("escape");
+        Assert.Null(graph.Selection.Main);
+
+        Click(range);
+        FakeDevices.Type("7");
+        run.Frames(1);
+        run.Do(forge.EditSave);
+        Assert.Equal("7", range.Value);
+    }
+
+    [Fact]
+    public void A_list_is_changed_thing_by_thing()
+    {
+        var sounds = Row("SoundFX", "Animation");
+        run.Do(() => graph.FrameNode(sounds.Owner));
+        run.Frames(5);
+        Assert.Equal(["Attack1", "Attack2", "Attack3"], sounds.ListTokens);
+
+        Button Chip(int index) => View(sounds).GetBelow<ChipFlow>()!.Transform.Children[index + 2].Object.Get<Button>()!;
+        run.Do(() => Chip(1).Click());
+        Type("Slash, Jump", "enter");
+        Assert.Equal("Attack1,Slash,Jump,Attack3", sounds.Value);
+        run.Do(() => Chip(0).Object.Find("Close")!.Get<Button>()!.Click());
+        run.Frames(1);
+        run.Do(() => View(sounds).GetBelow<ChipFlow>()!.add.Click());
+        Type("Bow", "enter");
+        Assert.Equal("Slash,Jump,Attack3,Bow", sounds.Value);
+
+        for (int i = 0; i < 4; i++)
+        {
+            run.Do(() => Chip(0).Object.Find("Close")!.Get<Button>()!.Click());
+            run.Frames(1);
+        }
+        Assert.True(sounds.IsNull);
+        Click(sounds, PointerButton.Right);
+        Assert.Equal((false, "Bow"), (sounds.IsNull, sounds.Value));
+    }
+
+    [Fact]
+    public void Behind_a_plug_comes_the_node_whose_name_is_typed()
+    {
+        var last = graph.Nodes.First(static node => node.Next == null && node.Output != null);
+        run.Do(() => graph.FitRequested.Raise(last.Output!));
+        var palette = forge.WN.GetBelow<NodePalette>()!;
+        Assert.Equal($"Fits {last.Name} · Next", palette.fitChipText.Text);
+        Type("message", "enter");
+        Assert.Equal(("Message", last.Next), (last.Next?.EntryName, graph.Selection.Main));
+        Assert.Equal((last.Next, false), (palette.inspector.Current, palette.fitChip.IsActive));
+
+        Assert.Equal(27, ((UiRect)palette.inspector.Object.GetBelow<ValueBox>()!.Transform).Size.Y, 1f);
+
+        // A step back takes the node away, and nothing beside the graph goes on about it.
+        run.Do(() => graph.FitRequested.Raise(last.Next!.Output!));
+        run.Do(forge.Undo);
+        run.Frames(2);
+        Assert.Equal((null, false, true), (palette.inspector.Current, palette.fitChip.IsActive, palette.list.Object.IsActive));
+    }
+
+    [Theory]
+    [InlineData("A rather short text")]
+    [InlineData("Takes a third less from the front. Every blow that lands on the door adds a stack, and every stack throws them further.")]
+    [InlineData("Supercalifragilisticexpialidocious, even though the sound of it is something quite atrocious")]
+    [InlineData("First,\nsecond,\n\nand fourth")]
+    public void A_text_gets_as_much_room_as_it_needs(string text)
+    {
+        var node = graph.Create(NodeKind.Find(NodeType.Node, "Message")!, default);
+        var row = (ValueComponent)node.GetField("Text")!;
+        row.SetValue(text);
+        var label = new SceneObject("Text").Add<TextLabel>();
+        (label.Text, label.Font, label.Size, label.MaxLines) = (text, Library.Load<Font>("Fonts/Mono"), 13, 4);
+        Assert.Equal(label.Measure(node.Kind.Width - 42).Y, row.Height - 46, 0.5f);
+    }
+}
