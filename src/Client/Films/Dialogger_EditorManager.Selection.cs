@@ -10,6 +10,9 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Actors can be selected together; a text box and the camera stand alone.</summary>
     public Selection<IStaged> Selected { get; } = new();
 
+    /// <summary>The actor whom the bar on the stage would move, or null.</summary>
+    public CutsceneActor? UnderBar { get; internal set; }
+
     /// <param name="additive">Whether other actors stay selected.</param>
     public void Select(IStaged thing, bool additive = false) =>
         Selected.Select(thing, additive && thing is CutsceneActor && Selected.Main is CutsceneActor);

@@ -133,6 +133,17 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
+    public void The_same_window_lists_music_and_sounds()
+    {
+        var sounds = Window<SoundsWindow>();
+        run.Do(Window<PropertyWindows>().ShowMusic);
+        Assert.Equal("No Music Loaded", sounds.title.Text);
+        run.Do(Window<PropertyWindows>().ShowSounds);
+        Assert.Equal("SFX Properties", sounds.title.Text);
+        Assert.Equal("Engine", sounds.Object.GetBelow<SoundItem>()!.text.Text);
+    }
+
+    [Fact]
     public void An_answer_that_leads_nowhere_is_red()
     {
         run.Do(Window<PropertyWindows>().ShowAnswers);

@@ -34,6 +34,12 @@ public sealed class CastRow : Component
         Editor.Select(entry.Thing);
     }
 
+    protected override void OnUpdate()
+    {
+        bool isUnderBar = Actor != null && Actor == Editor.UnderBar;
+        if (outline.IsActive != isUnderBar) outline.IsActive = isUnderBar;
+    }
+
     /// <summary>Takes a sound off the page.</summary>
     void Remove() => Editor.Rewrite(page => page.Remove(entry.Line));
 

@@ -109,6 +109,7 @@ public sealed class StageHandles : Component
             }
         }
         bar.Object.IsActive = hasBar.Value && isOver && nearest != null;
+        Editor.UnderBar = bar.Object.IsActive ? nearest?.Actor : null;
         if (nearest is { } over) bar.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
         Vector2 PlaceOf(ActorHandle handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));
     }

@@ -90,14 +90,14 @@ public sealed class PropertyWindows : Component
 
     void ShowList(bool isMusic)
     {
-        sounds.IsMusic = isMusic;
         Open(sounds.Object);
+        sounds.Show(isMusic);
     }
 
     public void ShowSound(string line)
     {
-        sound.Line = line;
         Open(sound.Object);
+        sound.Show(line);
     }
 
     [Bindable] public void ShowAnswers() => Open(answers);

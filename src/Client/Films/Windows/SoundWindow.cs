@@ -12,25 +12,27 @@ public sealed class SoundWindow : Component
     [Required] public SceneObject shelf = null!;
 
     /// <summary>The line that plays or stops it.</summary>
-    [CodeOnly] public string Line { get; set; } = "";
+    string line = "";
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnCreated() => delay.Edited.Add(() => Editor.Properties_ChangeSoundTimer(Line, delay.Number()));
+    protected override void OnCreated() => delay.Edited.Add(() => Editor.Properties_ChangeSoundTimer(line, delay.Number()));
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => Hear(Editor.Refreshed, Fill);
+
+    public void Show(string sound)
     {
-        Hear(Editor.Refreshed, Fill);
+        line = sound;
         Fill();
     }
 
     void Fill()
     {
-        var sound = Dialogger_Command.Create(Line);
+        var sound = Dialogger_Command.Create(line);
         bool isOfGame = sound.Command == "EngineSFX";
         // Its line is another one after each change.
-        Line = Editor.Page.FindLast(isOfGame ? PageLines.Of("EngineSFX", sound.GetString(0)) : PageLines.Of("Sound", sound.GetString(0), sound.GetString(1))) ?? Line;
-        sound = Dialogger_Command.Create(Line);
+        line = Editor.Page.FindLast(isOfGame ? PageLines.Of("EngineSFX", sound.GetString(0)) : PageLines.Of("Sound", sound.GetString(0), sound.GetString(1))) ?? line;
+        sound = Dialogger_Command.Create(line);
         int name = isOfGame ? 0 : 1;
         title.Text = sound.GetString(name);
         shelf.IsActive = sound.GetString(name + 1) == "Play";

@@ -13,20 +13,22 @@ public sealed class SoundsWindow : Component
     [Required] public RowList list = null!;
 
     /// <summary>Whether it lists the music, and not the sounds.</summary>
-    [CodeOnly] public bool IsMusic { get; set; }
+    bool isMusic;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => Hear(Editor.Refreshed, Fill);
+
+    public void Show(bool music)
     {
-        Hear(Editor.Refreshed, Fill);
+        isMusic = music;
         Fill();
     }
 
     void Fill()
     {
-        var entries = IsMusic ? Tracks().ToList() : [.. Sounds()];
-        title.Text = !IsMusic ? "SFX Properties" : entries.Count > 0 ? "Music Properties" : "No Music Loaded";
+        var entries = isMusic ? Tracks().ToList() : [.. Sounds()];
+        title.Text = !isMusic ? "SFX Properties" : entries.Count > 0 ? "Music Properties" : "No Music Loaded";
         list.Show(entries, static (row, entry) => row.Get<SoundItem>()!.Show(entry), static (a, b) => a.Text == b.Text);
     }
 
