@@ -46,5 +46,6 @@ public sealed partial class Dialogger_EditorManager
     });
 
     [Bindable]
-    public void OpenAdminURLBox() => ValueDialog.Ask("Admin URL", Store.GetText(AdminURL) ?? "https://", static address => Store.SetText(AdminURL, address));
+    public void OpenAdminURLBox() =>
+        ValueDialog.Ask("Admin URL", Store.GetText(AdminURL) ?? "https://", static address => Store.SetText(AdminURL, address));
 }
