@@ -24,9 +24,11 @@ public static class StaffWeb
     public static async Task<Answer> Send(string path, params IEnumerable<(string Name, string Value)> fields)
     {
         if (Name == "" || Secrets.Current.Read(Key) is not { Length: > 0 } key) return new(false, "The staff login is missing.");
-        var reply = await Http.PostForm(Main.WebApiURL + path, [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
+        var reply = await Http.PostForm(Main.WebApiURL + path,
+            [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         // Some servers send back what they were sent.
         string text = Encoding.UTF8.GetString(reply.Body).Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
-        return reply.Outcome == HttpOutcome.Ok ? new(true, text) : new(false, text != "" ? text : reply.Error ?? "The server does not answer.");
+        return reply.Outcome == HttpOutcome.Ok ? new(true, text)
+            : new(false, text != "" ? text : reply.Error ?? "The server does not answer.");
     }
 }

@@ -149,7 +149,7 @@ public sealed partial class Dialogger_EditorManager
     public void RemoveFromCast(string load) => ChangeCast(() =>
     {
         var line = Dialogger_Command.Create(load);
-        int id = line.GetInt(0), list = Pages[0].Where(static it => Dialogger_Command.Create(it) is { Command: "Load" } loaded && loaded.GetString(2) == "sfx").ToList().IndexOf(load);
+        int id = line.GetInt(0), list = Pages[0].FindAll(static it => it.StartsWith("Load{") && it.EndsWith("|sfx}")).IndexOf(load);
         Pages[0].Remove(load);
         foreach (var page in Pages)
             switch (line.GetString(2))

@@ -5,7 +5,8 @@ namespace Everglow.Films;
 // Changes things on the stage, and writes down how they stand there.
 public sealed partial class Dialogger_EditorManager
 {
-    /// <summary>Changes one value of a thing, by its number in <see cref="BoxLine"/>, <see cref="ActorLine"/> or <see cref="CameraLine"/>.</summary>
+    /// <summary>Changes one value of a thing.</summary>
+    /// <param name="value">Its number in <see cref="BoxLine"/>, <see cref="ActorLine"/> or <see cref="CameraLine"/>.</param>
     public void Set(IStaged thing, int value, string text) => Change(thing, thing.Line.With(value, text));
 
     /// <summary>Shows a thing as a line says. With the auto key on, the page keeps it.</summary>
@@ -40,7 +41,8 @@ public sealed partial class Dialogger_EditorManager
     public void Keyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), AnimationOf(actor));
     public void UnKeyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), null);
 
-    Predicate<string> LinesOf(IStaged thing) => thing == player.cam ? PageLines.Of("Camera") : PageLines.Of(thing.Line.Command, thing.Line.GetInt(0));
+    Predicate<string> LinesOf(IStaged thing) =>
+        thing == player.cam ? PageLines.Of("Camera") : PageLines.Of(thing.Line.Command, thing.Line.GetInt(0));
 
     /// <summary>Puts a line in place of older ones. What stands on the stage stays as it is.</summary>
     void Keep(Predicate<string> former, string? line)
@@ -81,13 +83,15 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Whether a line is written anew from the stage. Somebody who could not be loaded keeps his.</summary>
-    bool IsStaged(Dialogger_Command line) => line.Command is "Box" or "Camera" or "" || line.Command == "Object" && player.GetActorFromID(line.GetInt(0)) != null;
+    bool IsStaged(Dialogger_Command line) =>
+        line.Command is "Box" or "Camera" or "" || line.Command == "Object" && player.GetActorFromID(line.GetInt(0)) != null;
 
     static void WriteAnimation(List<string> page, CutsceneActor actor)
     {
         var former = PageLines.Of("Actor", actor.ID);
         if (AnimationOf(actor) is not { } line) return;
-        if (page.FindLast(former) is { } last && Dialogger_Command.Create(last).GetString(1) == Dialogger_Command.Create(line).GetString(1)) return;
+        static string StatesOf(string line) => Dialogger_Command.Create(line).GetString(1);
+        if (page.FindLast(former) is { } last && StatesOf(last) == StatesOf(line)) return;
         page.RemoveAll(former);
         page.Write(line);
     }

@@ -6,7 +6,8 @@ namespace Everglow.Films;
 // What staff choose for themselves, which is stored, and two marks of the film.
 public sealed partial class Dialogger_EditorManager
 {
-    [Required] public SettingPair autoKey = null!, autoAnimKey = null!, timers = null!, redirects = null!, sounds = null!, music = null!, guides = null!;
+    [Required] public SettingPair autoKey = null!, autoAnimKey = null!, timers = null!, redirects = null!;
+    [Required] public SettingPair sounds = null!, music = null!, guides = null!;
 
     /// <summary>Marks of the whole film.</summary>
     [Required] public SettingPair invisibox = null!, musicOverride = null!;

@@ -8,7 +8,10 @@ public sealed partial class Dialogger_EditorManager
 {
     /// <summary>What a page may be pasted without, by the setting that leaves it out.</summary>
     public static readonly (string Setting, string[] Commands)[] Parts =
-        [("dl_copyObjects", ["Object"]), ("dl_copyAnims", ["Actor"]), ("dl_copyCamera", ["Camera"]), ("dl_copyText", ["Box"]), ("dl_copySound", ["Sound", "Music"])];
+    [
+        ("dl_copyObjects", ["Object"]), ("dl_copyAnims", ["Actor"]), ("dl_copyCamera", ["Camera"]), ("dl_copyText", ["Box"]),
+        ("dl_copySound", ["Sound", "Music"]),
+    ];
 
     readonly List<string>?[] copySlots = new List<string>?[4];
     Dialogger_Command? copied;
@@ -33,7 +36,8 @@ public sealed partial class Dialogger_EditorManager
         var (before, film) = (dData, Dialogger_Data.Parse(state)!);
         if (film.frames![0].SequenceEqual(before.frames![0])) player.dData = film;
         else SetStage(film);
-        bool IsChanged(int page) => !(film.frames.ElementAtOrDefault(page) ?? []).SequenceEqual(before.frames.ElementAtOrDefault(page) ?? []);
+        static List<string> PageOf(Dialogger_Data film, int page) => film.frames!.ElementAtOrDefault(page) ?? [];
+        bool IsChanged(int page) => !PageOf(film, page).SequenceEqual(PageOf(before, page));
         Show(IsChanged(pageNum) ? pageNum : Enumerable.Range(0, film.frames.Count).FirstOrDefault(IsChanged, pageNum));
     }
 
@@ -54,7 +58,8 @@ public sealed partial class Dialogger_EditorManager
     public void PasteFromSlot(int slot)
     {
         if (copySlots[slot] is not { } copy || IsSetup) return;
-        var without = Parts.Where(static part => Store.GetInt(part.Setting) == 1).SelectMany(static part => part.Commands).Select(static name => PageLines.Of(name)).ToList();
+        var without = Parts.Where(static part => Store.GetInt(part.Setting) == 1)
+            .SelectMany(static part => part.Commands).Select(static name => PageLines.Of(name)).ToList();
         Rewrite(page =>
         {
             page.Clear();

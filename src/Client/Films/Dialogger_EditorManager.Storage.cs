@@ -185,7 +185,8 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Some servers encode the whole text once more.</summary>
-    static string Decode(string text) => text.TrimStart().StartsWith("{&quot;", StringComparison.Ordinal) ? WebUtility.HtmlDecode(text) : text;
+    static string Decode(string text) =>
+        text.TrimStart().StartsWith("{&quot;", StringComparison.Ordinal) ? WebUtility.HtmlDecode(text) : text;
 
     static string Short(string text) => text.Length > 200 ? text[..200] + " ..." : text;
 }

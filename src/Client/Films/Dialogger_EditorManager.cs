@@ -27,7 +27,8 @@ public sealed partial class Dialogger_EditorManager : Component
     public Signal Refreshed { get; } = new();
     /// <summary>Raised with a thing that was changed on the stage.</summary>
     public Signal<IStaged> Edited { get; } = new();
-    /// <summary>Raised before the page is turned, copied or saved, and before a step back: who holds a text that is being typed hands it over.</summary>
+    /// <summary>Raised before the page is turned, copied or saved, and before a step back.</summary>
+    /// <remarks>Who holds a text that is still being typed hands it over.</remarks>
     public Signal Settling { get; } = new();
 
     /// <summary>The stage with the cast. A change of the cast makes another one.</summary>

@@ -63,6 +63,10 @@ public sealed class PageBar : Component
         (first.Interactable, back.Interactable) = (last > 0 && page != 1, last > 0 && page > 1);
         (next.Interactable, end.Interactable) = (page < last, page < last);
         for (int i = 0; i < pastes.Length; i++) pastes[i].Interactable = !editor.IsSetup && editor.HasCopy(i);
-        for (int i = 0; i < parts.Length; i++) parts[i].Object.Find("Sign")!.Get<Image>()!.Color = IsIncluded(Dialogger_EditorManager.Parts[i].Setting) ? included : Color.White;
+        for (int i = 0; i < parts.Length; i++)
+        {
+            bool isIncluded = IsIncluded(Dialogger_EditorManager.Parts[i].Setting);
+            parts[i].Object.Find("Sign")!.Get<Image>()!.Color = isIncluded ? included : Color.White;
+        }
     }
 }

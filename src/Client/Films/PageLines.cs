@@ -5,11 +5,13 @@ namespace Everglow.Films;
 /// <summary>Finds and writes the lines of a page.</summary>
 static class PageLines
 {
-    /// <summary>The lines of a command, or only those that begin with these values: <c>page.RemoveAll(PageLines.Of("Object", 3))</c> leaves actor 30.</summary>
+    /// <summary>The lines of a command, or only those that begin with these values.</summary>
+    /// <example><c>page.RemoveAll(PageLines.Of("Object", 3))</c> leaves actor 30.</example>
     public static Predicate<string> Of(string command, params IEnumerable<object> values)
     {
         string start = values.Any() ? $"{command}{{{string.Join('|', values)}" : command;
-        return line => line.StartsWith(start, StringComparison.Ordinal) && (line.Length == start.Length || line[start.Length] is '{' or '|' or '}');
+        return line => line.StartsWith(start, StringComparison.Ordinal)
+            && (line.Length == start.Length || line[start.Length] is '{' or '|' or '}');
     }
 
     /// <summary>Adds a line. What leads to another page stays last, for the lines behind it would run there.</summary>

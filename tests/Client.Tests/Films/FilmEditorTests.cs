@@ -103,11 +103,14 @@ public sealed class FilmEditorTests : IDisposable
     [Fact]
     public void A_recorded_page_keeps_all_that_does_not_stand_on_the_stage()
     {
-        Open(["SpawnBox{1}", "Load{9|77777|npc}"], ["Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Redirect{b}"], ["Label{b}"]);
+        Open(["SpawnBox{1}", "Load{9|77777|npc}"],
+            ["Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Redirect{b}"], ["Label{b}"]);
         Press(Editor.HomePage);
         Press(static () => Editor.Set(Editor.player.cam, CameraLine.X, "50"));
         string box = BoxLine.Usual(1).ToString();
-        Assert.Equal([box, "Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Camera{1|50|0|1|0|0 0|0}", "Redirect{b}"], Editor.Page);
+        Assert.Equal(
+            [box, "Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Camera{1|50|0|1|0|0 0|0}", "Redirect{b}"],
+            Editor.Page);
         Assert.Equal(["Label{b}", box], Editor.Pages[2]);
         Assert.Equal(["SpawnBox{1}", "Load{9|77777|npc}"], Editor.Pages[0]);
     }

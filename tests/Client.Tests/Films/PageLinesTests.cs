@@ -10,7 +10,8 @@ public sealed class PageLinesTests
     [Fact]
     public void A_line_belongs_to_one_thing_only()
     {
-        List<string> page = ["Object{3|1}", "Object{30|1}", "Object{13|1}", "Actor{3|Run}", "Sound{3|Door|Play|0}", "Sound{3|Doorbell|Play|0}", "FadeToBlack", "Box{1|FadeToBlack}"];
+        List<string> page = ["Object{3|1}", "Object{30|1}", "Object{13|1}", "Actor{3|Run}",
+            "Sound{3|Door|Play|0}", "Sound{3|Doorbell|Play|0}", "FadeToBlack", "Box{1|FadeToBlack}"];
         string Found(string command, params IEnumerable<object> values) => string.Join(' ', page.FindAll(PageLines.Of(command, values)));
 
         Assert.Equal("Object{3|1}", Found("Object", 3));

@@ -24,11 +24,13 @@ public static class BoxLine
 /// <summary>The values of an "Object" line, which places an actor.</summary>
 public static class ActorLine
 {
-    public const int ID = 0, Visible = 1, Facing = 2, Order = 3, Scale = 4, X = 5, Y = 6, Z = 7, Motion = 8, Tint = 9, Turn = 10, Curve = 11, Active = 12;
+    public const int ID = 0, Visible = 1, Facing = 2, Order = 3, Scale = 4, X = 5, Y = 6, Z = 7,
+        Motion = 8, Tint = 9, Turn = 10, Curve = 11, Active = 12;
 
-    /// <summary>How an actor stands until a page places him: pictures fill the view, all others stand beside each other in front of them.</summary>
+    /// <summary>How an actor stands until a page places him: pictures fill the view, others stand side by side before them.</summary>
     public static Dialogger_Command Usual(int id, bool isPicture) =>
-        Dialogger_Command.Create($"Object{{{id}|1|1|{(isPicture ? "0|1.25|0|0" : $"10|2|{((id + 1) % 5 - 2) * 350}|-450")}|0|0 0|FFFFFFFF|0|0|1}}");
+        Dialogger_Command.Create($"Object{{{id}|1|1|"
+            + (isPicture ? "0|1.25|0|0" : $"10|2|{((id + 1) % 5 - 2) * 350}|-450") + "|0|0 0|FFFFFFFF|0|0|1}");
 }
 
 /// <summary>The values of a "Camera" line. An older short form has only five.</summary>

@@ -30,11 +30,14 @@ public sealed class Dialogger_Data
             if (read?.frames is { Count: > 0 } pages && pages.TrueForAll(static page => page?.Contains(null!) == false)) return read;
             Log.Warning("a cutscene has no pages");
         }
-        catch (Exception error) when (error is JsonException or InvalidDataException) { Log.Warning($"a cutscene makes no sense: {error.Message}"); }
+        catch (Exception error) when (error is JsonException or InvalidDataException)
+        {
+            Log.Warning($"a cutscene makes no sense: {error.Message}");
+        }
         return null;
     }
 
     /// <summary>Writes it for servers, files and <see cref="Parse"/>.</summary>
-    /// <remarks>Readers turn "&amp;lt;" into "&lt;" before anything else, so an "&amp;" that an author has typed does not stand there as such.</remarks>
+    /// <remarks>Readers turn "&amp;lt;" into "&lt;" first, so an "&amp;" that an author has typed does not stand there.</remarks>
     public string Write() => JsonConvert.SerializeObject(this).Replace("&", @"\u0026");
 }
