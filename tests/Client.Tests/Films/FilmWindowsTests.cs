@@ -144,6 +144,18 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
+    public void A_sound_of_the_page_can_begin_later()
+    {
+        Do(static () => Editor.Properties_EnginePlaySound("SFX_Bad"));
+        run.Do(() => Window<PropertyWindows>().ShowSound("EngineSFX{SFX_Bad|Play|0}"));
+        foreach (string seconds in (string[])["2", "3"])
+        {
+            Type(Window<SoundWindow>().delay, seconds);
+            Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}", Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
+        }
+    }
+
+    [Fact]
     public void An_answer_that_leads_nowhere_is_red()
     {
         run.Do(Window<PropertyWindows>().ShowAnswers);

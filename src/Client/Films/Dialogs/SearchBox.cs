@@ -30,8 +30,9 @@ public sealed class SearchBox : Component
         };
         loader.onLoadComplete = () =>
         {
-            if (Dialogger_EditorManager.Instance is not { } editor || Templates.Make("SearchBox", editor.Transform)?.Get<SearchBox>() is not { } box) loader.Dispose();
-            else box.Show(loader, $"{archive}", kind);
+            var made = Dialogger_EditorManager.Instance is { } editor ? Templates.Make("SearchBox", editor.Transform) : null;
+            if (made?.Get<SearchBox>() is { } box) box.Show(loader, $"{archive}", kind);
+            else loader.Dispose();
         };
         loader.GetBundleDataAndLoad();
     }

@@ -25,7 +25,8 @@ public sealed class CastRow : Component
         visible.Clicked.Add(() => Toggle(Actor != null ? ActorLine.Visible : BoxLine.Visible));
         active.Clicked.Add(() => Toggle(ActorLine.Active));
         remove.Clicked.Add(Remove);
-        delete.Clicked.Add(() => Editor.Ask("Delete this text box?", "It goes from every page of the cutscene.", () => Editor.DeleteBox(entry.Thing!.Line.GetInt(BoxLine.ID))));
+        delete.Clicked.Add(() => Editor.Ask("Delete this text box?", "It goes from every page of the cutscene.",
+            () => Editor.DeleteBox(entry.Thing!.Line.GetInt(BoxLine.ID))));
     }
 
     void Toggle(int value)
@@ -47,8 +48,9 @@ public sealed class CastRow : Component
     {
         entry = shown;
         var (thing, line) = (shown.Thing, shown.Thing?.Line);
-        bool isBox = thing is Dialogger_BoxController, isCamera = line?.Command == "Camera", isSeen = thing != null && CastList.IsVisible(thing);
-        label.Text = Actor?.Name ?? (isCamera ? "Camera" : isBox ? $"B{line!.GetInt(0)} ({line.GetString(BoxLine.Name).Split('\n')[0]})" : CastList.SoundOf(shown.Line)!);
+        bool isBox = thing is Dialogger_BoxController, isCamera = line?.Command == "Camera";
+        bool isSeen = thing != null && CastList.IsVisible(thing);
+        label.Text = Actor?.Name ?? (isCamera ? "Camera" : isBox ? BoxWindow.NameOf(line!) : CastList.SoundOf(shown.Line)!);
         order.Text = Actor != null ? line!.GetString(ActorLine.Order) : "";
         (speechSign.IsActive, cameraSign.IsActive) = (isBox, isCamera);
         visible.Interactable = Actor != null || isBox;
@@ -56,7 +58,7 @@ public sealed class CastRow : Component
         active.Object.IsActive = !isBox && !isCamera;
         bool acts = line?.GetInt(ActorLine.Active) == 1;
         (isActive.IsActive, isInactive.IsActive) = (Actor != null && acts, Actor != null && !acts);
-        moves.IsActive = Actor != null && Motion.Read(line!.GetString(ActorLine.Motion)).Ease > 0 || isCamera && Motion.Read(line!.GetString(CameraLine.Motion)).Ease > 0;
+        moves.IsActive = !isBox && line != null && Motion.Read(line.GetString(isCamera ? CameraLine.Motion : ActorLine.Motion)).Ease > 0;
         plays.IsActive = Actor is { } actor && Editor.Page.Exists(PageLines.Of("Actor", actor.ID));
         (remove.Object.IsActive, delete.Object.IsActive) = (thing == null, isBox);
         bool isMain = thing != null && Editor.Selected.Main == thing;

@@ -29,7 +29,8 @@ public sealed class SetupButtons : Component
     });
 
     [Bindable]
-    public void AddMusic() => ValueDialog.Ask("Music", "number of the soundtrack", static text => WithNumber(text, static track => Editor.AddToCast("music", $"{track}")));
+    public void AddMusic() => ValueDialog.Ask("Music", "number of the soundtrack",
+        static text => WithNumber(text, static track => Editor.AddToCast("music", $"{track}")));
 
     /// <param name="kind">"actor" or "sfx".</param>
     [Bindable]

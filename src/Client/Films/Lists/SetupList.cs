@@ -25,7 +25,8 @@ public sealed class SetupList : Component
 
     void Fill()
     {
-        var lines = Editor.Pages[0].FindAll(line => Dialogger_Command.Create(line) is { Command: "Load" } load && kinds.Contains(load.GetString(2)));
+        var lines = Editor.Pages[0].FindAll(line =>
+            Dialogger_Command.Create(line) is { Command: "Load" } load && kinds.Contains(load.GetString(2)));
         list.Show(lines, static (row, line) => row.Get<SetupRow>()!.Show(line));
         empty.IsActive = lines.Count == 0;
     }

@@ -34,8 +34,10 @@ public sealed class ActorWindow : MovingWindow
         up.Clicked.Add(() => Set((ActorLine.Turn, "0")));
         down.Clicked.Add(() => Set((ActorLine.Turn, "180")));
         centre.Clicked.Add(() => Set((ActorLine.X, "0"), (ActorLine.Y, "0"), (ActorLine.Z, "0")));
-        first.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames, state => Editor.Animate(Actor, state, Actor.lastAnim2Name)));
-        second.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames2, state => Editor.Animate(Actor, Actor.lastAnimName, state)));
+        first.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames,
+            state => Editor.Animate(Actor, state, Actor.lastAnim2Name)));
+        second.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames2,
+            state => Editor.Animate(Actor, Actor.lastAnimName, state)));
         start.Edited.Add(() => Editor.Animate(Actor, Actor.lastAnimName, Actor.lastAnim2Name, start.Number()));
         timer.Edited.Add(() => Editor.Put("Timer", timer.Text));
     }
@@ -48,7 +50,8 @@ public sealed class ActorWindow : MovingWindow
         second.Object.IsActive = Actor.anim2 != null;
         first.Show(Actor.lastAnimName is "" ? None : Actor.lastAnimName);
         second.Show(Actor.lastAnim2Name is "" ? None : Actor.lastAnim2Name);
-        start.Show(Editor.Page.FindLast(PageLines.Of("Actor", Actor.ID)) is { } played ? $"{Math.Max(0, Dialogger_Command.Create(played).GetFloat(3))}" : "0");
+        var played = Dialogger_Command.Create(Editor.Page.FindLast(PageLines.Of("Actor", Actor.ID)) ?? "");
+        start.Show($"{Math.Max(0, played.GetFloat(3))}");
         timer.Show(Editor.ValueOf("Timer") is "" ? "0" : Editor.ValueOf("Timer"));
     }
 }

@@ -10,7 +10,8 @@ public sealed class BoxWindow : StagedWindow
     /// <summary>Out of sight, below the page.</summary>
     const string Away = "-1000";
 
-    [Required] public PropertyRow speaker = null!, subtitle = null!, speech = null!, place = null!, size = null!, scale = null!, skin = null!;
+    [Required] public PropertyRow speaker = null!, subtitle = null!, speech = null!;
+    [Required] public PropertyRow place = null!, size = null!, scale = null!, skin = null!;
     [Required] public PropertyRow ground = null!, ink = null!, nameGround = null!, nameInk = null!;
     [Required] public Button hide = null!;
 
@@ -36,11 +37,14 @@ public sealed class BoxWindow : StagedWindow
 
     void Name() => Set((BoxLine.Name, subtitle.Text == "" ? speaker.Text : $"{speaker.Text}\n{subtitle.Text}"));
 
+    /// <summary>What a text box is called in the editor: its number, and who speaks.</summary>
+    public static string NameOf(Dialogger_Command box) => $"B{box.GetInt(BoxLine.ID)} ({box.GetString(BoxLine.Name).Split('\n')[0]})";
+
     protected override void Fill(Dialogger_Command line)
     {
         base.Fill(line);
         string[] names = line.GetString(BoxLine.Name).Split('\n', 2);
-        title.Text = $"B{line.GetInt(BoxLine.ID)} ({names[0]})";
+        title.Text = NameOf(line);
         speaker.Show(names[0]);
         subtitle.Show(names.ElementAtOrDefault(1) ?? "");
     }

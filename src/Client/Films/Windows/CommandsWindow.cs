@@ -36,6 +36,7 @@ public sealed class CommandsWindow : Component
     [Bindable]
     public void Remove()
     {
-        if (command.Text.Trim() is { Length: > 0 } text) Editor.Rewrite(page => page.RemoveAll(line => line.Contains(text, StringComparison.Ordinal)));
+        if (command.Text.Trim() is { Length: > 0 } text)
+            Editor.Rewrite(page => page.RemoveAll(line => line.Contains(text, StringComparison.Ordinal)));
     }
 }

@@ -4,7 +4,7 @@ using Everglow.Story;
 
 namespace Everglow.Films;
 
-/// <summary>The windows at the side, of which one is shown: the properties of what is selected, music, sounds, answers, and the lines of the page.</summary>
+/// <summary>The windows at the side, of which one is shown: properties, music, sounds, answers, and the lines of the page.</summary>
 public sealed class PropertyWindows : Component
 {
     static readonly Color pinned = Color.Parse("#00FF00");

@@ -31,7 +31,7 @@ public sealed class SoundWindow : Component
         var sound = Dialogger_Command.Create(line);
         bool isOfGame = sound.Command == "EngineSFX";
         // Its line is another one after each change.
-        line = Editor.Page.FindLast(isOfGame ? PageLines.Of("EngineSFX", sound.GetString(0)) : PageLines.Of("Sound", sound.GetString(0), sound.GetString(1))) ?? line;
+        line = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 1 : 2))) ?? line;
         sound = Dialogger_Command.Create(line);
         int name = isOfGame ? 0 : 1;
         title.Text = sound.GetString(name);

@@ -33,7 +33,8 @@ public sealed class SoundsWindow : Component
     }
 
     static IEnumerable<SoundEntry> Tracks() => (Music.Instance?.Tracks ?? new Dictionary<int, Music.Track>()).OrderBy(static it => it.Key)
-        .Select(static it => new SoundEntry($"{it.Key} - {it.Value.name}", () => Editor.Properties_PlayMusic(it.Key), () => Editor.Properties_StopMusic(it.Key)));
+        .Select(static it => new SoundEntry($"{it.Key} - {it.Value.name}",
+            () => Editor.Properties_PlayMusic(it.Key), () => Editor.Properties_StopMusic(it.Key)));
 
     static IEnumerable<SoundEntry> Sounds()
     {

@@ -3,7 +3,7 @@ namespace Everglow.Story;
 // How everything stands before a page, whichever page was shown last.
 public sealed partial class Dialogger_Manager
 {
-    const string Camera = "Camera", Fade = "Fade";
+    const string Camera = "Camera", Fade = "Fade", Buttons = "Buttons";
 
     /// <summary>Lets everything stand as the pages before have left it, without the way there.</summary>
     void Prepare(int index)
@@ -13,6 +13,8 @@ public sealed partial class Dialogger_Manager
         cam.Show(Still(Last(last, Camera) ?? CameraLine.Usual, CameraLine.Motion), true);
         foreach (var box in boxes.Values) box.Show(Last(last, $"Box{{{box.ID}") ?? BoxLine.Usual(box.ID), true);
         foreach (var actor in actors.Values) Stand(actor, last);
+        choices.Clean();
+        if (Last(last, Buttons) is { } painted) choices.Show(painted);
         if (index > 1) fader.Cut(last.GetValueOrDefault(Fade)?.Contains("ToBlack", StringComparison.Ordinal) == true);
     }
 
@@ -36,17 +38,19 @@ public sealed partial class Dialogger_Manager
         var last = new Dictionary<string, string>();
         for (int page = before - 1; page > 0; page--)
             for (int i = Pages[page].Count - 1; i >= 0; i--)
-                if (!KeepsAnimation(Pages[page][i])) last.TryAdd(KeyOf(Pages[page][i]), Pages[page][i]);
+                if (!KeepsLook(Pages[page][i])) last.TryAdd(KeyOf(Pages[page][i]), Pages[page][i]);
         return last;
     }
 
-    static bool KeepsAnimation(string line) => line.StartsWith("Actor{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(1) == "n";
+    /// <summary>Whether a line leaves an animation, or the colours of answers, as they are.</summary>
+    static bool KeepsLook(string line) => line.StartsWith("Actor{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(1) == "n"
+        || line.StartsWith("Buttons{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(CutsceneChoices.Colors) == "";
 
     /// <summary>How all lines begin that are about the same thing, such as "Box{2".</summary>
     static string KeyOf(string line)
     {
         int values = line.IndexOf('{'), second = line.IndexOfAny(['|', '}']);
         string name = values < 0 ? line : line[..values];
-        return name.EndsWith("Black", StringComparison.Ordinal) ? Fade : name == Camera || second < 0 ? name : line[..second];
+        return name.EndsWith("Black", StringComparison.Ordinal) ? Fade : name is Camera or Buttons || second < 0 ? name : line[..second];
     }
 }

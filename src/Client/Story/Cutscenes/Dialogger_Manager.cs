@@ -39,6 +39,9 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Raised behind the last page, or when the film ends itself before.</summary>
     public Signal Ended { get; } = new();
 
+    /// <summary>Whether pages may turn without anybody's press.</summary>
+    public bool TurnsItself => !editor || respectTimer;
+
     /// <summary>Whether the page waits for time or for an answer.</summary>
     public bool IsWaiting => pageTimer != null || choices.IsShown;
 
@@ -119,7 +122,7 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Lets the page turn by itself after some seconds.</summary>
     void TurnAfter(float seconds)
     {
-        if (!editor || respectTimer) pageTimer = seconds;
+        if (TurnsItself) pageTimer = seconds;
     }
 
     protected override void OnUpdate()

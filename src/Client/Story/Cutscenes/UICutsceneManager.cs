@@ -39,7 +39,7 @@ public sealed class UICutsceneManager : Component
     public void cutscenePause()
     {
         if (anim != null) anim.Speed = 0;
-        Film?.NextPage();
+        if (Film is { TurnsItself: true } pages) pages.NextPage();
         if (Alone is { } film) film.goOn.Object.IsActive = true;
     }
 
