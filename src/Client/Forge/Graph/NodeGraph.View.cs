@@ -71,13 +71,13 @@ public sealed partial class NodeGraph
         if (node.IsAlive) ShowPoint(node.Area.Center);
     }
 
-    /// <summary>Shows the graph at its full size: all of it if there is room, else where its first header is.</summary>
+    /// <summary>Shows the graph so large that it can be read: all of it if there is room, else where its first header is.</summary>
     public void FrameContent()
     {
+        Zoom = SfScaledRoot.ReadableZoom(Object);
         if (nodes.Count == 0) return;
-        Zoom = 1;
-        var (content, view) = (ContentBounds(), Viewport.Area);
-        if (content.Width <= view.Width && content.Height <= view.Height)
+        var (content, view) = (ContentBounds(), Seen.Size);
+        if (content.Width <= view.X && content.Height <= view.Y)
         {
             ShowPoint(content.Center);
             return;
@@ -90,7 +90,7 @@ public sealed partial class NodeGraph
             if (higher > 1 || higher >= -1 && node.Position.X < first!.Position.X) first = node;
         }
         var corner = first?.Position ?? new(content.X, content.Max.Y);
-        canvas.Place = new Vector2(view.X + FrameMargin, view.Max.Y - FrameMargin) - corner;
+        ShowPoint(corner + (view / 2 - new Vector2(FrameMargin)) * new Vector2(1, -1));
     }
 
     /// <summary>Shows the whole graph, as far as possible.</summary>

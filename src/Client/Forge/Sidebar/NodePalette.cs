@@ -77,7 +77,6 @@ public sealed class NodePalette : Component
     void Fit(Socket? socket)
     {
         fit = socket;
-        HideTip();
         if (fit != null)
         {
             fitChipText.Text = $"Fits {fit.Owner.Name} · {fit.Label}";
@@ -96,6 +95,7 @@ public sealed class NodePalette : Component
 
     void Filter()
     {
+        HideTip();                                 // its node may be gone from under the pointer
         string[] words = search.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         bool isFiltered = words.Length > 0 || fit != null;
         foreach (var it in shown)
