@@ -274,6 +274,15 @@ public sealed class GraphViewTests() : GraphTestBase(true)
     }
 
     [Fact]
+    public void A_node_at_the_edge_comes_into_view_when_a_value_is_edited()
+    {
+        var node = Make("Damage");
+        graph.ShowPoint(new(-600, 0));
+        graph.Editors!.Edit(Value(node, "Percent"), (UiRect)graph.Transform, false);
+        Assert.Equal(node.Area, node.Area.Within(graph.Seen));
+    }
+
+    [Fact]
     public void The_map_leads_to_the_place_that_is_pressed()
     {
         Make("Damage", -3000);

@@ -8,7 +8,7 @@ namespace Everglow.Forge;
 // What staff see of the graph, and how large.
 public sealed partial class NodeGraph
 {
-    const float MinZoom = 0.3f, MaxZoom = 2, FrameMargin = 80, FitMargin = 48;
+    const float MinZoom = 0.3f, MaxZoom = 2, FrameMargin = 80, FitMargin = 48, RevealMargin = 16;
 
     /// <summary>Holds everything that moves with the graph. Its scale is the zoom.</summary>
     public UiRect canvas = null!;
@@ -65,6 +65,14 @@ public sealed partial class NodeGraph
 
     /// <summary>Brings a point into the middle of the view.</summary>
     public void ShowPoint(Vector2 point) => canvas.Place = Viewport.Area.Center - point * Zoom;
+
+    /// <summary>Moves the view just as far as it takes to see a node whole.</summary>
+    public void Reveal(Node node)
+    {
+        var (seen, area, rim) = (Seen, node.Area, new Vector2(RevealMargin));
+        var way = Vector2.Max(area.Max + rim - seen.Max, default) + Vector2.Min(area.Min - rim - seen.Min, default);
+        canvas.Place -= way * Zoom;
+    }
 
     public void FrameNode(Node node)
     {

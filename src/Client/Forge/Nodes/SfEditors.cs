@@ -41,6 +41,7 @@ public sealed class SfEditors : Component
     /// <param name="isTall">Whether the box has room for several lines.</param>
     public void Edit(ValueComponent row, UiRect at, bool isTall)
     {
+        graph.Reveal(row.Owner);
         if (row.Type == NodeComponentType.InputField)
         {
             BeginText(row.Owner, at, row.IsNull ? "" : row.Value, text => row.SetValue(text),

@@ -115,6 +115,7 @@ public sealed class NodePalette : Component
     public void Add(NodeKind kind)
     {
         var socket = fit;
+        if (socket != null) search.Text = "";      // it was typed for this plug alone
         Fit(null);
         if (socket == null || graph.SpawnFitted(kind, socket) == null) graph.CreateInView(kind);
     }
