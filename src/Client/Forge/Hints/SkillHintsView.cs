@@ -94,7 +94,6 @@ public sealed class SkillHintsView : Component
     void ShowRows()
     {
         rows.Show(active, (it, hint) => it.Show(this, hint));
-        popup.Scale = new(SfScaledRoot.ReadableZoom(Object));
         Layout.Now(list);
         popup.SetSize(1, MathF.Min(list.Size.Y, Highest) + Margin);
     }
