@@ -1,3 +1,4 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -48,6 +49,11 @@ public sealed class NodePalette : Component
         if (palettes != CharacterClass.SkillNodes) Build();
         (open, search.Text) = (null, "");
         Fit(null);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (fit != null && !InputManager.IsTextInputFocused && InputManager.KeyPressedThisFrame(Key.Escape)) Fit(null);
     }
 
     protected override void OnLateUpdate()
