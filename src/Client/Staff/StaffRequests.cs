@@ -2,7 +2,7 @@ namespace Everglow.Staff;
 
 // Tools for staff, and answers to checks of the server.
 
-public sealed class RequestGetMapSapwns() : Request("GetMapSpawns");
+public sealed class RequestGetMapSapwns() : Request<ResponseMapPadData>("GetMapSpawns");
 public sealed class RequestAddNewPad(string pad) : Request("AddNewPad", pad);
 public sealed class RequestSavePad(int padID, string pad) : Request("SavePad", padID, pad);
 public sealed class RequestAddMonToPad(string monsterID, int padID) : Request("AddMon", monsterID, padID);

@@ -16,7 +16,7 @@ static class Joints
         UIGamepadNav.OpenBelow = static () => UIQuestTracker.OpenTrackedQuest();
 
         Monster.IsForPlayer = static npc => (!npc.StaffOnly || Game.IsStaffServer) && npc.HasRequirements();
-        Avatar.AddButtons = static (it, place) => NPCButton.AddTo(it, place);
+        Avatar.OffersButtons.Add(static offered => NPCButton.AddTo(offered.It, offered.Place));
         BorrowedShape.Shown.Add(static shown => NPCButton.AddTo(shown.It, shown.Shape, shown.Body));
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
         Area.Opening.Add(static area => area.Run(area.WatchPeople()));

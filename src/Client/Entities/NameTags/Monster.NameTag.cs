@@ -51,6 +51,7 @@ public sealed partial class Monster
         if (!devInfoBox.IsAlive()) return;
         devInfoBox.IsActive = text != "";
         if (devInfoBox.Get<UIFollowObject>() is { } follow) follow.followObject = eGO.OrNull()?.Transform;
+        if (devInfoBox.Get<DevInfoRaiseOnTarget>() is { } raise) raise.owner = this;
         if (devInfoBox.GetBelow<TextLabel>(true) is { } label) label.Text = text;
     }
 

@@ -9,8 +9,8 @@ public abstract class Avatar : Component
 {
     SceneObject? flameGO;
 
-    /// <summary>Puts the buttons of an entity over its head.</summary>
-    public static Action<Entity, ButtonAttach> AddButtons { get; set; } = static (_, _) => { };
+    /// <summary>Raised when there is a place for the buttons over an entity's head.</summary>
+    public static Signal<(Entity It, ButtonAttach Place)> OffersButtons { get; } = new();
 
     /// <summary>Raised when the avatar is built: with the object made from a template, or with null for humanoids.</summary>
     [CodeOnly] public Action<SceneObject?>? OnSetupComplete;

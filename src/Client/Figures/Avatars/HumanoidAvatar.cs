@@ -84,7 +84,7 @@ public sealed partial class HumanoidAvatar : Avatar
             character!.OnGameObjectLoaded.Remove(ButtonFlip);
             character.OnGameObjectLoaded.Add(ButtonFlip);
             buttons.GetButtonParent();
-            AddButtons(character, buttons);
+            OffersButtons.Raise((character, buttons));
             body.Get<Targetable>()?.SetButton();
         }
         loadAllEquip();

@@ -93,7 +93,7 @@ public sealed class prefabAvatar : Avatar
             }
             buttons.GetButtonParent();
         }
-        AddButtons(character, eGO.Get<ButtonAttach>()!);
+        OffersButtons.Raise((character, eGO.Get<ButtonAttach>()!));
         ParticleDisablerOnMapSwitch.AttachTo(eGO);
         character.Spawn();
         if (!character.isMainPlayer) destroyFlame();

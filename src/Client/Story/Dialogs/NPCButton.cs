@@ -13,7 +13,7 @@ namespace Everglow.Story;
 /// <summary>The speech bubble over an NPC, or a player, that has a dialog.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
-    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f, AboveName = 0.6f;
+    const float interactCooldown = 0.5f, NameHeight = 0.55f, AboveName = 0.6f;
     /// <summary>The state of the NPC's quest for the player; the names are those of the icons.</summary>
     public enum QuestState { ChatBubble, Exclamation, QuestionMark, QuestionMarkGray, SagaStart }
 
@@ -222,16 +222,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 
-    /// <summary>Keeps its size on the screen, whatever the scale of its entity.</summary>
-    protected override void OnUpdate()
-    {
-        Grow();
-        if (Camera.Main is not { } camera) return;
-        float size = SizeOnScreen * camera.Size;
-        var above = Transform.Parent?.WorldScale ?? Vector3.One;
-        float height = size / NotZero(above.Y);
-        Transform.Scale = new(size / NotZero(above.X), height, height);
-    }
+    protected override void OnUpdate() => Grow();
 
     /// <summary>Over a player it stays above his name, however many lines that has.</summary>
     protected override void OnLateUpdate()
@@ -242,6 +233,4 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
             height = MathF.Max(height, camera.ScreenToWorld(new(canvas.WorldToScreen(name.ToWorld(name.Area.Max)), 0)).Y + AboveName * Transform.WorldScale.Y);
         Transform.WorldPosition = Transform.WorldPosition with { Y = height };
     }
-
-    static float NotZero(float scale) => MathF.Abs(scale) < 1e-4f ? 1 : scale;
 }

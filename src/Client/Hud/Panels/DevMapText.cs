@@ -1,0 +1,33 @@
+using Everglow.Engine.Text;
+using Everglow.Entities;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Hud;
+
+/// <summary>Tells staff how many players are in the map; in developer mode also the ids of the place.</summary>
+public sealed class DevMapText : Component
+{
+    [Required] public TextLabel textBox = null!;
+
+    protected override void OnEnabled()
+    {
+        Hear(DevMode.Changed, UpdateText);
+        Hear(Area.OnChangeAreaEnd, UpdateText);
+        Hear(MapCell.OnChangeCellEnd, UpdateText);
+        Hear(Area.OnEntityAdded, _ => UpdateText());
+        Hear(Area.OnEntityRemoved, _ => UpdateText());
+        UpdateText();
+    }
+
+    public void UpdateText()
+    {
+        if (Area.currentArea is not { } area) return;
+        int count = area.allEntities.Count(static it => it is Player);
+        string name = Area.isHouse ? $"{Util.PlainName(Area.HouseOwnerName)}'s House" : area.DisplayName ?? "";
+        if (DevMode.IsOn && Entity.mainPlayer is { } player) name += $" ({player.Frame})";
+        string ids = DevMode.IsOn ? $" <color=#FFBE00>Map ID {area.ID}</color> <color=#FF9400>BID {Area.areaData?.Bundle?.ID.ToString() ?? "N/A"}</color>" : "";
+        textBox.Text = $"{count} {(count == 1 ? "player" : "players")} in <color=#FFE200>{name}</color>{ids}";
+        if (Object.GetBelow<WebEditButton>(true) is { } page) page.AddParam = $"?ID={area.ID}";
+    }
+}

@@ -1,0 +1,22 @@
+using System.Runtime.CompilerServices;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.World;
+
+namespace Everglow.Tools;
+
+/// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        Avatar.OffersButtons.Add(static offered =>
+        {
+            if (offered.It is not Monster { inGame: true } monster) return;
+            AddApopButton.AddTo(monster, offered.Place);
+            EditPositionButton.CreateForPad(monster, offered.Place.ButtonParent.OrNull()?.Transform.Position.Y ?? EditPositionButton.UsualHeight);
+        });
+        Area.OnChangeAreaStart.Add(static () => PadMoves.Forget("you have left its map"));
+    }
+}

@@ -1,0 +1,175 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Ui;
+
+namespace Everglow.Tools;
+
+/// <summary>Moves, turns and scales a copy of a monster. The monster itself follows when the server has taken the change.</summary>
+[Window("UI/MonsterPositionMover", Access = Access.Staff)]
+public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
+{
+    const float CloneAlpha = 0.45f, ScaleStep = 0.1f, MinScale = 0.1f, MaxScale = 10, ToolsGap = 12;
+
+    [Required] public SceneObject saveButton = null!;
+    [Required] public SceneObject resetButton = null!;
+    [Required] public UiRect tools = null!;
+
+    Monster? monster;
+    SceneObject? clone;
+    Vector3 startLocalPosition, startLocalScale;
+    float startScale, scale;
+    bool moved, flipped;
+
+    public static MonsterPositionEditor? instance => GameWindows.Find<MonsterPositionEditor>();
+
+    public bool HasChanges => moved || flipped || scale != startScale;
+
+    /// <summary>Lets the player move a monster. First he decides about the one that he has moved before.</summary>
+    public static void Begin(Monster monster)
+    {
+        if (instance is not { HasChanges: true } open)
+        {
+            Open(monster);
+            return;
+        }
+        UIConfirmation.Ask("Moved Monster", $"Do you want to save {Util.PlainName(open.monster?.Name)} first?", "Save", () =>
+        {
+            open.Save();
+            Open(monster);
+        }, "Discard", () => Open(monster));
+    }
+
+    static void Open(Monster monster)
+    {
+        End();
+        if (monster.eGO.OrNull() is { } body) GameWindows.Open<MonsterPositionEditor>()?.SetUp(monster, body);
+    }
+
+    public static new void End() => GameWindows.Close<MonsterPositionEditor>();
+
+    void SetUp(Monster monster, SceneObject body)
+    {
+        this.monster = monster;
+        clone = MakeGhost(body);
+        (startLocalPosition, startLocalScale) = (clone.Transform.Position, clone.Transform.Scale);
+        startScale = scale = MathF.Abs(startLocalScale.X);
+        EditPositionButton.SetHiddenForPad(monster.monMapID, true);
+        ShowChanges();
+        Follow();
+    }
+
+    /// <summary>A copy of what is drawn, dimmed. Nothing of the game runs in it, and it takes no clicks.</summary>
+    static SceneObject MakeGhost(SceneObject body)
+    {
+        var ghost = body.Clone(body.Transform.Parent, false);
+        ghost.Name = body.Name + " (PositionEditClone)";
+        ghost.Find("Apop")?.DestroyNow();
+        ghost.GetBelow<EditPositionButton>(true)?.Transform.Parent?.Object.DestroyNow();
+        var all = new List<Component>();
+        ghost.GetAllBelow(all, true);
+        foreach (var part in all)
+            if (part is SpriteRenderer picture) picture.Color = picture.Color with { A = picture.Color.A * CloneAlpha };
+            else if (part is Collider || part.GetType().Assembly != typeof(Component).Assembly && part is not (ZOffset or Skirt)) part.DestroyNow();
+        ghost.IsActive = true;
+        return ghost;
+    }
+
+    protected override void OnEnabled() => Hear(DevMode.Changed, static () =>
+    {
+        if (!DevMode.IsOn) End();
+    });
+
+    protected override void OnLateUpdate() => Follow();
+
+    /// <summary>Covers the feet of the copy, but never leaves the screen. The tools are where there is space for them.</summary>
+    void Follow()
+    {
+        if (!clone.IsAlive() || monster?.eGO.IsAlive() != true)
+        {
+            End();
+            return;
+        }
+        if (Camera.Main is not { } camera || Transform is not UiRect { Parent: UiRect screen } rect) return;
+        var at = camera.WorldToScreen(clone.Transform.WorldPosition);
+        if (!screen.ScreenToLocal(new(at.X, at.Y), out var place)) return;
+        var (room, size) = (screen.Area, tools.Size * tools.Scale.Y / 2);
+        place = Vector2.Clamp(place, room.Min, room.Max);
+        rect.Position = new(place, 0);
+        float away = rect.Size.Y / 2 + ToolsGap + size.Y, side = Math.Clamp(place.X, room.Min.X + size.X, Math.Max(room.Min.X + size.X, room.Max.X - size.X));
+        tools.Position = new(side - place.X, place.Y - away - size.Y < room.Min.Y ? away : -away, 0);
+    }
+
+    public void OnDragBegin(PointerEvent e) { }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!clone.IsAlive() || Camera.Main is not { } camera) return;
+        var way = camera.ScreenToWorld(new(e.Position, 0)) - camera.ScreenToWorld(new(e.Position - e.Delta, 0));
+        if (way.LengthSquared() < 1e-10f) return;
+        clone.Transform.WorldPosition += way with { Z = 0 };
+        moved = true;
+        ShowChanges();
+    }
+
+    [Bindable]
+    public void Flip()
+    {
+        flipped = !flipped;
+        ApplyScale();
+    }
+
+    [Bindable] public void Grow() => Nudge(ScaleStep);
+    [Bindable] public void Shrink() => Nudge(-ScaleStep);
+
+    void Nudge(float by)
+    {
+        scale = Math.Clamp(MathF.Round((scale + by) * 1000) / 1000, MinScale, MaxScale);
+        ApplyScale();
+    }
+
+    void ApplyScale()
+    {
+        if (clone.IsAlive() && startScale > 0) clone.Transform.Scale = startLocalScale * (scale / startScale) * new Vector3(flipped ? -1 : 1, 1, 1);
+        ShowChanges();
+    }
+
+    [Bindable]
+    public void ResetChanges()
+    {
+        if (clone.IsAlive()) clone.Transform.Position = startLocalPosition;
+        (moved, flipped, scale) = (false, false, startScale);
+        ApplyScale();
+    }
+
+    void ShowChanges() => saveButton.IsActive = resetButton.IsActive = HasChanges;
+
+    [Bindable]
+    public void Save()
+    {
+        if (clone.IsAlive() && monster is { monMapID: > 0 and var pad })
+        {
+            if (scale != startScale && monster.ID > 0) SaveMonsterScale(monster.ID, pad, scale);
+            if (moved || flipped) PadMoves.Save(pad, moved ? new(clone.Transform.Position.X, clone.Transform.Position.Y) : null, flipped);
+        }
+        End();
+    }
+
+    static void SaveMonsterScale(int monsterID, int pad, float size)
+    {
+        int facing = (int)(Entity.mainPlayer?.direction ?? 0);
+        Tellum.Instance?.sendRequest(new RequestCmd("dbsize", ["", $"{monsterID}", $"{pad}", $"{facing}", $"{size}"]));
+        Toaster.Toast($"Monster {monsterID} on pad {pad} resized to {size:0.##}.");
+    }
+
+    [Bindable] public void Close() => End();
+
+    protected override void OnDestroyed()
+    {
+        if (monster != null) EditPositionButton.SetHiddenForPad(monster.monMapID, false);
+        clone?.Destroy();
+    }
+}

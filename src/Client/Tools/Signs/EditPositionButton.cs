@@ -1,0 +1,40 @@
+using System.Numerics;
+using Everglow.Engine.Physics;
+using Everglow.Entities;
+
+namespace Everglow.Tools;
+
+/// <summary>The sign over a monster with which staff move it.</summary>
+public sealed class EditPositionButton : Component, IWorldPress
+{
+    /// <summary>Where the buttons of an entity hang that has no place for them.</summary>
+    internal const float UsualHeight = 9;
+
+    /// <summary>The signs by the numbers of their pads.</summary>
+    [PerVisit] public static readonly Dictionary<int, SceneObject> padButtons = [];
+
+    Monster? monster;
+
+    /// <param name="anchorY">The height of the buttons over its head.</param>
+    public static void CreateForPad(Monster monster, float anchorY)
+    {
+        if (monster.monMapID < 1 || Entity.mainPlayer?.hasAccess(Access.Staff) != true || padButtons.GetValueOrDefault(monster.monMapID).IsAlive()) return;
+        if (monster.eGO.OrNull() is not { } body || Templates.Make("Prefab/NPCEditPosition", body.Transform) is not { } sign) return;
+        sign.Transform.Position = new(0, anchorY / 2, 0);
+        sign.GetBelow<EditPositionButton>(true)?.monster = monster;
+        padButtons[monster.monMapID] = sign;
+    }
+
+    public static void SetHiddenForPad(int padID, bool hidden)
+    {
+        if (padButtons.GetValueOrDefault(padID).OrNull() is { } sign) sign.IsActive = !hidden;
+    }
+
+    void IWorldPress.OnWorldPress(Vector2 world) => Clicked();
+
+    [Bindable]
+    public void Clicked()
+    {
+        if (DevMode.IsOn && monster != null) MonsterPositionEditor.Begin(monster);
+    }
+}
