@@ -20,6 +20,7 @@ sealed class WebApi(GameWorld world)
         services.Get("/game/api/data/getsoundtracks", exchange => Many(exchange, Soundtrack));
         services.Post("/game/api/tweak/DialoggerSave", SaveScene);
         services.Post("/game/api/tweak/DialoggerLoad", LoadScene);
+        services.Post("/game/api/tweak/CreateNewApop", CreateDialog);
     }
 
     Task Variables(Exchange exchange)
@@ -148,6 +149,12 @@ sealed class WebApi(GameWorld world)
     Task SaveScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Save(form["id"], form["json"]).ToString());
 
     Task LoadScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Find(form["id"]) ?? throw new FormatException($"There is no film {form["id"]}."));
+
+    Task CreateDialog(Exchange exchange) => ForStaff(exchange, form =>
+    {
+        if (!int.TryParse(form["npcID"], out var npc) || !world.Data.Kinds.TryGetValue(npc, out var kind)) throw new FormatException($"There is no NPC {form["npcID"]}.");
+        return new JObject { ["ID"] = Dialogs.Create(world.Data, kind).ToString() }.ToString();
+    });
 
     /// <summary>Answers a form that carries the login of staff, or refuses it with the reason.</summary>
     async Task ForStaff(Exchange exchange, Func<IReadOnlyDictionary<string, string>, string> act)

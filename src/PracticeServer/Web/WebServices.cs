@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The addresses of the web API, the account service, the archives, the images and the trouble switches.</summary>
+/// <summary>The addresses of the web API, the account service, the archives, the images, the pages for staff and the trouble switches.</summary>
 sealed class WebServices
 {
     /// <summary>How many pictures of statues there are.</summary>
@@ -21,6 +21,7 @@ sealed class WebServices
         Get("/game/assetbundles/android/", SendArchive);
         Get("/game/images/", SendImage);
         Get("/game/statues/", SendStatue);
+        Get("/game/" + Pages.Path, new Pages(world).Show);
     }
 
     /// <summary>A path that ends with a slash stands for everything below it.</summary>

@@ -87,7 +87,7 @@ sealed class GameWorld : IDisposable
         {
             ["Cmd"] = "loginResponse", ["Success"] = true, ["UserID"] = hero.Uid, ["Username"] = hero.Name,
             ["serverTime"] = DateTime.UtcNow.ToString("yyyy-MM-dd hh:mm:ss tt"), ["MOTD"] = Data.Chat.motd,
-            ["info"] = ""
+            ["info"] = "", ["TestResponse"] = hero.IsStaff ? new Uri(Address, Pages.Path).ToString() : ""
         });
         if (hero.Condition == Condition.Dead) Health.Revive(hero);
         var welcome = Records.InitPlayer(hero, Data);

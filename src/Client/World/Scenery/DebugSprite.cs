@@ -45,8 +45,8 @@ public sealed class DebugSprite : Component
 
     string? Describe() => Object.Get<MapSpawn>() != null ? Object.Name
         : Object.Get<MapMonSpawn>() is { } monster ? $"m:{monster.MonMapID}, {monster.Facing}"
-        : Object.Get<MapGoToCell>() is { } cell ? $"Goto {cell.TargetCell} : {cell.TargetSpawnPad}"
-        : Object.Get<MapChangeArea>() is { } map ? $"Join {map.Area}, {map.TargetSpawnPad}" : null;
+        : Object.GetAbove<MapGoToCell>() is { } cell ? $"Goto {cell.TargetCell} : {cell.TargetSpawnPad}"
+        : Object.GetAbove<MapChangeArea>() is { } map ? $"Join {map.Area}, {map.TargetSpawnPad}" : null;
 
     void Toggle()
     {

@@ -1,0 +1,37 @@
+using System.Net;
+using Newtonsoft.Json;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>The staff's website: a plain page for everything that has a button for one in the game.</summary>
+sealed class Pages(GameWorld world)
+{
+    public const string Path = "staff/";
+
+    static readonly JsonSerializerSettings Readable = new() { NullValueHandling = NullValueHandling.Ignore };
+
+    public async Task Show(Exchange exchange)
+    {
+        _ = int.TryParse(exchange.Query.Values.FirstOrDefault(), out var id);
+        var record = await world.Clock.Ask(() => JsonConvert.SerializeObject(Find(exchange.Rest.ToLowerInvariant(), id), Formatting.Indented, Readable));
+        if (record == JsonConvert.Null)
+        {
+            exchange.Fail(HttpStatusCode.NotFound);
+            return;
+        }
+        var title = WebUtility.HtmlEncode($"{exchange.Rest} {id}");
+        exchange.Text($"<!doctype html><title>{title}</title><h1>{title}</h1><pre>{WebUtility.HtmlEncode(record)}</pre>", "text/html");
+    }
+
+    object? Find(string page, int id) => page switch
+    {
+        "everglow/apopedit" => world.Data.Dialogs.dialogs.GetValueOrDefault(id.ToString()),
+        "everglow/questedit" => world.Data.Quests.GetValueOrDefault(id),
+        "everglow/monsteredit" => world.Data.Kinds.GetValueOrDefault(id)?.Being,
+        "everglow/mapedit" => world.Data.Places.maps.FirstOrDefault(map => map.areaId == id),
+        "shop/edit" => world.Data.Shops.GetValueOrDefault(id),
+        "item/edit" => world.Data.Items.GetValueOrDefault(id),
+        "account" => world.Heroes.Values.FirstOrDefault(hero => hero.Uid == id) is { } hero ? Records.User(hero, world.Data) : null,
+        _ => null
+    };
+}
