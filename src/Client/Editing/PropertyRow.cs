@@ -13,6 +13,8 @@ public sealed class PropertyRow : Component
     static readonly Color chosen = Color.Parse("#00FF00");
 
     public PropertyKind kind;
+    /// <summary>Whether each typed letter counts, and not only the finished text.</summary>
+    public bool live;
     /// <summary>One for each value, such as x and y.</summary>
     public List<TextInput> fields = [];
     /// <summary>Sets the first value too.</summary>
@@ -40,7 +42,15 @@ public sealed class PropertyRow : Component
         return value;
     }
 
-    public int Whole => (int)Number();
+    public int Whole
+    {
+        get
+        {
+            int value = (int)Number();             // too coarse for large numbers
+            FieldValue.Read(Text, ref value);
+            return value;
+        }
+    }
 
     /// <summary>Shows what is stored. A field in which somebody types keeps its text.</summary>
     public void Show(params string[] stored)
@@ -75,6 +85,7 @@ public sealed class PropertyRow : Component
         {
             int index = i;
             fields[i].Ended.Add(text => Edit(index, text));
+            if (live) fields[i].Changed.Add(text => Edit(index, text));
         }
         for (int i = 0; i < choices.Count; i++)
         {

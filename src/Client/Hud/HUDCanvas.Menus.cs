@@ -36,10 +36,16 @@ public sealed partial class HUDCanvas
         PopupMenu.Open(lines);
     }
 
-    /// <summary>Opens the menu about a monster, if there is something to know about it.</summary>
+    /// <summary>Lets staff edit a monster and its pad.</summary>
+    public static Action<Monster> Context_EditNPC { get; set; } = static _ => { };
+
+    /// <summary>Opens the menu about a monster, if there is something to know about it, or to edit.</summary>
     public static void SpawnContextMenu(Monster target)
     {
-        if (UIEnemyPanel.CanInspect(target)) PopupMenu.Open([("Inspect", () => UIEnemyPanel.Open(target)), ("Close", static () => { })]);
+        var lines = new Lines();
+        if (UIEnemyPanel.CanInspect(target)) lines.Add(("Inspect", () => UIEnemyPanel.Open(target)));
+        if (target.monMapID > 0 && DevMode.IsOn && Entity.mainPlayer?.hasAccess(Access.Staff) == true) lines.Add(("Edit NPC", () => Context_EditNPC(target)));
+        if (lines.Count > 0) PopupMenu.Open([.. lines, ("Close", static () => { })]);
     }
 
     static void Send(Request request) => Tellum.Instance?.sendRequest(request);

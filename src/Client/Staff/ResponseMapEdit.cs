@@ -1,4 +1,6 @@
+using Everglow.Entities;
 using Everglow.Social;
+using Everglow.Ui;
 
 namespace Everglow.Staff;
 
@@ -11,6 +13,8 @@ public sealed class ResponseMapEdit : Response
 
     public override void Execute()
     {
+        if (Entity.mainPlayer?.hasAccess(Access.Staff) != true) return;
         if (success) Tellum.Instance?.sendRequest(new requestReloadMap());
+        else Toaster.Toast(string.IsNullOrEmpty(msg) ? "The server has refused the change." : msg);
     }
 }

@@ -1,5 +1,7 @@
 using System.ComponentModel;
 using Everglow.Entities;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Staff;
 
@@ -12,13 +14,12 @@ public sealed class ResponseMapPadData : Response
     /// <summary>Gets the next message instead of the editor.</summary>
     [PerVisit] public static Action<ResponseMapPadData>? PendingConsumer;
 
+    /// <summary>Opens the editor for the pads.</summary>
+    public static Action<ResponseMapPadData> Edit { get; set; } = static _ => { };
+
     public override void Execute()
     {
-        if (PendingConsumer is not { } consumer)
-        {
-            base.Execute();
-            return;
-        }
+        var consumer = PendingConsumer ?? Edit;
         PendingConsumer = null;
         consumer(this);
     }
@@ -35,6 +36,8 @@ public sealed class PadData : IComparable<PadData>
     public Entity.Direction Direction;
     public string? RequirementData;
     public List<NPCEditData>? NPCData;
+    /// <summary>What only the server knows; it gets it back.</summary>
+    [JsonExtensionData] public Dictionary<string, JToken>? More;
 
     public int CompareTo(PadData? other) => ID.CompareTo(other?.ID ?? int.MinValue);
 }
@@ -42,6 +45,9 @@ public sealed class PadData : IComparable<PadData>
 /// <summary>A monster on such a pad.</summary>
 public sealed class NPCEditData
 {
+    /// <summary>The <see cref="Behavior"/> of those who behave like all of their kind.</summary>
+    public const int BehaviorInherit = -1;
+
     public int ID;
     public int Level;
     public string? Name;
@@ -64,7 +70,6 @@ public sealed class NPCEditData
     [DefaultValue(-1)] public int SpawnCount = -1;
     [DefaultValue(100)] public int SpawnChance = 100;
     [DefaultValue(-1)] public int Behavior = -1;
-    public int BehaviorInherit;
     public bool Staff;
     public int ClassID;
     public int SkinColor;
@@ -74,4 +79,7 @@ public sealed class NPCEditData
     public int TrimColor;
     public int AccessoryColor;
     public int HairID;
+    [JsonExtensionData] public Dictionary<string, JToken>? More;
+
+    public NPCEditData Copy() => (NPCEditData)MemberwiseClone();
 }

@@ -1,6 +1,8 @@
 using System.Runtime.CompilerServices;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.Staff;
 using Everglow.World;
 
 namespace Everglow.Tools;
@@ -18,5 +20,7 @@ static class Joints
             EditPositionButton.CreateForPad(monster, offered.Place.ButtonParent.OrNull()?.Transform.Position.Y ?? EditPositionButton.UsualHeight);
         });
         Area.OnChangeAreaStart.Add(static () => PadMoves.Forget("you have left its map"));
+        HUDCanvas.Context_EditNPC = static monster => NPCEdit.Ask(monster.monMapID);
+        ResponseMapPadData.Edit = NPCEdit.Open;
     }
 }

@@ -27,6 +27,11 @@ sealed class Creature(Kind kind, Spawn place)
     public int MaxHP => place.intHPMax ?? kind.Being.intHPMax;
     public int HP { get; set; } = place.intHPMax ?? kind.Being.intHPMax;
     public Reaction Reaction => place.reactionType ?? kind.Being.reactionType;
+    /// <summary>Whether it attacks players who come near.</summary>
+    public bool Attacks => (place.bRed ?? kind.Being.bRed) == 1;
+    /// <summary>The requirements for seeing it, in the text form that clients expect.</summary>
+    public string? Requirements { get; init; } = place.NPCRequirementData is { } wanted
+        ? new JArray(wanted.Select(wants => wants.Copy())).ToString(Formatting.None) : null;
     public int RP => kind.Being.intRP ?? 0;
     public Condition Condition { get; set; } = Condition.Alive;
     public List<Aura> Auras { get; } = [];
@@ -54,16 +59,13 @@ sealed class Creature(Kind kind, Spawn place)
             ["ID"] = kind.ID, ["MonMapID"] = MapID, ["strFrame"] = Frame, ["x"] = Home.X, ["y"] = Home.Y, ["direction"] = Direction,
             ["intState"] = (int)Condition, ["intHP"] = HP, ["intHPMax"] = MaxHP, ["Level"] = Level, ["reactionType"] = (int)Reaction,
             ["strMonName"] = place.strMonName ?? kind.Name, ["strSubtitle"] = place.strSubtitle ?? kind.Being.strSubtitle,
-            ["apopID"] = place.apopID ?? kind.Being.apopID,
+            ["apopID"] = place.apopID ?? kind.Being.apopID, ["Scale"] = place.Scale ?? kind.Being.Scale, ["bRed"] = Attacks ? 1 : 0,
             ["auraIcons"] = new JArray(Auras.Select(PracticeServer.Auras.Icon))
         });
-        if (place.NPCRequirementData is not null) record["NPCRequirementData"] = Requirements();
+        if (Requirements is not null) record["NPCRequirementData"] = Requirements;
         if (kind.Being.equippedItems is { } worn)
             record["equippedItems"] = new JObject(worn.Select(item =>
                 new JProperty(((int)item.Key).ToString(), data.WornRecord(item.Value))));
         return data.WithArchives(record);
     }
-
-    /// <summary>The requirements for seeing it, in the text form that clients expect.</summary>
-    public string Requirements() => new JArray((place.NPCRequirementData ?? []).Select(wants => wants.Copy())).ToString(Formatting.None);
 }

@@ -41,7 +41,7 @@ static class Monsters
         {
             if (creature.Prey is { } prey && (!CanReach(creature, prey) || Distance(creature, creature.Home) > GiveUp))
                 Leash(area, creature);
-            if (creature.Prey is null && creature.Kind.Being.bRed == 1)
+            if (creature.Prey is null && creature.Attacks)
                 creature.Prey = area.In(creature.Frame).FirstOrDefault(h => CanReach(creature, h)
                     && Distance(creature, (h.X, h.Y)) < Notice);
             if (creature.Prey is { } victim) { Hunt(world, area, creature, victim, now); return; }
@@ -166,10 +166,10 @@ static class Monsters
         creature.Hate.Clear();
         creature.Prey = null;
         if (creature.MapID < 0) { area.Creatures.Remove(creature.MapID); return; }
-        if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Return(area, creature));
+        if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Pads.Refill(world, area, creature));
     }
 
-    static void Return(Area area, Creature creature)
+    public static void Return(Area area, Creature creature)
     {
         (creature.HP, creature.Condition, creature.X, creature.Y, creature.StunnedUntil) =
             (creature.MaxHP, Condition.Alive, creature.Home.X, creature.Home.Y, 0);

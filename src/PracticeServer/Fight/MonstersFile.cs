@@ -33,7 +33,7 @@ sealed record HealNear(float radius, float perSecond);
 /// <summary>Where a creature spawns, and how it differs from others of its kind.</summary>
 sealed record Spawn(string map, string strFrame, int MonMapID, int MonID, float x, float y, int direction = 0,
     Requirement[]? NPCRequirementData = null, int? Level = null, Reaction? reactionType = null, string? note = null, int? intHPMax = null,
-    string? strMonName = null, string? strSubtitle = null, int? apopID = null);
+    string? strMonName = null, string? strSubtitle = null, int? apopID = null, float? Scale = null, int? bRed = null);
 
 /// <summary>A kind of monster, NPC or object.</summary>
 sealed record Kind(Being Being, Monster? Monster = null)

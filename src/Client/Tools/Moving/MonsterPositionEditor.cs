@@ -4,6 +4,7 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Staff;
 using Everglow.Ui;
 
 namespace Everglow.Tools;
@@ -160,8 +161,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
 
     static void SaveMonsterScale(int monsterID, int pad, float size)
     {
-        int facing = (int)(Entity.mainPlayer?.direction ?? 0);
-        Tellum.Instance?.sendRequest(new RequestCmd("dbsize", ["", $"{monsterID}", $"{pad}", $"{facing}", $"{size}"]));
+        Tellum.Instance?.sendRequest(new RequestMonsterEdit("dbsize", monsterID, pad, Entity.mainPlayer?.direction ?? 0, $"{size}"));
         Toaster.Toast($"Monster {monsterID} on pad {pad} resized to {size:0.##}.");
     }
 

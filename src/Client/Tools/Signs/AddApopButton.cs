@@ -2,7 +2,7 @@ using System.Numerics;
 using Everglow.Editing;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.Social;
+using Everglow.Staff;
 using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json;
@@ -50,7 +50,7 @@ public sealed class AddApopButton : Component, IWorldPress
         // In another map somebody else may have the same address.
         if (Entity.mainPlayer is not { } player || Area.currentArea?.GetMonsterByTargetString(TargetString) is not { } npc || npc.ID != NPCID) return;
         player.target = npc;
-        UIChat.sendCommand($"/dbapop {id}");
+        Tellum.Instance?.sendRequest(new RequestMonsterEdit("dbapop", npc.ID, npc.monMapID, player.direction, $"{id}"));
     }
 
     static int? ReadID(string text)

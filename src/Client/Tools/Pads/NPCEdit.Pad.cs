@@ -1,0 +1,97 @@
+using Everglow.Editing;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Staff;
+using Everglow.World;
+
+namespace Everglow.Tools;
+
+// The chosen pad: its place, its cell and where it faces.
+public sealed partial class NPCEdit
+{
+    /// <summary>How far one press moves a pad.</summary>
+    public float PositionIncrement = 0.01f;
+
+    [Required] public SceneObject frameAndPosition = null!, addMonsterPanel = null!, padStats = null!, resetPositionDirectionFrame = null!;
+    [Required] public PropertyRow xText = null!, yText = null!;
+    [Required] public ComboBox frameDropdown = null!, dirDropdown = null!;
+    [Required] public Button resetFrameButton = null!, resetDirButton = null!, padDeleteButton = null!, SaveBtn = null!;
+
+    void PreparePad()
+    {
+        xText.Edited.Add(() => Edit(static (pad, it) => pad.X = it.xText.Number()));
+        yText.Edited.Add(() => Edit(static (pad, it) => pad.Y = it.yText.Number()));
+        frameDropdown.Changed.Add(_ => Edit(static (pad, it) => pad.Frame = it.frameDropdown.Options[it.frameDropdown.Value].Text));
+        dirDropdown.Changed.Add(_ => Edit(static (pad, it) => pad.Direction = (Entity.Direction)it.dirDropdown.Value));
+        resetFrameButton.Clicked.Add(() => Change(it => it.Pad.Frame = it.OriginalFrame == "" ? null : it.OriginalFrame));
+        resetDirButton.Clicked.Add(() => Change(static it => it.Pad.Direction = it.OriginalDirection));
+    }
+
+    void ListFrames() => frameDropdown.SetOptions((Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>()).Concat(pads.Select(static pad => pad.OriginalFrame))
+        .Where(static name => name != "").Distinct().Order(StringComparer.OrdinalIgnoreCase));
+
+    /// <summary>Takes over what stands in a field.</summary>
+    void Edit(Action<PadData, NPCEdit> take)
+    {
+        if (pad == null) return;
+        take(pad.Pad, this);
+        ShowChanges();
+    }
+
+    /// <summary>Changes the pad without its fields, which then show it.</summary>
+    void Change(Action<PadListItem> change)
+    {
+        if (pad == null) return;
+        change(pad);
+        ShowPad();
+        ShowChanges();
+    }
+
+    void ShowPad()
+    {
+        bool isShown = pad != null && monster == null, isKnown = isShown && !pad!.IsNew;
+        (frameAndPosition.IsActive, padStats.IsActive, addMonsterPanel.IsActive, padDeleteButton.Object.IsActive) = (isShown, isShown, isKnown, isKnown);
+        if (!isShown) return;
+        var it = pad!.Pad;
+        (padDeleteButton.Text, SaveBtn.Text) = ($"Delete Pad: {it.ID}", isKnown ? $"Save Pad: {it.ID}" : "Save Pad");
+        Show(xText, it.X, pad.OriginalX);
+        Show(yText, it.Y, pad.OriginalY);
+        dirDropdown.SetSilently((int)it.Direction);
+        // A pad without a cell has none until somebody chooses one.
+        frameDropdown.SetSilently(frameDropdown.Options.FindIndex(option => option.Text == it.Frame));
+        monID.Show("");
+    }
+
+    void Show(PropertyRow row, float value, float original)
+    {
+        row.Show(FieldValue.Write(value));
+        if (pad!.IsNew) row.SetUsual();
+        else row.SetUsual(FieldValue.Write(original));
+    }
+
+    [Bindable] public void IncreaseXPosition() => Change(it => it.Pad.X += PositionIncrement);
+    [Bindable] public void DecreaseXPosition() => Change(it => it.Pad.X -= PositionIncrement);
+    [Bindable] public void IncreaseYPosition() => Change(it => it.Pad.Y += PositionIncrement);
+    [Bindable] public void DecreaseYPosition() => Change(it => it.Pad.Y -= PositionIncrement);
+    [Bindable] public void ResetFrameDirectionPosition() => Change(static it => it.PutBack());
+
+    [Bindable]
+    public void MoveToMeClick()
+    {
+        if (Entity.mainPlayer is { } me) Change(it => (it.Pad.X, it.Pad.Y, it.Pad.Direction) = (me.X, me.Y, me.direction));
+    }
+
+    /// <summary>Begins a pad where the player stands.</summary>
+    [Bindable]
+    public void AddNewPad()
+    {
+        if (Entity.mainPlayer is { } me) Select(new(new() { X = me.X, Y = me.Y, Direction = me.direction, Frame = me.Frame }));
+    }
+
+    [Bindable]
+    public void DeletePad()
+    {
+        if (pad is not { IsNew: false, Pad.ID: var id }) return;
+        AskToChange("Delete Pad", $"Delete pad {id}?", HasUnsavedPadChanges(pad), PadDeleteReloadWarning, () => Send(new RequestMonDelete($"{id}"), Finish));
+    }
+}

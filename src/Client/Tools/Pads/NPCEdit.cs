@@ -1,0 +1,188 @@
+using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Staff;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Tools;
+
+/// <summary>The pads of the map: where they are, who stands there, and for whom. The server gets the changes when staff save them, all at once.</summary>
+[Window("UI/NPCEditor/NPCEditor", Access = Access.Staff, TakesKeys = true)]
+public sealed partial class NPCEdit : UIWindow
+{
+    const string NothingChosen = "Select Monster";
+    const string MonsterReloadWarning = "Adding or deleting a monster forces the map to reload, losing all unsaved changes to pads.";
+    const string PadDeleteReloadWarning = "Deleting a pad forces the map to reload, losing all unsaved changes to pads.";
+
+    /// <summary>The pad that the next editor begins with; -1 for none.</summary>
+    [field: PerVisit] public static int PadToSelectOnOpen { get; set; } = -1;
+
+    [Required] public TextLabel WindowTitle = null!;
+    [Required] public RowList padList = null!;
+    /// <summary>Says what to do while nothing is chosen.</summary>
+    [Required] public SceneObject hint = null!;
+
+    List<PadListItem> pads = [];
+    List<PadListEntry> entries = [];
+    PadListItem? pad;
+    PadListMonsterItem? monster;
+
+    /// <summary>What is not saved must not get lost when another window opens.</summary>
+    public override bool KeepsWork => HasUnsavedPadChanges();
+
+    /// <summary>Asks the server for the pads of this map. The editor opens with its answer.</summary>
+    /// <param name="padID">The pad to begin with.</param>
+    public static void Ask(int padID)
+    {
+        PadToSelectOnOpen = padID;
+        PendingRequests.Send(new RequestGetMapSapwns());
+    }
+
+    /// <summary>The server opens the editor, with the pad of the target.</summary>
+    [ChatCommand("npcedit")]
+    static void HandleNpcEdit(string[] words)
+    {
+        PadToSelectOnOpen = DevMode.IsOn && Entity.mainPlayer?.target is Monster { monMapID: > 0 and var pad } ? pad : -1;
+        Tellum.Instance?.sendRequest(new RequestCmd("npcedit", words));
+    }
+
+    /// <summary>Opens the editor. One with unsaved changes stays as it is.</summary>
+    internal static void Open(ResponseMapPadData answer)
+    {
+        if (GameWindows.Find<NPCEdit>() is not { KeepsWork: true }) GameWindows.Close<NPCEdit>();
+        if (GameWindows.Open<NPCEdit>() is not { } window) return;
+        if (!window.KeepsWork) window.Init(answer);
+        window.SelectPadOnOpen();
+    }
+
+    protected override void OnCreated()
+    {
+        PreparePad();
+        PrepareMonster();
+        PrepareRequirements();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Hear(padList.Pressed, Choose);
+        // The same map may load again, but these pads are not those of another one.
+        Hear(Area.OnChangeAreaStart, () =>
+        {
+            if (HasUnsavedPadChanges()) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
+            Finish();
+        });
+    }
+
+    void Init(ResponseMapPadData answer)
+    {
+        pads = [.. (answer.padData?.Values ?? Enumerable.Empty<PadData>()).Order().Select(static pad => new PadListItem(pad))];
+        ListFrames();
+        ListPads();
+        Select(null);
+    }
+
+    void ListPads()
+    {
+        entries = [];
+        foreach (var cell in pads.GroupBy(static pad => pad.OriginalFrame, StringComparer.OrdinalIgnoreCase).OrderBy(static cell => cell.Key, StringComparer.OrdinalIgnoreCase))
+        {
+            entries.Add(new PadListCellItem(cell.Key));
+            foreach (var pad in cell) entries.AddRange([pad, .. pad.Monsters]);
+        }
+    }
+
+    void SelectPadOnOpen()
+    {
+        int id = PadToSelectOnOpen;
+        PadToSelectOnOpen = -1;
+        if (id < 1) return;
+        if (pads.Find(pad => pad.Pad.ID == id) is not { } wanted)
+        {
+            Toaster.Toast($"Pad {id} isn't in this map's pad list.");
+            return;
+        }
+        Select(wanted);
+        padList.ScrollTo(padList.Selected + wanted.Monsters.Count);
+        padList.ScrollTo(padList.Selected);
+    }
+
+    /// <summary>A second press on what is chosen leads back: from a monster to its pad, from a pad to nothing.</summary>
+    void Choose(int row)
+    {
+        switch (entries[row])
+        {
+            case PadListItem it: Select(it == pad && monster == null ? null : it); break;
+            case PadListMonsterItem it: Select(pads.Find(pad => pad.Monsters.Contains(it)), it == monster ? null : it); break;
+            default: Select(pad, monster); break;
+        }
+    }
+
+    void Select(PadListItem? pad, PadListMonsterItem? monster = null)
+    {
+        (this.pad, this.monster) = (pad, monster);
+        WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-') : pad == null ? NothingChosen : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
+        hint.IsActive = pad == null;
+        ShowPad();
+        ShowMonster();
+        ListPadRequirements();
+        ShowChanges();
+    }
+
+    /// <summary>Shows which pads and monsters have changed, and whether there is something to save.</summary>
+    void ShowChanges()
+    {
+        padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
+        padList.Selected = entries.IndexOf((PadListEntry?)monster ?? pad!);
+        resetPositionDirectionFrame.IsActive = pad is { IsNew: false, IsMoved: true };
+        resetFrameButton.Object.IsActive = pad is { IsNew: false } && (pad.Pad.Frame ?? "") != pad.OriginalFrame;
+        resetDirButton.Object.IsActive = pad is { IsNew: false } && pad.Pad.Direction != pad.OriginalDirection;
+        resetBehaviorButton.Object.IsActive = monster != null && monster.Data.Behavior != monster.OriginalBehavior;
+        SaveBtn.Object.IsActive = SaveMonsterBtn.Object.IsActive = HasUnsavedPadChanges();
+    }
+
+    bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);
+
+    /// <summary>Saves everything that has changed. The window stays until the server has taken it.</summary>
+    [Bindable]
+    public void SaveNPC()
+    {
+        var requests = pads.SelectMany(static one => one.Save()).ToList();
+        if (pad is { IsNew: true }) requests.AddRange(pad.Save());
+        if (requests.Count == 0) return;
+        foreach (var request in requests.SkipLast(1)) Tellum.Instance?.sendRequest(request);
+        Send(requests[^1], Finish);
+    }
+
+    /// <summary>Sends a change, and goes on once the server has taken it.</summary>
+    void Send(Request<ResponseMapEdit> request, Action next) => PendingRequests.Send(request, answer =>
+    {
+        if (answer == null) Toaster.Toast(PendingRequests.TryAgain);
+        else if (answer.success && this.IsAlive()) next();
+    });
+
+    void Finish()
+    {
+        (pads, pad) = ([], null);
+        GameWindows.Close(Object);
+    }
+
+    public override void closeClick()
+    {
+        if (!HasUnsavedPadChanges()) base.closeClick();
+        else UIConfirmation.Ask("Pads of this map", "There are unsaved changes. Do you want to discard them?", "Discard", End, "Cancel");
+    }
+
+    /// <summary>Asks before something that makes the map load again.</summary>
+    static void AskToChange(string title, string question, bool losesOthers, string warning, Action yes) =>
+        UIConfirmation.Ask(title, losesOthers ? $"{question}\n\n{warning}" : question, losesOthers ? "Proceed" : "Yes", yes, losesOthers ? "Cancel" : "No");
+
+    public static void OpenMonsterPage(int monsterID)
+    {
+        if (monsterID < 1) Toaster.Toast("This row has no monster id to look up.");
+        else if (WebEditButton.BaseURL == "") Toaster.Toast("No admin site address for this session.");
+        else Desktop.Open($"{WebEditButton.BaseURL}Everglow/MonsterEdit?monID={monsterID}");
+    }
+}

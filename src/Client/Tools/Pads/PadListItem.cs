@@ -1,0 +1,87 @@
+using Everglow.Editing;
+using Everglow.Entities;
+using Everglow.Staff;
+using Newtonsoft.Json;
+
+namespace Everglow.Tools;
+
+/// <summary>A line in the list of pads.</summary>
+public abstract class PadListEntry
+{
+    public abstract string Label { get; }
+    public virtual bool HasChanges => false;
+}
+
+/// <summary>A cell of the map; its pads follow.</summary>
+public sealed class PadListCellItem(string frame) : PadListEntry
+{
+    public override string Label => $" <b>Cell: {(frame == "" ? "(none)" : Util.NeutralizeTags(frame))}</b>";
+}
+
+/// <summary>A pad as staff have changed it, and as it was.</summary>
+public sealed class PadListItem(PadData pad) : PadListEntry
+{
+    public PadData Pad => pad;
+    public float OriginalX { get; } = pad.X;
+    public float OriginalY { get; } = pad.Y;
+    public string OriginalFrame { get; } = pad.Frame ?? "";
+    public Entity.Direction OriginalDirection { get; } = pad.Direction;
+    public PadRequirements Requirements { get; } = new(pad.RequirementData);
+    public List<PadListMonsterItem> Monsters { get; } = [.. (pad.NPCData ?? []).Select(monster => new PadListMonsterItem(monster, pad.ID))];
+
+    /// <summary>Whether the server does not have it yet.</summary>
+    public bool IsNew => pad.ID == 0;
+
+    public override string Label => $" <b>PAD {pad.ID}</b>";
+
+    public bool IsMoved => !Num.Near(pad.X, OriginalX) || !Num.Near(pad.Y, OriginalY) || (pad.Frame ?? "") != OriginalFrame || pad.Direction != OriginalDirection;
+    bool IsChanged => IsNew || IsMoved || Requirements.HaveChanged;
+    public override bool HasChanges => IsChanged || Monsters.Exists(static monster => monster.HasChanges);
+
+    public void PutBack() => (pad.X, pad.Y, pad.Frame, pad.Direction) = (OriginalX, OriginalY, OriginalFrame == "" ? null : OriginalFrame, OriginalDirection);
+
+    /// <summary>The requests that bring all changes to the server.</summary>
+    public IEnumerable<Request<ResponseMapEdit>> Save()
+    {
+        if (IsChanged)
+        {
+            pad.RequirementData = Requirements.Text;
+            string json = JsonConvert.SerializeObject(pad);
+            yield return IsNew ? new RequestAddNewPad(json) : new RequestSavePad(pad.ID, json);
+        }
+        foreach (var monster in Monsters)
+            foreach (var request in monster.Save()) yield return request;
+    }
+}
+
+/// <summary>A monster of a pad as staff have changed it, and as it was.</summary>
+public sealed class PadListMonsterItem(NPCEditData monster, int padID) : PadListEntry
+{
+    /// <summary>The commands that change one value each, in the order in which they are sent.</summary>
+    static readonly (string Command, Func<NPCEditData, string[]> Values)[] commands =
+    [
+        ("dbname", static it => [it.Name ?? ""]),
+        ("dblevel", static it => [$"{it.Level}"]),
+        ("dbapop", static it => [$"{it.apopID}"]),
+        ("dbsize", static it => [FieldValue.Write(it.scaleMin), FieldValue.Write(it.scaleMax)]),
+        ("dbagro", static it => [$"{it.Agro}"]),
+        ("dbspawncount", static it => [$"{it.SpawnCount}"]),
+        ("dbspawnchance", static it => [$"{it.SpawnChance}"]),
+        ("dbreaction", static it => [$"{it.Behavior}"]),
+        ("dbstaff", static it => [it.Staff ? "1" : "0"]),
+    ];
+
+    readonly NPCEditData original = monster.Copy();
+
+    public NPCEditData Data => monster;
+    public int PadID => padID;
+    public int OriginalBehavior => original.Behavior;
+
+    public override string Label => $"- {Util.NeutralizeTags(monster.Name)}({monster.ID})";
+    public override bool HasChanges => Array.Exists(commands, HasChanged);
+
+    bool HasChanged((string, Func<NPCEditData, string[]> Values) one) => !one.Values(monster).SequenceEqual(one.Values(original));
+
+    public IEnumerable<Request<ResponseMapEdit>> Save() => commands.Where(HasChanged)
+        .Select(one => new RequestMonsterEdit(one.Command, monster.ID, padID, Entity.mainPlayer?.direction ?? 0, one.Values(monster)));
+}

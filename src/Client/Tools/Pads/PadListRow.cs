@@ -1,0 +1,38 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Tools;
+
+/// <summary>Shows a cell, a pad or a monster in the list of pads.</summary>
+public sealed class PadListRow : Component
+{
+    static readonly Color quiet = Color.Parse("#9197A1"), usual = Color.Parse("#E6E7EA"), monsters = Color.Parse("#C9CCD2");
+
+    [Required] public TextLabel label = null!;
+    [Required] public SceneObject padSign = null!, hasChangesIcon = null!, monsterButtons = null!;
+    [Required] public Button row = null!, page = null!, delete = null!;
+
+    PadListEntry? shown;
+
+    protected override void OnCreated()
+    {
+        page.Clicked.Add(() => NPCEdit.OpenMonsterPage((shown as PadListMonsterItem)?.Data.ID ?? 0));
+        delete.Clicked.Add(() =>
+        {
+            if (shown is PadListMonsterItem monster) Object.GetAbove<NPCEdit>()?.DeleteMonster(monster);
+        });
+    }
+
+    public void Show(PadListEntry entry)
+    {
+        shown = entry;
+        label.Text = entry.Label;
+        label.Color = entry is PadListCellItem ? quiet : entry is PadListItem ? usual : monsters;
+        label.Rect.OffsetMin = label.Rect.OffsetMin with { X = entry is PadListCellItem ? 4 : 28 };
+        label.Rect.OffsetMax = label.Rect.OffsetMax with { X = entry is PadListMonsterItem ? -74 : -26 };
+        (padSign.IsActive, monsterButtons.IsActive) = (entry is PadListItem, entry is PadListMonsterItem);
+        hasChangesIcon.IsActive = entry.HasChanges;
+        ((UiRect)hasChangesIcon.Transform).Place = new(entry is PadListMonsterItem ? -62 : -12, 0);
+        row.Interactable = entry is not PadListCellItem;
+    }
+}
