@@ -17,12 +17,12 @@ public sealed partial class Drive
     {
         "no" => !Holds(what[1..]),
         "text" => Find(what[1]) != null,
-        "object" => Scenes.Find(what[1]) is { IsDrawn: true },
+        "object" => Scenes.Find(what[1]) is { IsDrawn: true } && (what.Count == 2 || IsNear(what[1], what[2..])),
         // It exists before it becomes visible.
         "loader" => UILoader.Instance != null,
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
-        "player" => Entity.mainPlayer is { } player && IsNear(player, what[1..]),
-        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
+        "player" => Entity.mainPlayer is { } player && IsNear(player.TargetString, what[1..]),
+        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero.TargetString, what[2..])),
         "sent" => WasSent(what[1]),
         "photo" => IsOnPhoto(Place(what[1..])),
         "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
@@ -55,7 +55,7 @@ public sealed partial class Drive
         return difference < taken.Length * Alike;
     }
 
-    bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
+    bool IsNear(string what, List<string> where) => Vector2.Distance(Place(["object", what]), Place(where)) < NearBy * Screen.Width / 1280;
 
     /// <summary>The first visible label with that text.</summary>
     TextLabel? Find(string text)
