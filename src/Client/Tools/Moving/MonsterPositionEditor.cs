@@ -79,10 +79,12 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         return ghost;
     }
 
-    protected override void OnEnabled() => Hear(DevMode.Changed, static () =>
+    protected override void OnEnabled() => Hear(DevMode.Changed, OnDevModeChanged);
+
+    void OnDevModeChanged()
     {
-        if (!DevMode.IsOn) End();
-    });
+        if (!DevMode.IsOn) Close();
+    }
 
     protected override void OnLateUpdate() => Follow();
 

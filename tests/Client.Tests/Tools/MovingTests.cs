@@ -1,0 +1,126 @@
+using System.Numerics;
+using Everglow.Core;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Editing;
+using Everglow.Tools;
+using Everglow.Ui;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Client.Tests.Tools;
+
+/// <summary>Monsters that staff move, on servers that answer late, never, or not as hoped.</summary>
+public sealed class MovingTests : OnBareServer
+{
+    const string Pads = """{"Cmd":"MapPadData","padData":{"1":{"ID":1,"X":-4,"Y":-5.5,"Frame":"Enter","Secret":7,"NPCData":[{"ID":201,"Level":1}]},"2":{"ID":2,"X":4,"Y":-9,"Frame":"Enter","Direction":1}}}""";
+
+    void Enter(int access = 100)
+    {
+        server.Arrival = server.Arrival.Replace("\"charid\"", $"\"intAccessLevel\":{access},\"charid\"");
+        game.Enter();
+        game.Do(() => DevMode.Switch(access > 0));
+        Wire.IsStrict = false;                 // this server tells more of its pads than the client knows
+    }
+
+    static Monster On(int pad) => Area.currentArea!.Monsters[pad];
+
+    void Move(int pad, Action<MonsterPositionEditor> how) => game.Do(() =>
+    {
+        MonsterPositionEditor.Begin(On(pad));
+        how(MonsterPositionEditor.instance!);
+        MonsterPositionEditor.instance!.Save();
+    });
+
+    static void Drag(MonsterPositionEditor editor) => editor.OnDrag(new PointerEvent { Position = new(300, 300), Delta = new(50, 0) });
+
+    JObject[] Saved => [.. server.Heard.Where(static one => one.Cmd == "SavePad").Select(static one => JObject.Parse(one.Words[1]))];
+
+    [Fact]
+    public void All_that_were_moved_are_saved_with_everything_else_that_the_server_knows_of_them()
+    {
+        Enter();
+        Move(1, Drag);
+        Move(2, static editor => editor.Flip());
+        game.Until(() => server.HasHeard("GetMapSpawns"), "the question for the pads");
+        TellAndWait(Pads);
+        game.Until(() => Saved.Length == 2, "both changes");
+        var (keeper, mirelet) = (Saved[0], Saved[1]);
+        Assert.True((float)keeper["X"]! > -4);
+        Assert.Equal((-5.5f, 0, 7, 201), ((float)keeper["Y"]!, (int)keeper["Direction"]!, (int)keeper["Secret"]!, (int)keeper["NPCData"]![0]!["ID"]!));
+        Assert.Equal((4f, -9f, 0), ((float)mirelet["X"]!, (float)mirelet["Y"]!, (int)mirelet["Direction"]!));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_move_ends_with_the_map_or_when_no_answer_comes(bool leaves)
+    {
+        Enter();
+        Move(2, Drag);
+        if (leaves) Tell(server.Square);
+        else game.Frames((int)(PendingRequests.Patience * 50) + 10);
+        TellAndWait(Pads);
+        Assert.Empty(Saved);
+    }
+
+    [Fact]
+    public void A_copy_shows_each_change_and_goes_with_developer_mode()
+    {
+        Enter();
+        var sign = EditPositionButton.padButtons[2];
+        game.Do(() => MonsterPositionEditor.Begin(On(2)));
+        var editor = MonsterPositionEditor.instance!;
+        var copy = Scenes.Find("m:2 (PositionEditClone)")!.Transform;
+        Assert.Equal((false, false), (sign.IsActive, editor.saveButton.IsActive));
+        game.Do(() =>
+        {
+            for (int i = 0; i < 10; i++) editor.Grow();
+        });
+        Assert.Equal((2f, true), (copy.Scale.Y, editor.saveButton.IsActive));
+        game.Do(editor.ResetChanges);
+        Assert.Equal((Vector3.One, false), (Vector3.Abs(copy.Scale), editor.HasChanges));
+
+        // Nobody loses a change because he presses the next sign.
+        game.Do(editor.Flip);
+        game.Do(() => MonsterPositionEditor.Begin(On(1)));
+        Assert.Same(editor, MonsterPositionEditor.instance);
+        game.Do(() => UIConfirmation.instance!.ClickYes());
+        game.Until(() => server.HasHeard("GetMapSpawns"), "the first change");
+        Assert.NotSame(editor, MonsterPositionEditor.instance);
+        Assert.True(sign.IsActive);
+
+        game.Do(() => DevMode.Switch(false));
+        Assert.Equal((null, null), (MonsterPositionEditor.instance, Scenes.Find("m:1 (PositionEditClone)")));
+    }
+
+    [Fact]
+    public void Players_have_none_of_it()
+    {
+        Enter(0);
+        Assert.Equal((null, null), (Scenes.Find("NPCEditPosition(Clone)"), Scenes.Find("NPCAddApop(Clone)")));
+        Assert.False(Scenes.Find("AreaLine") is { IsActiveInScene: true });
+        game.Do(() => MonsterPositionEditor.Begin(On(2)));
+        Assert.Null(MonsterPositionEditor.instance);
+    }
+
+    [Theory]
+    [InlineData("Staff", true)]
+    [InlineData("Rowan", false)]
+    public void An_NPC_gets_a_new_dialog_if_the_website_makes_one(string login, bool isMade)
+    {
+        Enter();
+        (StaffWeb.Name, _) = (login, StaffWeb.KeepKey("a key"));
+        var sign = On(1).eGO!.GetBelow<AddApopButton>(true)!;
+        game.Do(sign.Clicked);
+        game.Do(() => UIConfirmation.instance!.ClickYes());
+        game.Until(() => ChatHas(isMade ? "New Apop ID: " : "NPC 201 got no dialog."), "the answer");
+        game.Frames(5);
+        game.Do(sign.Clicked);
+        Assert.False(UIConfirmation.IsAsking);
+        Assert.Equal(isMade, server.Heard.Exists(static one => one is { Cmd: "cmd", Words: ["dbapop", "201", "1", _, _] }));
+    }
+
+    static bool ChatHas(string text) => ChatLines.All.Any(line => line.Contains(text));
+}
