@@ -123,7 +123,6 @@ public sealed partial class NPCEdit : UIWindow
     void Select(PadListItem? pad, PadListMonsterItem? monster = null)
     {
         (this.pad, this.monster) = (pad, monster);
-        WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-') : pad == null ? NothingChosen : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         hint.IsActive = pad == null;
         ShowPad();
         ShowMonster();
@@ -134,6 +133,7 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>Shows which pads and monsters have changed, and whether there is something to save.</summary>
     void ShowChanges()
     {
+        WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-') : pad == null ? NothingChosen : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
         padList.Selected = entries.IndexOf((PadListEntry?)monster ?? pad!);
         resetPositionDirectionFrame.IsActive = pad is { IsNew: false, IsMoved: true };
@@ -141,6 +141,9 @@ public sealed partial class NPCEdit : UIWindow
         resetDirButton.Object.IsActive = pad is { IsNew: false } && pad.Pad.Direction != pad.OriginalDirection;
         resetBehaviorButton.Object.IsActive = monster != null && monster.Data.Behavior != monster.OriginalBehavior;
         SaveBtn.Object.IsActive = SaveMonsterBtn.Object.IsActive = HasUnsavedPadChanges();
+        bool others = pads.Exists(one => one != pad && one.HasChanges);
+        SaveBtn.Text = others ? "Save all" : pad is { IsNew: false } ? $"Save Pad: {pad.Pad.ID}" : "Save Pad";
+        SaveMonsterBtn.Text = others ? "Save all" : $"Save Monster: {monster?.Data.ID}";
     }
 
     bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);
