@@ -62,18 +62,26 @@ public sealed partial class NPCEdit : UIWindow
         PreparePad();
         PrepareMonster();
         PrepareRequirements();
+        Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         Hear(padList.Pressed, Choose);
-        // The same map may load again, but these pads are not those of another one.
-        Hear(Area.OnChangeAreaStart, () =>
-        {
-            if (HasUnsavedPadChanges()) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
-            Finish();
-        });
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Area.OnChangeAreaStart.Remove(Leave);
+    }
+
+    /// <summary>The same map may load again, but these pads are not those of another one.</summary>
+    void Leave()
+    {
+        if (HasUnsavedPadChanges()) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
+        Finish();
     }
 
     void Init(ResponseMapPadData answer)
