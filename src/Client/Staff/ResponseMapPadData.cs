@@ -26,6 +26,7 @@ public sealed class ResponseMapPadData : Response
 }
 
 /// <summary>A pad where monsters appear.</summary>
+[JsonObject(MissingMemberHandling = MissingMemberHandling.Ignore)]
 public sealed class PadData : IComparable<PadData>
 {
     public int ID;
@@ -43,6 +44,7 @@ public sealed class PadData : IComparable<PadData>
 }
 
 /// <summary>A monster on such a pad.</summary>
+[JsonObject(MissingMemberHandling = MissingMemberHandling.Ignore)]
 public sealed class NPCEditData
 {
     /// <summary>The <see cref="Behavior"/> of those who behave like all of their kind.</summary>

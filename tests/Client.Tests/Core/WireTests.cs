@@ -157,6 +157,7 @@ public sealed class WireTests
         { new RequestAddNewPad("{}"), "AddNewPad [{}]" },
         { new RequestSavePad(1, "{}"), "SavePad [1,{}]" },
         { new RequestAddMonToPad("1", 2), "AddMon [1,2]" },
+        { new RequestMonsterEdit("dbname", 1, 2, Entity.Direction.Right, "Old Oak"), "cmd [dbname,1,2,1,Old Oak]" },
         { new RequestMonDelete("1", "2"), "monDelete [1,2]" },
         { new RequestMonDelete("2"), "padDelete [2]" },
         { new RequestGetMonDrops(1), "getMonDrops [1]" },

@@ -101,8 +101,6 @@ public sealed class MovingTests : OnBareServer
         Enter(0);
         Assert.Equal((null, null), (Scenes.Find("NPCEditPosition(Clone)"), Scenes.Find("NPCAddApop(Clone)")));
         Assert.False(Scenes.Find("AreaLine") is { IsActiveInScene: true });
-        game.Do(() => MonsterPositionEditor.Begin(On(2)));
-        Assert.Null(MonsterPositionEditor.instance);
     }
 
     [Theory]

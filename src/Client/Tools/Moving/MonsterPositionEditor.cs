@@ -4,13 +4,14 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Input;
 using Everglow.Staff;
 using Everglow.Ui;
 
 namespace Everglow.Tools;
 
 /// <summary>Moves, turns and scales a copy of a monster. The monster itself follows when the server has taken the change.</summary>
-[Window("UI/MonsterPositionMover", Access = Access.Staff)]
+[RunOrder(-150)]                                   // Cancel ends it before it opens the options
 public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
 {
     const float CloneAlpha = 0.45f, ScaleStep = 0.1f, MinScale = 0.1f, MaxScale = 10, ToolsGap = 12;
@@ -25,7 +26,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     float startScale, scale;
     bool moved, flipped;
 
-    public static MonsterPositionEditor? instance => GameWindows.Find<MonsterPositionEditor>();
+    public static MonsterPositionEditor? instance { get => field.OrNull(); private set; }
 
     public bool HasChanges => moved || flipped || scale != startScale;
 
@@ -47,10 +48,17 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     static void Open(Monster monster)
     {
         End();
-        if (monster.eGO.OrNull() is { } body) GameWindows.Open<MonsterPositionEditor>()?.SetUp(monster, body);
+        if (monster.eGO.OrNull() is not { } body || Landmarks.WindowList is not { } windows) return;
+        instance = Templates.Make("UI/MonsterPositionMover", windows.Transform)?.Get<MonsterPositionEditor>();
+        instance?.Transform.Index = 0;             // behind all windows, which may open and close meanwhile
+        instance?.SetUp(monster, body);
     }
 
-    public static new void End() => GameWindows.Close<MonsterPositionEditor>();
+    public static new void End()
+    {
+        instance?.Object.Destroy();
+        instance = null;
+    }
 
     void SetUp(Monster monster, SceneObject body)
     {
@@ -84,6 +92,11 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     void OnDevModeChanged()
     {
         if (!DevMode.IsOn) Close();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!UIWindow.AnyOpen && GameInput.Instance?.UICancelControlPressedThisFrame() == true) Close();
     }
 
     protected override void OnLateUpdate() => Follow();

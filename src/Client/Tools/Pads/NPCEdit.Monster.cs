@@ -70,7 +70,6 @@ public sealed partial class NPCEdit
         monAggroToggle.SetSilently(it.Agro != 0);
         monStaffOnlyToggle.SetSilently(it.Staff);
         SetBehaviorDropdown(it.Behavior);
-        SaveMonsterBtn.Text = $"Save Monster: {it.ID}";
     }
 
     void SetBehaviorDropdown(int behavior)

@@ -53,7 +53,7 @@ public sealed partial class NPCEdit
         (frameAndPosition.IsActive, padStats.IsActive, addMonsterPanel.IsActive, padDeleteButton.Object.IsActive) = (isShown, isShown, isKnown, isKnown);
         if (!isShown) return;
         var it = pad!.Pad;
-        (padDeleteButton.Text, SaveBtn.Text) = ($"Delete Pad: {it.ID}", isKnown ? $"Save Pad: {it.ID}" : "Save Pad");
+        padDeleteButton.Text = $"Delete Pad: {it.ID}";
         Show(xText, it.X, pad.OriginalX);
         Show(yText, it.Y, pad.OriginalY);
         dirDropdown.SetSilently((int)it.Direction);

@@ -50,6 +50,7 @@ public sealed partial class NPCEdit
         requirementsPanel.Object.IsActive = pad is { IsNew: false } && monster == null;
         if (!requirementsPanel.Object.IsActive) return;
         var its = pad!.Requirements;
+        (requirementListRoot.IsActive, noRequirementsText.IsActive) = (its.All.Count > 0, its.All.Count == 0);
         foreach (var one in its.All)
         {
             if (Templates.Make("UI/NPCEditor/RequirementListItem", requirementList) is not { } row) return;
@@ -64,7 +65,6 @@ public sealed partial class NPCEdit
             reqList.Add(row);
         }
         requirementInfo.IsActive = its.IsReadable;
-        (requirementListRoot.IsActive, noRequirementsText.IsActive) = (its.All.Count > 0, its.All.Count == 0);
         noRequirementsText.Get<TextLabel>()!.Text = its.IsReadable ? "Everyone meets this pad's monsters." : "They cannot be read, and stay as they are.";
         ResizeRequirementsPanel();
     }

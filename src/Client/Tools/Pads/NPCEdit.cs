@@ -62,18 +62,26 @@ public sealed partial class NPCEdit : UIWindow
         PreparePad();
         PrepareMonster();
         PrepareRequirements();
+        Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         Hear(padList.Pressed, Choose);
-        // The same map may load again, but these pads are not those of another one.
-        Hear(Area.OnChangeAreaStart, () =>
-        {
-            if (HasUnsavedPadChanges()) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
-            Finish();
-        });
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Area.OnChangeAreaStart.Remove(Leave);
+    }
+
+    /// <summary>The same map may load again, but these pads are not those of another one.</summary>
+    void Leave()
+    {
+        if (HasUnsavedPadChanges()) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
+        Finish();
     }
 
     void Init(ResponseMapPadData answer)
@@ -123,7 +131,6 @@ public sealed partial class NPCEdit : UIWindow
     void Select(PadListItem? pad, PadListMonsterItem? monster = null)
     {
         (this.pad, this.monster) = (pad, monster);
-        WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-') : pad == null ? NothingChosen : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         hint.IsActive = pad == null;
         ShowPad();
         ShowMonster();
@@ -134,6 +141,7 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>Shows which pads and monsters have changed, and whether there is something to save.</summary>
     void ShowChanges()
     {
+        WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-') : pad == null ? NothingChosen : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
         padList.Selected = entries.IndexOf((PadListEntry?)monster ?? pad!);
         resetPositionDirectionFrame.IsActive = pad is { IsNew: false, IsMoved: true };
@@ -141,6 +149,9 @@ public sealed partial class NPCEdit : UIWindow
         resetDirButton.Object.IsActive = pad is { IsNew: false } && pad.Pad.Direction != pad.OriginalDirection;
         resetBehaviorButton.Object.IsActive = monster != null && monster.Data.Behavior != monster.OriginalBehavior;
         SaveBtn.Object.IsActive = SaveMonsterBtn.Object.IsActive = HasUnsavedPadChanges();
+        bool others = pads.Exists(one => one != pad && one.HasChanges);
+        SaveBtn.Text = others ? "Save all" : pad is { IsNew: false } ? $"Save Pad: {pad.Pad.ID}" : "Save Pad";
+        SaveMonsterBtn.Text = others ? "Save all" : $"Save Monster: {monster?.Data.ID}";
     }
 
     bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);

@@ -1,0 +1,138 @@
+using Everglow.Core;
+using Everglow.Editing;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Tools;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Tools;
+
+/// <summary>The editor for pads: what it tells the server, and what it leaves as it is, whatever the server says.</summary>
+public sealed class PadEditorTests : OnBareServer
+{
+    const string Wants = """[{"Operator":0,"Type":"Level","Level":3,"FailMessage":"","Note":"2026-01-02T03:04:05Z"},{"Type":"Moon","Phase":[2]}]""";
+    static readonly string Pads = """
+        {"Cmd":"MapPadData","padData":{
+         "7":{"ID":7,"X":1.5,"Y":-9,"MapID":1,"Glow":{"Hue":4},"RequirementData":"WANTS",
+              "NPCData":[{"ID":101,"Name":"<b>Mirelet","Level":3,"scaleMin":0.9,"scaleMax":1.1,"Agro":2,"Behavior":3,"Mood":"mild"},{"ID":102,"Name":"Wolf"}]},
+         "3":{"ID":3,"Frame":"Enter","RequirementData":"[{]"}}}
+        """.ReplaceLineEndings("").Replace("WANTS", InJson(Wants));
+
+    static string InJson(string text) => text.Replace("\"", "\\\"");
+
+    public PadEditorTests() => server.Arrival = server.Arrival.Replace("\"uid\":5,", "\"uid\":5,\"intAccessLevel\":60,");
+
+    static NPCEdit? Window => GameWindows.Find<NPCEdit>() is { IsRunning: true } window ? window : null;
+
+    NPCEdit Open(int pad)
+    {
+        game.Enter();
+        NPCEdit.PadToSelectOnOpen = pad;
+        TellAndWait(Pads);
+        return Window!;
+    }
+
+    void Type(PropertyRow row, string text, int field = 0) => game.Do(() => row.fields[field].Text = text);
+
+    /// <summary>The changes that the server has been told, each with its words.</summary>
+    List<string> Save()
+    {
+        int before = server.Heard.Count;
+        game.Do(Window!.SaveNPC);
+        game.Do(static () => Tellum.Instance!.sendRequest(new Request("mark")));
+        game.Until(() => server.Heard.Skip(before).Any(static one => one.Cmd == "mark"), "the last request");
+        return [.. server.Heard.Skip(before).Where(static one => one.Cmd is "SavePad" or "cmd" or "AddNewPad").Select(static one => one.Cmd + " " + string.Join('|', one.Words))];
+    }
+
+    [Fact]
+    public void Players_never_meet_it()
+    {
+        server.Arrival = server.Arrival.Replace("\"intAccessLevel\":60,", "");
+        game.Enter();
+        TellAndWait(Pads, """{"Cmd":"EditResponse","success":true}""", """{"Cmd":"EditResponse"}""");
+        Assert.Null(Window);
+        Assert.True(InputManager.InputEnabled);
+        Assert.False(server.HasHeard("reloadmap"));
+        Assert.Null(Scenes.Find("ToasterCanvas")?.GetBelow<Toast>());
+    }
+
+    [Fact]
+    public void A_moved_pad_keeps_all_that_staff_have_not_touched()
+    {
+        var window = Open(7);
+        Assert.False(InputManager.InputEnabled);
+        Assert.Equal(("Edit Pad: 7", -1, 2), (window.WindowTitle.Text, window.frameDropdown.Value, window.requirementList.Children.Count));
+        Type(window.xText, "-");
+        Assert.Equal("", string.Join(' ', Save()));
+        game.Do(window.IncreaseXPosition);
+        Assert.StartsWith($$"""SavePad 7|{"ID":7,"X":1.75,"Y":-9.0,"MapID":1,"Frame":null,"Direction":0,"RequirementData":"{{InJson(Wants)}}",""", Save()[0]);
+        string sent = server.Heard.Last(static one => one.Cmd == "SavePad").Words[1];
+        Assert.Contains("\"Glow\":{\"Hue\":4}", sent);
+        Assert.Contains("\"Mood\":\"mild\"", sent);
+    }
+
+    [Fact]
+    public void One_save_brings_everything_that_has_a_dot()
+    {
+        var window = Open(3);
+        game.Do(window.DecreaseYPosition);
+        game.Do(() => window.padList.Press(4));                    // the cell without a name, its pad, and the monster there
+        game.Do(() => window.padList.Press(2));
+        Assert.Equal("Editing <\u200Bb\u200B>Mirelet(101)", window.WindowTitle.Text);
+        Assert.Equal("Behavior 3", window.behaviorDropdown.Caption!.Text);
+        Type(window.monSpawnChanceInput, "150");
+        Type(window.monLevelInput, "x");
+        Type(window.monSizeInput, "2.5", 1);
+        game.Do(() => window.behaviorDropdown.Value = 2);
+        var sent = Save();
+        Assert.Contains("\"RequirementData\":\"[{]\"", sent[0]);
+        Assert.Equal(["cmd dbsize|101|7|1|0.9|2.5", "cmd dbreaction|101|7|1|1"], sent.Skip(1));
+    }
+
+    [Fact]
+    public void Requirements_of_unknown_kinds_stay_when_others_change()
+    {
+        var window = Open(7);
+        var level = window.requirementList.Object.GetBelow<RequirementListItem>()!;
+        Type(level.requirementQuantity, "12");
+        Assert.True(level.hasChanges.IsActive);
+        Assert.Contains(InJson(Wants.Replace("3,\"Fail", "12,\"Fail")), Save()[0]);
+        Type(level.requirementQuantity, "3");
+        Assert.False(level.hasChanges.IsActive);
+        Assert.Empty(Save());
+    }
+
+    [Fact]
+    public void Changes_stay_until_the_server_has_taken_them()
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        Save();
+        TellAndWait("""{"Cmd":"EditResponse","msg":"No."}""");
+        Assert.True(window.KeepsWork);
+        Save();
+        game.Frames(300);                                          // no answer
+        Assert.True(Window == window && window.KeepsWork);
+        TellAndWait(Pads);
+        Assert.True(Window == window && window.KeepsWork);
+        Save();
+        TellAndWait("""{"Cmd":"EditResponse","success":true}""", """{"Cmd":"EditResponse","success":true}""");
+        Assert.Null(Window);
+        Assert.True(server.HasHeard("reloadmap"));
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Pads_of_another_map_are_never_saved_to_this_one(bool isHidden)
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        if (isHidden) game.Do(static () => GameWindows.CloseAll());
+        game.Do(static () => Area.OnChangeAreaStart.Raise());
+        game.Frames(2);
+        Assert.False(window.IsAlive());
+        Assert.True(InputManager.InputEnabled);
+    }
+}
