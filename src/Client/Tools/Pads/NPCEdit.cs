@@ -71,6 +71,12 @@ public sealed partial class NPCEdit : UIWindow
         Hear(padList.Pressed, Choose);
     }
 
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        EditPositionButton.Mark(0);
+    }
+
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
@@ -132,6 +138,7 @@ public sealed partial class NPCEdit : UIWindow
     {
         (this.pad, this.monster) = (pad, monster);
         hint.IsActive = pad == null;
+        EditPositionButton.Mark(pad?.Pad.ID ?? 0);
         ShowPad();
         ShowMonster();
         ListPadRequirements();

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 
@@ -9,6 +10,7 @@ public sealed class EditPositionButton : Component, IWorldPress
 {
     /// <summary>Where the buttons of an entity hang that has no place for them.</summary>
     internal const float UsualHeight = 9;
+    static readonly Color Chosen = new(0.45f, 0.65f, 1);
 
     /// <summary>The signs by the numbers of their pads.</summary>
     [PerVisit] public static readonly Dictionary<int, SceneObject> padButtons = [];
@@ -28,6 +30,13 @@ public sealed class EditPositionButton : Component, IWorldPress
     public static void SetHiddenForPad(int padID, bool hidden)
     {
         if (padButtons.GetValueOrDefault(padID).OrNull() is { } sign) sign.IsActive = !hidden;
+    }
+
+    /// <summary>Shows which pad is chosen in the editor for pads; 0 for none.</summary>
+    internal static void Mark(int padID)
+    {
+        foreach (var (pad, sign) in padButtons)
+            if (sign.OrNull()?.GetBelow<SpriteRenderer>(true) is { } picture) picture.Color = pad == padID ? Chosen : Color.White;
     }
 
     void IWorldPress.OnWorldPress(Vector2 world) => Clicked();
