@@ -25,6 +25,7 @@ using Everglow.Engine.Core;
     ("fight", FightBenchmark.Run),
     ("forge", ForgeBenchmark.Run),
     ("films", FilmBenchmark.Run),
+    ("pads", PadBenchmark.Run),
     ("memory", MemoryBenchmark.Run),
 ];
 

@@ -521,8 +521,27 @@ public sealed class PlayTests : IDisposable
         pad["X"] = 12.5;
         nora.Send("SavePad", "1", pad.ToString());
         Assert.True((bool)(await nora.Next("EditResponse"))["success"]!);
-        nora.Send("reloadmap", "tallowby");
-        Assert.Equal(12.5f, (float)(await nora.Next("reloadmap"))["data"]!["monBranch"]!.First(m => (int)m["MonMapID"]! == 1)["x"]!);
+        async Task<JToken?> Stands()
+        {
+            nora.Send("reloadmap", "tallowby");
+            return (await nora.Next("reloadmap"))["data"]!["monBranch"]!.FirstOrDefault(static m => (int)m["MonMapID"]! == 1);
+        }
+        Assert.Equal(12.5f, (float)(await Stands())!["x"]!);
+
+        // Another monster stands there once it may leave the staff's servers, and the first one has no chance any more.
+        nora.Send("AddMon", "101", "1");
+        nora.Send("cmd", "dbname", "101", "1", "0", "Old", "Moss");
+        nora.Send("cmd", "dbsize", "101", "1", "0", "0.5", "2");
+        nora.Send("cmd", "dbspawnchance", "201", "1", "0", "0");
+        await nora.Next("EditResponse");
+        Assert.DoesNotContain(await nora.Within(300), static m => (string?)m["Cmd"] == "EditResponse");
+        Assert.Null(await Stands());
+        pad["X"] = "far";
+        nora.Send("SavePad", "1", pad.ToString());
+        nora.Send("cmd", "dbstaff", "101", "1", "0", "0");
+        Assert.False((bool)(await nora.Next("EditResponse"))["success"]!);
+        var moss = (await Stands())!;
+        Assert.Equal((101, "Old Moss", 0.5f), ((int)moss["ID"]!, (string?)moss["strMonName"], (float)moss["Scale"]!));
 
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         finn.Send("GetMapSpawns");
