@@ -20,7 +20,7 @@ public sealed class WebTests : IDisposable
     [InlineData("GET /game/staff/Everglow/QuestEdit?ID=1 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/MonsterEdit?monID=101 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/MapEdit?ID=1 HTTP/1.1\r\n\r\n", 200)]
-    [InlineData("GET /game/staff/Shop/Edit?shopID=1 HTTP/1.1\r\n\r\n", 200)]
+    [InlineData("GET /game/staff/Shop/Edit?shopID=10 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Item/Edit?itemID=1021 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Item/Edit?itemID=x HTTP/1.1\r\n\r\n", 404)]
     [InlineData("Good evening\r\n\r\n", 400)]

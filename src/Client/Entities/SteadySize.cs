@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Entities;
 
-/// <summary>Keeps the size of a sign on the screen, whatever the scale of the entity below it, and turns it back when that is mirrored.</summary>
+/// <summary>Keeps the size of a sign on the screen, whatever the scale of its entity, and never mirrors it.</summary>
 public sealed class SteadySize : Component
 {
     /// <summary>The height of one unit, as a share of half the screen's height.</summary>

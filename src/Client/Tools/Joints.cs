@@ -10,6 +10,9 @@ namespace Everglow.Tools;
 /// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
 static class Joints
 {
+    /// <summary>Where the buttons of an entity are that has no place for them.</summary>
+    const float ButtonHeight = 9;
+
     [ModuleInitializer]
     internal static void Join()
     {
@@ -17,7 +20,7 @@ static class Joints
         {
             if (offered.It is not Monster { inGame: true } monster) return;
             AddApopButton.AddTo(monster, offered.Place);
-            EditPositionButton.CreateForPad(monster, offered.Place.ButtonParent.OrNull()?.Transform.Position.Y ?? EditPositionButton.UsualHeight);
+            EditPositionButton.CreateForPad(monster, offered.Place.ButtonParent.OrNull()?.Transform.Position.Y ?? ButtonHeight);
         });
         Area.OnChangeAreaStart.Add(static () => PadMoves.Forget("you have left its map"));
         HUDCanvas.Context_EditNPC = static monster => NPCEdit.Ask(monster.monMapID);

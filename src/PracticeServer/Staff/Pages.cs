@@ -13,7 +13,8 @@ sealed class Pages(GameWorld world)
     public async Task Show(Exchange exchange)
     {
         _ = int.TryParse(exchange.Query.Values.FirstOrDefault(), out var id);
-        var record = await world.Clock.Ask(() => JsonConvert.SerializeObject(Find(exchange.Rest.ToLowerInvariant(), id), Formatting.Indented, Readable));
+        var page = exchange.Rest.ToLowerInvariant();
+        var record = await world.Clock.Ask(() => JsonConvert.SerializeObject(Find(page, id), Formatting.Indented, Readable));
         if (record == JsonConvert.Null)
         {
             exchange.Fail(HttpStatusCode.NotFound);

@@ -23,7 +23,10 @@ static class Dialogs
         var json = new JObject
         {
             ["ID"] = id, ["name"] = speaker.Name, ["startingPanels"] = new JArray(0), ["nextElementId"] = 3,
-            ["actors"] = new JArray(new JObject { ["npcid"] = speaker.ID, ["name"] = speaker.Name, ["subtitle"] = speaker.Being.strSubtitle, ["scale"] = 1 }),
+            ["actors"] = new JArray(new JObject
+            {
+                ["npcid"] = speaker.ID, ["name"] = speaker.Name, ["subtitle"] = speaker.Being.strSubtitle, ["scale"] = 1
+            }),
             ["panels"] = new JArray(new JObject
             {
                 ["PID"] = 1, ["panelPosition"] = 1, ["elements"] = new JArray(

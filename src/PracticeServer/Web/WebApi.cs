@@ -152,7 +152,8 @@ sealed class WebApi(GameWorld world)
 
     Task CreateDialog(Exchange exchange) => ForStaff(exchange, form =>
     {
-        if (!int.TryParse(form["npcID"], out var npc) || !world.Data.Kinds.TryGetValue(npc, out var kind)) throw new FormatException($"There is no NPC {form["npcID"]}.");
+        if (!int.TryParse(form["npcID"], out var npc) || !world.Data.Kinds.TryGetValue(npc, out var kind))
+            throw new FormatException($"There is no NPC {form["npcID"]}.");
         return new JObject { ["ID"] = Dialogs.Create(world.Data, kind).ToString() }.ToString();
     });
 

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The addresses of the web API, the account service, the archives, the images, the pages for staff and the trouble switches.</summary>
+/// <summary>The addresses of the web API, the account service, archives, images, pages for staff and the trouble switches.</summary>
 sealed class WebServices
 {
     /// <summary>How many pictures of statues there are.</summary>

@@ -8,13 +8,21 @@ public sealed class DevInfoRaiseOnTarget : Component
     bool raised;
     int originalIndex;
 
+    bool IsWanted => owner != null && Entity.mainPlayer?.target == owner;
+
+    // The former target goes back before the next one takes the last place.
     protected override void OnUpdate()
     {
-        bool wanted = owner != null && Entity.mainPlayer?.target == owner;
-        if (wanted == raised || Transform.Parent is not { Parent: { } all } tag) return;
-        raised = wanted;
-        if (raised) (originalIndex, tag.Index) = (tag.Index, all.Children.Count - 1);
-        else tag.Index = Math.Min(originalIndex, all.Children.Count - 1);
+        if (!raised || IsWanted) return;
+        raised = false;
+        Transform.Parent?.Index = originalIndex;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (raised || !IsWanted || Transform.Parent is not { } tag) return;
+        raised = true;
+        (originalIndex, tag.Index) = (tag.Index, int.MaxValue);
     }
 
     protected override void OnDisabled() => raised = false;

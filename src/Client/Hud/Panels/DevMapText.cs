@@ -26,7 +26,8 @@ public sealed class DevMapText : Component
         int count = area.allEntities.Count(static it => it is Player);
         string name = Area.isHouse ? $"{Util.PlainName(Area.HouseOwnerName)}'s House" : area.DisplayName ?? "";
         if (DevMode.IsOn && Entity.mainPlayer is { } player) name += $" ({player.Frame})";
-        string ids = DevMode.IsOn ? $" <color=#FFBE00>Map ID {area.ID}</color> <color=#FF9400>BID {Area.areaData?.Bundle?.ID.ToString() ?? "N/A"}</color>" : "";
+        string bundle = Area.areaData?.Bundle?.ID.ToString() ?? "N/A";
+        string ids = DevMode.IsOn ? $" <color=#FFBE00>Map ID {area.ID}</color> <color=#FF9400>BID {bundle}</color>" : "";
         textBox.Text = $"{count} {(count == 1 ? "player" : "players")} in <color=#FFE200>{name}</color>{ids}";
         if (Object.GetBelow<WebEditButton>(true) is { } page) page.AddParam = $"?ID={area.ID}";
     }

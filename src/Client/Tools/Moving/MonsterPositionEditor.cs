@@ -82,10 +82,12 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         ghost.GetAllBelow(all, true);
         foreach (var part in all)
             if (part is SpriteRenderer picture) picture.Color = picture.Color with { A = picture.Color.A * CloneAlpha };
-            else if (part is Collider || part.GetType().Assembly != typeof(Component).Assembly && part is not (ZOffset or Skirt)) part.DestroyNow();
+            else if (part is Collider || !IsLook(part)) part.DestroyNow();
         ghost.IsActive = true;
         return ghost;
     }
+
+    static bool IsLook(Component part) => part is ZOffset or Skirt || part.GetType().Assembly == typeof(Component).Assembly;
 
     protected override void OnEnabled() => Hear(DevMode.Changed, OnDevModeChanged);
 
@@ -106,6 +108,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     {
         if (!clone.IsAlive() || monster?.eGO.IsAlive() != true)
         {
+            if (HasChanges) Toaster.Toast($"{Util.PlainName(monster?.Name)} has gone before the change was saved.");
             End();
             return;
         }
@@ -115,7 +118,8 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         var (room, size) = (screen.Area, tools.Size * tools.Scale.Y / 2);
         place = Vector2.Clamp(place, room.Min, room.Max);
         rect.Position = new(place, 0);
-        float away = rect.Size.Y / 2 + ToolsGap + size.Y, side = Math.Clamp(place.X, room.Min.X + size.X, Math.Max(room.Min.X + size.X, room.Max.X - size.X));
+        float away = rect.Size.Y / 2 + ToolsGap + size.Y, left = room.Min.X + size.X;
+        float side = Math.Clamp(place.X, left, Math.Max(left, room.Max.X - size.X));
         tools.Position = new(side - place.X, place.Y - away - size.Y < room.Min.Y ? away : -away, 0);
     }
 
@@ -149,7 +153,8 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
 
     void ApplyScale()
     {
-        if (clone.IsAlive() && startScale > 0) clone.Transform.Scale = startLocalScale * (scale / startScale) * new Vector3(flipped ? -1 : 1, 1, 1);
+        var turn = new Vector3(flipped ? -1 : 1, 1, 1);
+        if (clone.IsAlive() && startScale > 0) clone.Transform.Scale = startLocalScale * (scale / startScale) * turn;
         ShowChanges();
     }
 

@@ -20,7 +20,8 @@ public sealed class AddApopButton : Component, IWorldPress
 
     internal static void AddTo(Monster it, ButtonAttach place)
     {
-        if (it is not { apopID: < 1, reactionType: not Entity.ReactionType.NonInteractive } || Entity.mainPlayer?.hasAccess(Access.Editor) != true) return;
+        if (it is not { apopID: < 1, reactionType: not Entity.ReactionType.NonInteractive }) return;
+        if (Entity.mainPlayer?.hasAccess(Access.Editor) != true) return;
         if (place.ButtonInstance.IsAlive() || Templates.Make("Prefab/NPCAddApop") is not { } sign) return;
         if (sign.GetBelow<AddApopButton>(true) is { } button) (button.NPCID, button.TargetString) = (it.ID, it.TargetString);
         place.Attach(sign);
@@ -33,7 +34,8 @@ public sealed class AddApopButton : Component, IWorldPress
     {
         if (clicked) return;
         if (StaffWeb.Name == "") ChatLines.Warn("Login Required:  use /dlogin and /dpass to enter your credentials.");
-        else UIConfirmation.Ask("Create New Apop", $"Are you sure you want to create a new Apop for NPC {NPCID}?", "Create", SendCreateApopRequest, "Cancel");
+        else UIConfirmation.Ask("Create New Apop", $"Are you sure you want to create a new Apop for NPC {NPCID}?",
+            "Create", SendCreateApopRequest, "Cancel");
     }
 
     async void SendCreateApopRequest()
@@ -48,7 +50,8 @@ public sealed class AddApopButton : Component, IWorldPress
         }
         ChatLines.Notice($"New Apop ID: {id}");
         // In another map somebody else may have the same address.
-        if (Entity.mainPlayer is not { } player || Area.currentArea?.GetMonsterByTargetString(TargetString) is not { } npc || npc.ID != NPCID) return;
+        var npc = Area.currentArea?.GetMonsterByTargetString(TargetString);
+        if (Entity.mainPlayer is not { } player || npc?.ID != NPCID) return;
         player.target = npc;
         Tellum.Instance?.sendRequest(new RequestMonsterEdit("dbapop", npc.ID, npc.monMapID, player.direction, $"{id}"));
     }

@@ -8,8 +8,6 @@ namespace Everglow.Tools;
 /// <summary>The sign over a monster with which staff move it.</summary>
 public sealed class EditPositionButton : Component, IWorldPress
 {
-    /// <summary>Where the buttons of an entity hang that has no place for them.</summary>
-    internal const float UsualHeight = 9;
     static readonly Color Chosen = new(0.45f, 0.65f, 1);
 
     /// <summary>The signs by the numbers of their pads.</summary>
@@ -20,7 +18,8 @@ public sealed class EditPositionButton : Component, IWorldPress
     /// <param name="anchorY">The height of the buttons over its head.</param>
     public static void CreateForPad(Monster monster, float anchorY)
     {
-        if (monster.monMapID < 1 || Entity.mainPlayer?.hasAccess(Access.Staff) != true || padButtons.GetValueOrDefault(monster.monMapID).IsAlive()) return;
+        if (monster.monMapID < 1 || Entity.mainPlayer?.hasAccess(Access.Staff) != true) return;
+        if (padButtons.GetValueOrDefault(monster.monMapID).IsAlive()) return;
         if (monster.eGO.OrNull() is not { } body || Templates.Make("Prefab/NPCEditPosition", body.Transform) is not { } sign) return;
         sign.Transform.Position = new(0, anchorY / 2, 0);
         sign.GetBelow<EditPositionButton>(true)?.monster = monster;

@@ -42,8 +42,9 @@ public sealed class Triangulator(IEnumerable<Vector2> points)
     {
         Vector2 a = m_points[left[before]], b = m_points[left[corner]], c = m_points[left[after]];
         if (Cross(b - a, c - a) < float.Epsilon) return false;
+        bool IsInside(Vector2 p) => Cross(c - b, p - b) >= 0 && Cross(b - a, p - a) >= 0 && Cross(a - c, p - c) >= 0;
         for (int i = 0; i < left.Count; i++)
-            if (i != before && i != corner && i != after && m_points[left[i]] is var p && Cross(c - b, p - b) >= 0 && Cross(b - a, p - a) >= 0 && Cross(a - c, p - c) >= 0) return false;
+            if (i != before && i != corner && i != after && IsInside(m_points[left[i]])) return false;
         return true;
     }
 

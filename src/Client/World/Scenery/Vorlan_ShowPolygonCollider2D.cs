@@ -30,7 +30,8 @@ public sealed class Vorlan_ShowPolygonCollider2D : Component
 
     void toggle()
     {
-        if (DevMode.IsOn && Object.Get<PolygonCollider>() is { } shape) Show([.. shape.Points.Select(point => point + shape.Offset)], isWorldSpaceUV ? Vector2.One : shape.Bounds.Size);
+        if (DevMode.IsOn && Object.Get<PolygonCollider>() is { } shape)
+            Show([.. shape.Points.Select(point => point + shape.Offset)], isWorldSpaceUV ? Vector2.One : shape.Bounds.Size);
         else
         {
             meshRenderer?.Enabled = false;
