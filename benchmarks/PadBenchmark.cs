@@ -37,7 +37,9 @@ static class PadBenchmark
         }
         Table.Add($"the editor for {Pads} pads opens", first, 50);
         Table.Add("the same again", usual, 50);
-        Table.Add("a frame in which a pad is moved", Frame(GameWindows.Find<NPCEdit>()!.IncreaseXPosition), 4);
+        double moving = double.MaxValue;
+        for (int i = 0; i < Times; i++) moving = Math.Min(moving, Frame(GameWindows.Find<NPCEdit>()!.IncreaseXPosition));
+        Table.Add("a frame in which a pad is moved", moving, 4);
     }
 
     static PadData Make(int id) => new()

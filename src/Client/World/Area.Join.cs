@@ -155,6 +155,7 @@ public sealed partial class Area
         }
         Opening.Raise(this);
         for (int i = 0; i < awaited.Count; i++) yield return Wait.For(awaited[i]);
+        if (currentArea != this) yield break;      // the map was changed or reloaded meanwhile
         if (!BuildCells(data)) yield break;
         GoToCell(Entity.mainPlayer?.Frame, Entity.mainPlayer?.Pad);
         OnChangeAreaEnd.Raise();

@@ -6,7 +6,8 @@ static class Inspection
     [Request("reloadmap")]
     static void ReloadMap(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.IsStaff || hero.Area is not { } area) return;
+        // Who has left the map meanwhile does not mean the next one.
+        if (!hero.IsStaff || hero.Area is not { } area || request.Text(0) != area.Map.name) return;
         foreach (var other in area.Heroes.Where(h => h.Line is not null))
         {
             other.Settled = false;

@@ -3,6 +3,7 @@ using Everglow.Editing;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Tools;
 using Everglow.Ui;
@@ -53,7 +54,12 @@ public sealed class PadEditorTests : OnBareServer
         server.Arrival = server.Arrival.Replace("\"intAccessLevel\":60,", "");
         game.Enter();
         TellAndWait(Pads, """{"Cmd":"EditResponse","success":true}""", """{"Cmd":"EditResponse"}""");
-        Assert.Null(Window);
+        game.Do(static () =>
+        {
+            DevMode.Switch(true);
+            HUDCanvas.SpawnContextMenu(Area.currentArea!.Monsters[1]);
+        });
+        Assert.True(Window == null && PopupMenu.Current == null);
         Assert.True(InputManager.InputEnabled);
         Assert.False(server.HasHeard("reloadmap"));
         Assert.Null(Scenes.Find("ToasterCanvas")?.GetBelow<Toast>());

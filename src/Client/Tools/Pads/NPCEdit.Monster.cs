@@ -97,6 +97,7 @@ public sealed partial class NPCEdit
         {
             if (pads.Find(one => one.Monsters.Remove(it)) is not { } its) return;
             its.Pad.NPCData?.Remove(it.Data);
+            its.Refresh();
             ListPads();
             Select(monster == it ? its : pad, monster == it ? null : monster);
         }));

@@ -148,6 +148,7 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>Shows which pads and monsters have changed, and whether there is something to save.</summary>
     void ShowChanges()
     {
+        pad?.Refresh();
         WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-') : pad == null ? NothingChosen : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
         padList.Selected = entries.IndexOf((PadListEntry?)monster ?? pad!);
@@ -167,7 +168,7 @@ public sealed partial class NPCEdit : UIWindow
     [Bindable]
     public void SaveNPC()
     {
-        var requests = pads.SelectMany(static one => one.Save()).ToList();
+        var requests = pads.Where(static one => one.HasChanges).SelectMany(static one => one.Save()).ToList();
         if (pad is { IsNew: true }) requests.AddRange(pad.Save());
         if (requests.Count == 0) return;
         foreach (var request in requests.SkipLast(1)) Tellum.Instance?.sendRequest(request);

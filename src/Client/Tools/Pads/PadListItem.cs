@@ -9,7 +9,8 @@ namespace Everglow.Tools;
 public abstract class PadListEntry
 {
     public abstract string Label { get; }
-    public virtual bool HasChanges => false;
+    /// <summary>Whether something is not saved, as of the last <see cref="PadListItem.Refresh"/>.</summary>
+    public bool HasChanges { get; protected set; }
 }
 
 /// <summary>A cell of the map; its pads follow.</summary>
@@ -21,12 +22,15 @@ public sealed class PadListCellItem(string frame) : PadListEntry
 /// <summary>A pad as staff have changed it, and as it was.</summary>
 public sealed class PadListItem(PadData pad) : PadListEntry
 {
+    /// <summary>Null until the pad is chosen, for most never are.</summary>
+    PadRequirements? requirements;
+
     public PadData Pad => pad;
     public float OriginalX { get; } = pad.X;
     public float OriginalY { get; } = pad.Y;
     public string OriginalFrame { get; } = pad.Frame ?? "";
     public Entity.Direction OriginalDirection { get; } = pad.Direction;
-    public PadRequirements Requirements { get; } = new(pad.RequirementData);
+    public PadRequirements Requirements => requirements ??= new(pad.RequirementData);
     public List<PadListMonsterItem> Monsters { get; } = [.. (pad.NPCData ?? []).Select(monster => new PadListMonsterItem(monster, pad.ID))];
 
     /// <summary>Whether the server does not have it yet.</summary>
@@ -35,8 +39,14 @@ public sealed class PadListItem(PadData pad) : PadListEntry
     public override string Label => $" <b>PAD {pad.ID}</b>";
 
     public bool IsMoved => !Num.Near(pad.X, OriginalX) || !Num.Near(pad.Y, OriginalY) || (pad.Frame ?? "") != OriginalFrame || pad.Direction != OriginalDirection;
-    bool IsChanged => IsNew || IsMoved || Requirements.HaveChanged;
-    public override bool HasChanges => IsChanged || Monsters.Exists(static monster => monster.HasChanges);
+    bool IsChanged => IsNew || IsMoved || requirements?.HaveChanged == true;
+
+    /// <summary>Looks for changes in the pad and its monsters.</summary>
+    public void Refresh()
+    {
+        foreach (var monster in Monsters) monster.Refresh();
+        HasChanges = IsChanged || Monsters.Exists(static monster => monster.HasChanges);
+    }
 
     public void PutBack() => (pad.X, pad.Y, pad.Frame, pad.Direction) = (OriginalX, OriginalY, OriginalFrame == "" ? null : OriginalFrame, OriginalDirection);
 
@@ -78,8 +88,7 @@ public sealed class PadListMonsterItem(NPCEditData monster, int padID) : PadList
     public int OriginalBehavior => original.Behavior;
 
     public override string Label => $"- {Util.NeutralizeTags(monster.Name)}({monster.ID})";
-    public override bool HasChanges => Array.Exists(commands, HasChanged);
-
+    internal void Refresh() => HasChanges = Array.Exists(commands, HasChanged);
     bool HasChanged((string, Func<NPCEditData, string[]> Values) one) => !one.Values(monster).SequenceEqual(one.Values(original));
 
     public IEnumerable<Request<ResponseMapEdit>> Save() => commands.Where(HasChanged)
