@@ -22,6 +22,7 @@ sealed class GameWorld : IDisposable
         Accounts = new Accounts(this);
         Companions = new Companions(this);
         Strangers = new Strangers(this);
+        Clones = new Clones(this);
         Clock.Post(() =>
         {
             data = new WorldData(content, address);
@@ -37,6 +38,7 @@ sealed class GameWorld : IDisposable
     public Accounts Accounts { get; }
     public Companions Companions { get; }
     public Strangers Strangers { get; }
+    public Clones Clones { get; }
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
     /// <summary>What the data refers to, for checks of what staff change.</summary>
