@@ -18,8 +18,7 @@ public sealed class ResponseCloneState : Response
 
     public override void Execute()
     {
-        clones?.RemoveAll(static clone => clone == null);
-        classes?.RemoveAll(static job => job == null);
+        if (Entity.mainPlayer?.hasAccess(Access.Developer) != true) return;
         LastClasses = classes ?? LastClasses;
         Latest = this;
         DevCloneLive.Apply(live ? clones?.Select(static clone => clone.uid) ?? [] : []);

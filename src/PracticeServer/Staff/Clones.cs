@@ -78,7 +78,7 @@ sealed class Clones(GameWorld world)
         var (owner, data) = (troop.Owner, world.Data);
         if (owner.Area is not { } area || troop.Clones.Count >= Most) return;
         var number = Enumerable.Range(1, Most).First(n => troop.Clones.All(c => c.Number != n));
-        var hero = new Hero(++lastNumber, $"{owner.Name} Clone {number}")
+        var hero = new Hero(++lastNumber, $"{owner.Name} {number}")
         {
             IsCompanion = true, Gender = owner.Gender, Level = owner.Level, Look = (JObject)owner.Look.DeepClone()
         };
@@ -202,7 +202,7 @@ sealed class Clones(GameWorld world)
             .MinBy(c => Monsters.Distance(c, (hero.X, hero.Y)));
         if (friend is null && foe is null) return null;
         if (foe is not null && Monsters.Distance(foe, (hero.X, hero.Y)) > Reach)
-            return clone.Move == "stay" ? null : Companions.Step(hero, foe.X + (hero.X < foe.X ? -2.5f : 2.5f), foe.Y);
+            return clone.Move == "stay" ? null : Companions.Step(hero, foe.X + (hero.X < foe.X ? -2.5f : 2.5f), foe.Y + clone.Number % 3 - 1);
 
         Companions.Step(hero, hero.X, hero.Y);
         var usable = SlotsOf(hero).Where(slot => clone.Combat switch { "auto" => slot == 0, "skills" => true, _ => clone.Slots.Contains(slot) }

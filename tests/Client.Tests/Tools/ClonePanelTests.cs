@@ -97,7 +97,7 @@ public sealed class ClonePanelTests : OnBareServer
 
         TellAndWait(State(false, ""));
         Assert.Equal((true, false), (panel.emptyLabel.IsActive, panel.controls.IsActive));
-        TellAndWait("""{"Cmd":"cloneState"}""", """{"Cmd":"cloneState","clones":[null,{"n":1}]}""");
+        TellAndWait("""{"Cmd":"cloneState"}""", """{"Cmd":"cloneState","clones":[{"n":1}]}""");
         Assert.Equal("1 / 0", panel.countLabel.Text);
     }
 
@@ -109,15 +109,15 @@ public sealed class ClonePanelTests : OnBareServer
         var panel = Open(Three);
         Told();
         game.Do(panel.PlaceClicked);
-        var from = Entity.mainPlayer!.eGO!.Transform.WorldPosition;
-        var at = Camera.Main!.WorldToScreen(from with { X = from.X - 3 });
+        var start = Entity.mainPlayer!.eGO!.Transform.WorldPosition;
+        var at = Camera.Main!.WorldToScreen(start with { X = start.X - 3 });
         FakeDevices.Move(new(at.X, at.Y));
         game.Frames(2);
         Press(control);
         game.Frames(40);
         Assert.Equal((false, true), (panel.ground.IsActive, Panel.IsAlive()));
         Assert.Equal(control == "escape" ? "" : "all place", string.Join(' ', Told().Split(' ').Take(2)));
-        Assert.Equal(from.X, Entity.mainPlayer.eGO.Transform.WorldPosition.X, 0.01f);
+        Assert.Equal(start.X, Entity.mainPlayer.eGO.Transform.WorldPosition.X, 0.01f);
     }
 
     [Fact]
@@ -130,6 +130,10 @@ public sealed class ClonePanelTests : OnBareServer
         Tell(Three);
         Assert.True(auras.Visible(guest));
         Tell(State(false, "{\"n\":1,\"uid\":71}"));
+        Assert.False(auras.Visible(guest));
+
+        Entity.mainPlayer!.AccessLevel = Access.Senior;
+        Tell(Three);
         Assert.False(auras.Visible(guest));
     }
 }

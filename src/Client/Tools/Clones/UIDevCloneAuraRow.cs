@@ -13,13 +13,13 @@ public sealed class UIDevCloneAuraRow : Component
     [Required] public CanvasGroup group = null!;
     public float hiddenAlpha = 0.5f;
 
-    public void Fill(DevCloneAura? aura)
+    public void Fill(DevCloneAura aura)
     {
-        icon.Sprite = AuraIconSlot.LoadIcon(aura?.icon);
+        icon.Sprite = AuraIconSlot.LoadIcon(aura.icon);
         icon.Enabled = icon.Sprite != null;
-        nameText.Text = aura?.name ?? "";
-        stacksText.Text = aura is { stacks: > 1 } ? $"x{aura.stacks}" : "";
-        timeText.Text = UIDevClonePanel.Seconds(aura?.msLeft ?? -1);
-        group.Alpha = aura is { hidden: true } ? hiddenAlpha : 1;
+        nameText.Text = aura.name ?? "";
+        stacksText.Text = aura.stacks < 2 ? "" : $"x{aura.stacks}";
+        timeText.Text = UIDevClonePanel.Seconds(aura.msLeft);
+        group.Alpha = aura.hidden ? hiddenAlpha : 1;
     }
 }

@@ -120,7 +120,7 @@ public sealed partial class UIDevClonePanel
             if (i >= common.Length) continue;
             int slot = common[i];
             bool isUsed = chosen.TrueForAll(clone => clone.combat == "slot" && clone.slots?.Contains(slot) == true);
-            slots[i].Set(slot, isUsed ? activeColor : idleColor, Seconds(watched?.cds?.Find(wait => wait?.slot == slot)?.msLeft ?? -1));
+            slots[i].Set(slot, isUsed ? activeColor : idleColor, Seconds(watched?.cds?.Find(wait => wait.slot == slot)?.msLeft ?? -1));
         }
         slotRow.IsActive = common.Length > 0;
     }

@@ -60,6 +60,12 @@ public sealed class DevConsole : UIWindow
     }
 
     [Bindable] public void inventoryClicked() => UIMiniMenu.Instance?.OpenInventory();
-    [Bindable] public void mapEditor() => GameWindows.Open<MapEditor>();
     [Bindable] public void skillForge() => UIMiniMenu.Instance?.ToggleSkillForge();
+
+    [Bindable]
+    public void mapEditor()
+    {
+        GameWindows.Close(Object);
+        GameWindows.Open<MapEditor>();
+    }
 }
