@@ -106,8 +106,17 @@ public sealed class CharacterCustomizationController : UIWindow
         List<BaseLooks.HairInfo> all = [.. shopHairs, .. baseHairs];
         if (originalHair != null) all.Insert(0, originalHair);
         hairs.Offer(all);
-        foreach (var hair in hairs.All) _ = hairs.Fetch(hair);
+        foreach (var hair in hairs.All) Fetch(hair);
         ShowHairName();
+    }
+
+    /// <summary>Who has changed gender before there was any hair for it, gets the first that comes.</summary>
+    async void Fetch(BaseLooks.HairInfo hair)
+    {
+        await hairs.Fetch(hair);
+        if (!this.IsAlive() || currentGender == Entity.mainPlayer?.GetGenderString()) return;
+        var selected = hairs.Selected(currentGender);
+        if (selected?.ID == hair.ID || hairs.LookOf(selected) == null) StepHair(0);
     }
 
     void ShowHairName()

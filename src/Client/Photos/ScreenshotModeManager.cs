@@ -38,13 +38,16 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     public static bool IsInCombat =>
         Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true;
 
+    /// <summary>Whether there is a hero who can pose. Who has fallen waits for his respawn.</summary>
+    static bool HasModel => Entity.mainPlayer is { IsSpawned: true, currentState: not Entity.State.Dead };
+
     /// <summary>Whether a list of poses or stickers is open, which then scrolls with the wheel.</summary>
     public bool IsPickerPanelOpen => panels[0].IsActive || panels[1].IsActive;
 
     public static void EnterScreenshotMode()
     {
         // Films, journeys and furnishing have the screen for themselves.
-        if (Instance != null || GameHold.Has(Held.Windows) || Area.currentArea == null || Entity.mainPlayer is not { IsSpawned: true }) return;
+        if (Instance != null || GameHold.Has(Held.Windows) || Area.currentArea == null || !HasModel) return;
         if (IsInCombat) Combat.Instance?.DisplayCombatMessage("You can't use screenshot mode in combat!");
         else Templates.Make("UI/ScreenshotMode", Landmarks.GameAssets?.Transform);
     }
@@ -90,7 +93,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
 
     protected override void OnUpdate()
     {
-        if (Game.IsTalking || IsInCombat || Entity.mainPlayer is not { IsSpawned: true }) QuitScreenshotMode();
+        if (Game.IsTalking || IsInCombat || !HasModel) QuitScreenshotMode();
     }
 
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
@@ -138,6 +141,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     {
         foreach (var part in controls) part.IsActive = visible;
         (hide.IsActive, show.IsActive) = (visible, !visible);
+        UiEvents.Selected = visible ? hide : show;  // the same press of a controller undoes it
         ScreenshotSticker.DeselectStickerIfAny();
     }
 }

@@ -1,3 +1,4 @@
+using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
@@ -79,6 +80,28 @@ public sealed class MirrorTests : OnBareServer
         Assert.Equal("Original Hair", Hair);
         Apply();
         Assert.Equal(["1", "3", "2", "4", "5", "6", "2"], server.Heard.FindLast(static one => one.Cmd == "changeColor").Words);
+    }
+
+    [Fact]
+    public void Hair_for_the_other_gender_is_put_on_when_it_comes()
+    {
+        game.Enter();
+        game.Trouble("delay=2000");
+        game.Do(static () =>
+        {
+            var mirror = GameWindows.Open<CharacterCustomizationController>()!;
+            mirror.SetGender(1);
+            var lost = new AssetBundleData("hair/lost.ostrel3d") { VersionContent = 1 };
+            mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = lost }]);
+        });
+        game.Until(static () => Mirror!.hairs is var hairs && hairs.LookOf(hairs.Selected("F")) != null, "hair");
+        var hair = Mirror!.hairs.Selected("F")!;
+        var look = Mirror.hairs.LookOf(hair)!.Instantiate();
+        game.Until(() => Parts(Copy!.GetBelow<CustomizableCharacter>()?.Object.Find("HelmData")).SequenceEqual(Parts(look)),
+            "the hair on the figure");
+        Assert.Equal(hair.ID, Mirror.figure.HairID);
+
+        static IEnumerable<Sprite?> Parts(SceneObject? hair) => hair?.Get<ItemSlots>()?.slots.Select(static part => part.sprite) ?? [];
     }
 
     [Fact]

@@ -52,7 +52,8 @@ public sealed class PhotoTests : IDisposable
                 state += part switch
                 {
                     Renderer look => $" {look.Enabled}",
-                    Camera eye => $" {eye.Mask} {eye.Size:0.##} {eye.IsCovered} {eye.Transform.WorldPosition:0.#}",
+                    // The others draw when they are asked, each time something else.
+                    Camera { Enabled: true } eye => $" {eye.Mask} {eye.Size:0.##} {eye.IsCovered} {eye.Transform.WorldPosition:0.#}",
                     _ => "",
                 };
             states[it.Path] = states.GetValueOrDefault(it.Path) + state + ";";
@@ -215,5 +216,18 @@ public sealed class PhotoGuestTests : OnBareServer
         Assert.True(marla.IsHidden);
         game.Do(static () => ScreenshotModeManager.Instance!.QuitScreenshotMode());
         Assert.False(marla.IsHidden);
+    }
+
+    [Fact]
+    public void Who_has_fallen_takes_no_pictures()
+    {
+        game.Enter();
+        game.Do(ScreenshotModeManager.EnterScreenshotMode);
+        Assert.True(ScreenshotModeManager.IsActive);
+        game.Do(static () => Entity.mainPlayer!.changeState(Entity.State.Dead));
+        game.Frames(2);
+        Assert.False(ScreenshotModeManager.IsActive);
+        game.Do(ScreenshotModeManager.EnterScreenshotMode);
+        Assert.False(ScreenshotModeManager.IsActive);
     }
 }

@@ -67,7 +67,7 @@ public sealed class UIDefaultButton : Component
 
     protected override void OnUpdate()
     {
-        if (reselectOnGamepadNav && defaultButton.IsAlive() && Active == this) Reselect();
+        if (reselectOnGamepadNav && defaultButton is { IsUsable: true } && Active == this) Reselect();
         if (debugSelection) LogSelection();
     }
 
