@@ -49,6 +49,8 @@ sealed class Clones(GameWorld world)
     [Command("clone", Access = Owner)]
     static void Obey(GameWorld world, Hero hero, Request request) => world.Clones.Obey(hero, request);
 
+    public bool Has(Hero hero) => troops.Values.Any(troop => troop.Clones.Exists(clone => clone.Hero == hero));
+
     /// <summary>One of four words with its values; or which clones, an order and its values.</summary>
     void Obey(Hero owner, Request request)
     {
