@@ -236,6 +236,15 @@ public sealed class SceneTests
         Assert.Equal([1, 3], ear.Heard);
     }
 
+    [Fact]
+    public void Components_of_an_earlier_host_hear_nothing_any_more()
+    {
+        var signal = new Signal<int>();
+        new SceneObject("Ear").Add<Ear>().Listen(signal);
+        _ = new Host(HostOptions.Headless);
+        Assert.False(signal.IsHeard);
+    }
+
     sealed class Ear : Component
     {
         public readonly List<int> Heard = [];

@@ -106,6 +106,7 @@ public sealed class ForgeTests : IDisposable
 
     [Theory, InlineData("[{}", "[]"), InlineData("[3, 4]", "[5, 6]"), InlineData("""[{"0": 1}, {}]""", "[{}, 2]")]
     [InlineData("""[{"0": {"Name": "Index"}}, {}]""", """[{}, {"0": {"Next": {"id": "7"}}}]""")]
+    [InlineData("""[{"0": {"Name": "Index"}, "1": {"Name": "Index"}}, {}]""", "[{}, {}]")]
     public async Task Broken_graphs_are_refused(string nodes, string layout)
     {
         using var nora = await Smith();

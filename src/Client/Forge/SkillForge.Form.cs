@@ -3,6 +3,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Skills;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
@@ -16,9 +17,9 @@ public sealed partial class SkillForge
 
     static readonly Drafts drafts = new("skill");
 
-    [Required] public TextLabel skillTitle = null!, skillID = null!;
+    [Required] public TextLabel skillTitle = null!, skillID = null!, slotLabel = null!;
     [Required] public SkillIcon icon = null!;
-    [Required] public SceneObject iconFault = null!, openGraph = null!, firstSave = null!, slotLabel = null!;
+    [Required] public SceneObject iconFault = null!, openGraph = null!, firstSave = null!;
     [Required] public SceneObject removeSkill = null!, freshAnswers = null!;
     [Required] public TextInput nameField = null!, iconField = null!, descriptionField = null!, slotField = null!;
     [Required] public ComboBox action = null!;
@@ -29,6 +30,8 @@ public sealed partial class SkillForge
     /// <summary>Whether the form is that of a new skill.</summary>
     bool isAdding;
     bool isFilling;
+    /// <summary>What the server has been asked to save, until it answers.</summary>
+    (SkillForm Form, string Graph)? sending;
 
     SkillForm Form => new(nameField.Text, iconField.Text, descriptionField.Text, (Skill.ActionType)action.Value,
         editContext == EditContext.Class ? SelectedClass : "", editContext == EditContext.Class ? slotField.Text : "");
@@ -37,6 +40,7 @@ public sealed partial class SkillForge
     int DraftNumber => SelectedSkill > 0 ? SelectedSkill : editContext == EditContext.Class ? -NumberOf(SelectedClass) : 0;
 
     public bool HasUnsavedChanges() => isAdding || SelectedSkill > 0 && (Form != stored || GraphIsChanged);
+    bool IsAllSent => sending == (Form, graph.History.Now);
 
     void PrepareForm()
     {
@@ -46,8 +50,10 @@ public sealed partial class SkillForge
         action.Changed.Add(_ => OnValueChanged());
     }
 
-    void FillSkillForm(Skill skill) =>
-        Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", $"{SelectedSlot + 1}"));
+    void FillSkillForm(Skill skill) => Fill(FormOf(skill, "", $"{SelectedSlot + 1}"));
+
+    static SkillForm FormOf(Skill skill, string className, string slot) =>
+        new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, className, slot);
 
     [Bindable]
     public void AddNewSkill()
@@ -116,10 +122,20 @@ public sealed partial class SkillForge
         iconFault.IsActive = !icon.Show(iconField.Text);
         skillTitle.Text = isAdding ? "New Skill" : stored?.Name ?? "";
         skillID.Text = isAdding ? "New Skill ID" : $"Skill ID #{SelectedSkill}{(isUnsaved ? ", not saved yet" : "")}";
-        (slotField.Object.IsActive, slotLabel.IsActive, removeSkill.IsActive) = (isOfClass, isOfClass, isOfClass && !isAdding);
+        (slotField.Object.IsActive, slotLabel.Object.IsActive, removeSkill.IsActive) = (isOfClass, isOfClass, isOfClass && !isAdding);
+        slotLabel.Text = SkillInSlot() is { } other
+            ? $"Slot <color=#E0B04A>  {Util.PlainName(other.Name)} is there now, and will leave the class</color>" : "Slot";
         (openGraph.IsActive, firstSave.IsActive) = (!isAdding, isAdding);
         saveSkill.IsDimmed = saveGraph.IsDimmed = !isUnsaved;
         (undo.IsDimmed, redo.IsDimmed) = (!graph.History.CanUndo, !graph.History.CanRedo);
+    }
+
+    /// <summary>Another skill that the class has in the chosen slot.</summary>
+    Skill? SkillInSlot()
+    {
+        int slot = 0;
+        return FieldValue.Read(slotField.Text, ref slot) && SfClassSlots.Slots(SelectedClass)?[$"{slot - 1}"] is { Type: JTokenType.Integer } id
+            && (int)id != SelectedSkill ? CharacterClass.AllSkills?.GetValueOrDefault((int)id) : null;
     }
 
     void Discard()
@@ -166,9 +182,16 @@ public sealed partial class SkillForge
                 form.Description, form.Icon, data, layout),
             _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
         };
+        sending = (form, graph.History.Now);
         PendingRequests.Send(request, answer =>
         {
+            sending = null;
             if (!IsDone(answer)) return;
+            if (PendingRequests.IsLate(answer!) && !Holds(answer!.Skill, form, data, layout))
+            {
+                PendingRequests.Answer(answer);        // It belongs to an earlier attempt that had been given up.
+                return;
+            }
             if (drafts.Find(sent.Draft) == JsonConvert.SerializeObject(sent.Form)) drafts.Drop(sent.Draft);
             if (sent.Graph != null && graphDrafts.Find(sent.Skill) == sent.Graph) graphDrafts.Drop(sent.Skill);
             if (DraftNumber != sent.Draft || SelectedSkill == 0 && !isAdding) return;        // staff have gone on to another one
@@ -181,6 +204,11 @@ public sealed partial class SkillForge
             ShowState();
         });
     }
+
+    /// <summary>Whether the server has a skill just so.</summary>
+    static bool Holds(int id, SkillForm form, string data, string layout) =>
+        CharacterClass.AllSkills!.GetValueOrDefault(id) is { } skill && FormOf(skill, form.Class, form.Slot) == form &&
+        (Text(skill.Data), Text(skill.ForgeData)) == (data, layout);
 
     /// <summary>Whether the server has done what it was asked for. Why it has refused, it has told.</summary>
     static bool IsDone(ForgeAnswer? answer)

@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 using Everglow.Skills;
 using Everglow.Ui;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
@@ -41,15 +42,15 @@ public sealed partial class SkillForge
     [Bindable]
     public void SetupNodes()
     {
-        bool isNew = openedSkill != SelectedSkill;
         if (!OpenGraph()) return;
         string place = editContext == EditContext.Library ? "Skill Library" : SelectedClass;
         string muted = FieldValue.Write(SkillForgeTheme.Instance.textMuted);
         graphTitle.Text = $"<color=#{muted}>{Util.PlainName(place)} /</color> {Util.PlainName(stored!.Name)}";
         graphID.Text = $"Skill ID #{SelectedSkill}";
+        bool isShownAgain = hints.SkillId == SelectedSkill;
         hints.SkillId = SelectedSkill;
         ShowPage(WN);
-        if (isNew) graph.FrameContent();
+        if (!isShownAgain) graph.FrameContent();
     }
 
     /// <summary>Reads the graph of the selected skill, unless it is open. From a draft, one step back leads to the stored one.</summary>
@@ -122,7 +123,9 @@ public sealed partial class SkillForge
     (string Data, string Layout) WriteGraph()
     {
         var skill = CharacterClass.AllSkills!.GetValueOrDefault(SelectedSkill);
-        var (data, layout) = GraphIsChanged ? graph.Export() : (skill?.Data ?? [], skill?.ForgeData ?? []);
-        return (data.ToString(Formatting.None), layout.ToString(Formatting.None));
+        var (data, layout) = GraphIsChanged ? graph.Export() : (skill?.Data, skill?.ForgeData);
+        return (Text(data), Text(layout));
     }
+
+    static string Text(JArray? part) => (part ?? []).ToString(Formatting.None);
 }

@@ -19,7 +19,7 @@ public sealed partial class SkillForge
 
     static readonly Color offerColor = Color.Parse("#8CB4FF"), laterColor = Color.Parse("#A9ADB6");
 
-    [Required] public TextLabel listTitle = null!, listNote = null!;
+    [Required] public TextLabel listTitle = null!, listNote = null!, addTitle = null!;
     [Required] public RowList WS_Sidebar = null!;
     [Required] public TextInput librarySearch = null!;
     /// <summary>The form of a skill, or in its place the ways to add one, and the skills to copy or share.</summary>
@@ -137,21 +137,23 @@ public sealed partial class SkillForge
             return;
         }
         (WS_AddContent.IsActive, WS_AddContent_Preface.IsActive, WS_AddContent_List.Object.IsActive) = (true, true, false);
+        addTitle.Text = "Add a skill";
         MarkSelected();
     }
 
     [Bindable]
-    public void AddExistingSkill() => PopulateSkillPicker(skill => Ask($"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""",
-        new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
+    public void AddExistingSkill() => PopulateSkillPicker("Clone a skill", skill => Ask(
+        $"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""", new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
 
     [Bindable]
-    public void LinkExistingSkill() => PopulateSkillPicker(skill => Ask($"""
+    public void LinkExistingSkill() => PopulateSkillPicker("Share a skill", skill => Ask($"""
         Add shared "{Util.PlainName(skill.Name)}" to {SelectedClass} without cloning?
         Later edits affect every class using it.
         """, new RequestSkillForgeLink(NumberOf(SelectedClass), skill.ID)));
 
-    void PopulateSkillPicker(Action<Skill> onPick)
+    void PopulateSkillPicker(string title, Action<Skill> onPick)
     {
+        addTitle.Text = title;
         pick = onPick;
         offered = [.. CharacterClass.AllSkills!.OrderBy(static it => it.Key).Select(static it => it.Value)];
         (WS_AddContent_Preface.IsActive, WS_AddContent_List.Object.IsActive) = (false, true);

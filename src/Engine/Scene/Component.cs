@@ -63,7 +63,7 @@ public abstract class Component : Lifetime
     /// <summary>Makes the interface call this component's pointer handlers before those of the other components on its object.</summary>
     protected void HearFirst() => Object.PutFirst(this);
 
-    void StopHearing()
+    internal void StopHearing()
     {
         if (heard == null) return;
         foreach (var (signal, listener) in heard) signal.Remove(listener);

@@ -272,7 +272,11 @@ public sealed partial class SceneObject : Lifetime
     internal void Leave()
     {
         foreach (var child in Transform.ChildList) child.Object.Leave();
-        foreach (var component in components) component.IsDead = true;
+        foreach (var component in components)
+        {
+            component.IsDead = true;
+            component.StopHearing();               // objects of an earlier host are not disabled first
+        }
         IsDead = true;
         IsActiveInScene = false;
         if (WaitsForStart) Host.Current.Unhide(this);

@@ -12,6 +12,8 @@ sealed class SkillCheck(Report report, Names names)
         var (text, entry) = (skill.Text, skill.Text.nam);
         if (!Enum.IsDefined(text.act)) report.Bad(File, entry, "there is no such type");
         if (text.graph.Length == 0) return;
+        foreach (var same in text.graph.GroupBy(Moment).Where(same => same.Count() > 1))
+            report.Bad(File, entry, $"there must not be two {same.Key}");
         if (skill.Press(0) is null) report.Bad(File, entry, "the first press needs an Index with the step 1");
         var isHeld = text.act is SkillAction.Hold or SkillAction.Channel;
         if (isHeld != skill.Release is not null) report.Bad(File, entry, "needs a KeyReleased for Hold and Channel, and for no other type");
@@ -36,4 +38,7 @@ sealed class SkillCheck(Report report, Names names)
                     break;
             }
     }
+
+    static string? Moment(JObject header) => (string?)header["Name"] is var name && name == "Index"
+        ? $"Index with the step {((int?)header["Value"] ?? 0) + 1}" : name;
 }

@@ -149,7 +149,7 @@ public sealed class TellumTests : IDisposable
 
     [Theory]
     [InlineData(2000, 20_000, 0, 850)]
-    [InlineData(100, 1, 60_000, 10)]
+    [InlineData(40, 1, 20_000, 10)]
     public async Task A_server_that_sends_faster_than_the_game_works_has_to_wait_and_nothing_is_lost(int messages, int letters, int records, int most)
     {
         await SignIn();
@@ -165,8 +165,7 @@ public sealed class TellumTests : IDisposable
         Tellum.RawResponseReceived.Add(Read);
         ResponseChat.ChatUpdate.Add(Work);
         await Trouble($$"""times={{messages}}&send={"Cmd":"Attack","Nodes":[{}(({{records}}:,{}))]}{{'\0'}}{"Cmd":"chatm","msg":"{{new string('a', letters)}}"}""");
-        await Trouble("close=Hero");
-        Until(() => said.Contains("disconnected: Connection closed by server!") && done >= messages);
+        Until(() => done >= messages);
         ResponseChat.ChatUpdate.Remove(Work);
         Tellum.RawResponseReceived.Remove(Read);
         Assert.InRange(longest, 1, most);

@@ -1,6 +1,5 @@
 using Everglow.Assets;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
@@ -123,10 +122,12 @@ public sealed class ShapeTests : IDisposable
         var player = Arena.Player;
         bool Lights()
         {
-            Run.Do(() => player.animation!.Hit());
             var parts = new List<SpriteRenderer>();
             player.eGO!.GetAllBelow(parts);
-            bool isLit = parts.Exists(static part => part.Enabled && part.Material == Library.Load<Material>("White"));
+            parts.RemoveAll(static part => !part.Enabled);
+            var own = parts.ConvertAll(static part => part.Material);
+            Run.Do(() => player.animation!.Hit());
+            bool isLit = !own.SequenceEqual(parts.ConvertAll(static part => part.Material));
             Run.Frames(15);
             return isLit;
         }

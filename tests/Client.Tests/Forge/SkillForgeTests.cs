@@ -138,6 +138,51 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void A_late_answer_to_an_earlier_save_does_not_count_for_the_next_one()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        game.Frames(6 * 50);
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        game.Do(() => forge.nameField.Text = "Slash");
+        game.Do(forge.saveSkill.Click);
+        const string First = """{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice","Icon":"broom"}}""";
+        TellAndWait(First);
+        Assert.Equal((2, "Cut*"), (server.Times("sfSave"), Title));
+
+        // A server may also store something else than it was told.
+        game.Do(forge.saveSkill.Click);
+        Heard("sfSave", 3);
+        TellAndWait(First);
+        Assert.Equal("Slash", Title);
+    }
+
+    [Theory, InlineData("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""", "Slice")]
+    [InlineData("""{"Cmd":"sfError","msg":"No."}""", "Cut*")]
+    public void Staff_may_go_on_while_the_server_saves(string answer, string title)
+    {
+        var forge = Open(0);
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        game.Do(forge.ReturnClasses);
+        Assert.True(forge.WC.IsActive);
+        Heard("sfSave");
+        TellAndWait(answer);
+        game.Do(() => forge.WC_Content.Press(0));
+        Assert.Equal((title, "Slice"), (Title, forge.nameField.Text));
+    }
+
+    [Fact]
+    public void The_form_says_whose_slot_a_skill_takes()
+    {
+        var forge = Open(0);
+        Assert.Equal("Slot", forge.slotLabel.Text);
+        game.Do(() => forge.slotField.Text = "2");
+        Assert.Contains("Opinion is there now", forge.slotLabel.Text);
+    }
+
+    [Fact]
     public void A_new_skill_takes_the_first_free_slot_and_gets_its_graph_once_it_is_saved()
     {
         var forge = Open(0);
@@ -210,5 +255,32 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(forge.saveSkill.Click);
         Heard("sfSave");
         Assert.Equal(["[]", "[]"], server.Heard[^1].Words[^2..]);
+    }
+
+    [Fact]
+    public void A_graph_stays_unsaved_until_the_server_has_just_that_one()
+    {
+        const string Saved = """{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Opinion"}}""";
+        var forge = Open(1);
+        void Edit()
+        {
+            game.Do(forge.SetupNodes);
+            game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default));
+        }
+
+        Edit();
+        game.Do(forge.EditSave);
+        TellAndWait("""{"Cmd":"sfError","msg":"No."}""");
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        Assert.Equal(("Opinion*", 3), (Title, forge.graph.Nodes.Count));
+
+        game.Do(forge.EditSave);
+        Edit();
+        Heard("sfSave", 2);
+        TellAndWait(Saved);
+        Assert.Equal(("Opinion*", 4), (Title, forge.graph.Nodes.Count));
+        game.Do(forge.Undo);
+        Assert.Equal(("Opinion", 3), (Title, forge.graph.Nodes.Count));
+        Assert.Equal(2, Newtonsoft.Json.Linq.JArray.Parse(server.Heard[^1].Words[^2])[0].Count());
     }
 }
