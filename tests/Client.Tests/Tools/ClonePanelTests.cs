@@ -36,6 +36,7 @@ public sealed class ClonePanelTests : OnBareServer
     {
         game.Do(static () => UIMiniMenu.Instance!.ToggleDevClones());
         game.Frames(3);
+        Assert.Equal((true, "My class"), (Panel!.emptyLabel.IsActive, Panel.classDropdown.Caption!.Text));
         TellAndWait(state);
         return Panel!;
     }

@@ -45,12 +45,12 @@ public sealed partial class UIDevClonePanel
 
     void FillClasses(List<DevCloneClass>? classes)
     {
-        if (classes == null) return;
-        classesFilled = true;
+        int kept = classDropdown.Value;
+        classesFilled = classes != null;
         classIds.Clear();
-        classIds.AddRange([0, .. classes.Select(static job => job.id)]);
-        classDropdown.SetOptions(["My class", .. classes.Select(static job => job.name ?? "")]);
-        if (classDropdown.Value < 0) classDropdown.SetSilently(0);
+        classIds.AddRange([0, .. (classes ?? []).Select(static job => job.id)]);
+        classDropdown.SetOptions(["My class", .. (classes ?? []).Select(static job => job.name ?? "")]);
+        if (kept < 0 || kept >= classIds.Count) classDropdown.SetSilently(0);
     }
 
     [Bindable]

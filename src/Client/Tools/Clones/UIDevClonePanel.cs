@@ -28,7 +28,7 @@ public sealed partial class UIDevClonePanel : UIWindow
 
     protected override void init()
     {
-        if (ResponseCloneState.Latest is { } latest) ApplyState(latest);
+        ApplyState(ResponseCloneState.Latest ?? new());
         Send("open");
     }
 
