@@ -24,6 +24,7 @@ using Everglow.Engine.Core;
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),
     ("forge", ForgeBenchmark.Run),
+    ("films", FilmBenchmark.Run),
     ("memory", MemoryBenchmark.Run),
 ];
 

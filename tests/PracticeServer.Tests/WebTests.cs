@@ -52,6 +52,34 @@ public sealed class WebTests : IDisposable
     public async Task Endless_headers_are_refused() =>
         Assert.StartsWith("HTTP/1.1 431 ", await Ask("GET / HTTP/1.1\r\nX: ".PadRight((32 << 10) + 1, 'x')));
 
+    [Theory]
+    [InlineData("Rowan", "key", "", "CutToBlack", "This is not the login of anybody from staff.")]
+    [InlineData("Staff Odo", "", "", "CutToBlack", "This is not the login of anybody from staff.")]
+    [InlineData("Staff Odo", "key", "x", "CutToBlack", "'x' is no number of a film.")]
+    [InlineData("Staff Odo", "key", "", "Redirect{away}", "It would not play. page 1: no page is called 'away'.")]
+    [InlineData("Staff Odo", "key", "", "Actor{1|Walk#Snore|1}", "It would not play. page 1: there is no pose Snore.")]
+    [InlineData("Staff Odo", "key", "", "Actor{1|Walk#Rest|1}", "1000")]
+    [InlineData("Staff Odo", "key", "3", "CutToBlack", "3")]
+    public async Task Staff_save_films_that_can_play_and_everybody_sees_them_at_once(string name, string key, string id, string line, string expected)
+    {
+        using var web = new HttpClient();
+        string film = $$$"""{"frames":[["Load{1|1,FilmGoose|actor}"],["{{{line}}}"]]}""";
+        async Task<string> Send(string path, string number, string json)
+        {
+            using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["staff"] = name, ["s_key"] = key, ["id"] = number, ["json"] = json });
+            using var answer = await web.PostAsync(new Uri(host.Address, "api/tweak/" + path), form);
+            Assert.Equal(path == "DialoggerLoad" || int.TryParse(expected, out _), answer.IsSuccessStatusCode);
+            return await answer.Content.ReadAsStringAsync();
+        }
+        Assert.Equal(expected, await Send("DialoggerSave", id, film));
+        if (!int.TryParse(expected, out _)) return;
+        Assert.Equal(film, await Send("DialoggerLoad", expected, ""));
+        using var player = new RawPlayer(host, "Rowan");
+        await player.SignIn();
+        player.Send("getDialog", expected);
+        Assert.Equal(film, (string?)(await player.Next("getDialog"))["data"]!["JsonText"]);
+    }
+
     async Task<string> Ask(params string[] pieces)
     {
         using var client = new TcpClient { NoDelay = true };

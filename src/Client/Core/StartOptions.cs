@@ -21,6 +21,8 @@ public sealed record StartOptions
     public string? Room { get; private set; }
     public string? Drive { get; private set; }
     public string? Trouble { get; private set; }
+    /// <summary>Opens the editor for cutscenes in place of the game.</summary>
+    public bool IsCutsceneEditor { get; private set; }
     /// <summary>Only reads all content and says what is wrong with it.</summary>
     public bool IsCheck { get; private set; }
     public bool IsOffscreen { get; private set; }
@@ -64,6 +66,7 @@ public sealed record StartOptions
                 case "--room": options.Room = Next(); break;
                 case "--drive": options.Drive = Next(); break;
                 case "--trouble": options.Trouble = Next(); break;
+                case "--cutscene-editor": options.IsCutsceneEditor = true; break;
                 case "--check": options.IsCheck = true; break;
                 case "--offscreen": options.IsOffscreen = true; break;
                 case "--real-time": options.IsRealTime = true; break;

@@ -56,8 +56,8 @@ public sealed class MainNodeEditor : Component
 
     void OnGraphPointerClick(PointerEvent e)
     {
-        if (e.Button == PointerButton.Left) graph.Selection.Clear();
-        if (e.Button != PointerButton.Right) return;
+        if (e.ClickedAs == PointerButton.Left) graph.Selection.Clear();
+        if (e.ClickedAs != PointerButton.Right) return;
         var entries = new ContextMenuBuilder();
         if (graph.Selection.Things.Count is > 0 and var selected) entries.Add($"Delete ({selected})", graph.DeleteSelection);
         if (NodeGraph.ClipboardCount is > 0 and var copied) entries.Add($"paste ({copied})", graph.PasteClipboard);
@@ -70,12 +70,12 @@ public sealed class MainNodeEditor : Component
     void OnNodePointerClick(Node node, PointerEvent e)
     {
         if (e.IsDragging) return;
-        if (e.Button == PointerButton.Left)
+        if (e.ClickedAs == PointerButton.Left)
         {
             if (InputManager.ShiftHeld) graph.Selection.Toggle(node);
             else graph.Selection.Select(node);
         }
-        if (e.Button != PointerButton.Right) return;
+        if (e.ClickedAs != PointerButton.Right) return;
         var entries = new ContextMenuBuilder();
         if (node.IsSelected && graph.Selection.Things.Count is > 1 and var count)
             entries.Add($"copy ({count})", graph.CopySelection).Add($"Delete ({count})", graph.DeleteSelection);

@@ -8,12 +8,19 @@ namespace Everglow.Forge;
 public sealed class SfScaledRoot : Component, IRectChanged
 {
     const float RefHeight = 1080, SidebarWidth = 360, SidebarTargetPx = 1.4f, SidebarMinZoom = 1.15f, SidebarMaxZoom = 1.6f, BaseDpi = 96;
+    /// <summary>Pixels that a unit of the graph needs at least, so that its letters can be read.</summary>
+    const float Readable = 0.85f;
 
     [Required] public UiRect scaled = null!, sidebar = null!, content = null!;
 
     /// <summary>Where the sidebar ends, in units of the page.</summary>
     public float SidebarRight => SidebarZoom * SidebarWidth;
     public float SidebarZoom { get; private set; } = 1;
+
+    float readableZoom = 1;
+
+    /// <summary>How large a graph and its menus begin: 1, and more on small screens.</summary>
+    public static float ReadableZoom(SceneObject place) => place.GetAbove<SfScaledRoot>()?.readableZoom ?? 1;
 
     protected override void OnEnabled()
     {
@@ -32,6 +39,7 @@ public sealed class SfScaledRoot : Component, IRectChanged
         (scaled.Scale, scaled.SizeDelta) = (new(scale), size / scale);
 
         float seen = ((UiRect)Transform).RootCanvas is { } canvas ? canvas.Scale * scale : 1;
+        readableZoom = MathF.Max(1, MathF.Round(Readable / seen, 1));
         SidebarZoom = Math.Clamp(SidebarTargetPx / (seen * BaseDpi / MathF.Max(Screen.Dpi, BaseDpi)), SidebarMinZoom, SidebarMaxZoom);
         (sidebar.AnchorMin, sidebar.AnchorMax, sidebar.Pivot, sidebar.Place) = (new(0, 1), new(0, 1), new(0, 1), default);
         sidebar.Scale = new(SidebarZoom, SidebarZoom, 1);

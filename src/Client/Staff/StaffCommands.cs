@@ -1,3 +1,4 @@
+using Everglow.Editing;
 using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Figures;
@@ -80,14 +81,14 @@ static class StaffCommands
     [ChatCommand("dlogin")]
     static void HandleLogin(string name)
     {
-        Store.SetText("DLogin", name);
+        StaffWeb.Name = name;
         ChatLines.Notice("DLogin Set");
     }
 
     [ChatCommand("dpass")]
     static void HandlePassword(string word)
     {
-        if (Secrets.Current.Write("DPassword", word)) ChatLines.Notice("DPass Set");
+        if (StaffWeb.KeepKey(word)) ChatLines.Notice("DPass Set");
         else ChatLines.Warn("The word could not be kept.");
     }
 }

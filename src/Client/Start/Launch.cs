@@ -6,11 +6,13 @@ namespace Everglow.Start;
 /// <summary>Finds the servers and opens the first scene.</summary>
 public static class Launch
 {
+    public const string CutsceneEditor = "Scenes/CutsceneEditor";
+
     public static void Start(Host host, StartOptions options, string? content)
     {
         FindServers(host, options, content);
         Warmup.Begin();
-        Scenes.Load(SceneInitializer.FirstScene);
+        Scenes.Load(options.IsCutsceneEditor ? CutsceneEditor : SceneInitializer.FirstScene);
     }
 
     /// <summary>Points the game at a server.</summary>

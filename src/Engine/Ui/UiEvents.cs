@@ -41,6 +41,9 @@ public static class UiEvents
         return pointer;
     }
 
+    /// <summary>The topmost object under the mouse; null over the world.</summary>
+    public static SceneObject? Hovered => mouse.Target;
+
     /// <summary>The control that receives keys and controller input.</summary>
     public static SceneObject? Selected
     {

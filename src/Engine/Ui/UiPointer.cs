@@ -112,7 +112,7 @@ public sealed class UiPointer(int id)
         // A press shorter than a frame went down first; one held since earlier was released first.
         if (cameUp && press.IsDown) press.Up(Target);
         if (wentDown) press.Down(Target, now);
-        if (press.IsDown) press.Move();
+        if (press.IsDown) press.Move(now);
         if (press.IsDown && !isDown) press.Up(Target);
     }
 
@@ -162,9 +162,10 @@ public sealed class UiPointer(int id)
             UiEvents.Selected = null;
         }
 
-        public void Move()
+        public void Move(double now)
         {
             var e = Event;
+            e.Held = now - lastTime;
             if (e.Pressed is { } pressed && !(pressed.IsAlive() && pressed.IsActiveInScene)) (e.Pressed, e.CanClick) = (null, false);
             if (e.Dragged is { } dragged && !(dragged.IsAlive() && dragged.IsActiveInScene)) (e.Dragged, e.IsDragging) = (null, false);
             if (e.Dragged == null || e.Delta == Vector2.Zero) return;

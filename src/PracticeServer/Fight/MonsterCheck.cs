@@ -52,7 +52,7 @@ sealed class MonsterCheck(Report report, Names names, StepCheck steps)
             if (spawn.x is < -30 or > 30 || spawn.y is < -17 or > -2) report.Bad(File, entry, "stands off the ground");
             foreach (var wants in spawn.NPCRequirementData ?? []) steps.Requirement(File, entry, wants, true);
         }
-        foreach (var id in data.Kinds.Keys.Except(data.Spawns.Select(s => s.MonID)))
+        foreach (var id in data.Kinds.Keys.Except(data.Spawns.Select(s => s.MonID)).Except([Known.HeroOfFilms]))
             report.Bad(File, data.Kinds[id].Name, "stands nowhere");
     }
 }

@@ -14,6 +14,7 @@ sealed class ClientContent
 
         var person = Path.Combine(characters, "Person.xml");
         Poses = Names(Templates(Path.Combine(archives, "monsters")).Append(person), "State");
+        States = Names(Templates(archives), "State");
         var shots = XDocument.Load(Path.Combine(folder, "Art", "Moves", "people.xml")).Descendants("Move")
             .Where(move => move.Elements("Mark").Any(mark => (string?)mark.Attribute("name") == "ShowSpellGraphic"))
             .Select(move => $"clips/{(string?)move.Attribute("name")}").ToHashSet();
@@ -25,6 +26,9 @@ sealed class ClientContent
 
     /// <summary>The animations of people and monsters.</summary>
     public HashSet<string> Poses { get; }
+
+    /// <summary>All animations of archives.</summary>
+    public HashSet<string> States { get; }
 
     /// <summary>The animations of people that send projectiles.</summary>
     public HashSet<string> Shots { get; }

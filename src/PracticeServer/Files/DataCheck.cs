@@ -28,7 +28,7 @@ static class DataCheck
         new MapCheck(report, names, contentFolder).Run();
         new QuestCheck(report, names).Run();
         new DialogCheck(report, names).Run();
-        new CutsceneCheck(report, names).Run();
+        CutsceneCheck.Run(report, names);
         new ChatCheck(report, names).Run();
         new EventCheck(report, names, contentFolder).Run();
         if (report.Problems.Count > 0) return report.Problems;

@@ -3,72 +3,103 @@ using System.Globalization;
 namespace Everglow.PracticeServer;
 
 /// <summary>Checks cutscenes, command by command.</summary>
-sealed class CutsceneCheck(Report report, Names names)
+sealed class CutsceneCheck(Names names)
 {
     const string File = "cutscenes.json";
     static readonly string[] commandsInTexts = ["Load", "SpawnBox", "Invisibox", "ToBlack", "FromBlack", "{"];
 
-    public void Run()
+    readonly HashSet<string> things = [], boxes = [], labels = [];
+    readonly List<(int Page, string Label)> jumps = [];
+    int soundLists;
+
+    /// <summary>Checks all of the practice world's own, which are held to more than that they play.</summary>
+    public static void Run(Report report, Names names)
     {
         foreach (var (id, scene) in names.Data.Cutscenes.cutscenes)
         {
-            var stage = new Stage();
-            var pages = scene.frames;
-            for (var page = 0; page < pages.Length; page++)
-                foreach (var line in pages[page])
-                    if (Problem(line, page, stage) is { } problem) report.Bad(File, $"{id} page {page}", problem);
+            var check = new CutsceneCheck(names);
+            foreach (var problem in check.Problems(scene.frames).Concat(check.Blemishes(scene.frames))) report.Bad(File, id, problem);
             if (scene.completeActions.Length > 1) report.Bad(File, id, "would end more than once");
-            if (pages[^1].Last() != "FadeToBlack") report.Bad(File, id, "does not fade out at the end");
-            foreach (var jump in stage.Jumps.Except(stage.Labels)) report.Bad(File, id, $"there is no page {jump}");
         }
     }
 
-    sealed class Stage
+    /// <summary>Everything that would not play, in words for staff.</summary>
+    public IEnumerable<string> Problems(string[][] pages)
     {
-        public HashSet<string> Things { get; } = [];
-        public HashSet<string> Boxes { get; } = [];
-        public HashSet<string> Labels { get; } = [];
-        public HashSet<string> Jumps { get; } = [];
+        if (pages.Length < 2) yield return "there is no page behind the setup page";
+        for (var page = 0; page < pages.Length; page++)
+            foreach (var line in pages[page].Where(line => line != ""))
+                if (Problem(Name(line), Parts(line), page) is { } problem) yield return $"page {page}: {problem}";
+        foreach (var (page, label) in jumps)
+            if (!labels.Contains(label)) yield return $"page {page}: no page is called '{label}'";
     }
 
-    string? Problem(string line, int page, Stage stage)
+    static string Name(string line) => line.Split('{')[0];
+
+    static string[] Parts(string line) => line.Split('{', 2) is [_, { } rest] && rest.TrimEnd('}') is { Length: > 0 } values ? values.Split('|') : [];
+
+    string? Problem(string name, string[] parts, int page)
     {
-        var name = line.Split('{')[0];
-        var rest = line.Length > name.Length ? line[(name.Length + 1)..].TrimEnd('}') : "";
-        var parts = rest == "" ? [] : rest.Split('|');
-        if (!Known.SceneCommands.TryGetValue(name, out var count) || count != parts.Length) return $"{name} with {parts.Length} parts";
-        if (commandsInTexts.Any(rest.Contains)) return $"a text would run as a command: {rest}";
+        if (!Known.SceneCommands.TryGetValue(name, out var count) || parts.Length < count.Least || parts.Length > count.Most)
+            return $"{name} with {parts.Length} parts";
         if (name is "Load" or "SpawnBox" && page > 0) return $"{name} belongs on page 0";
         switch (name)
         {
-            case "Load":
-                if (parts[2] != "music") stage.Things.Add(parts[0]);
-                return parts[2] switch
-                {
-                    "npc" when !names.Data.Kinds.ContainsKey(int.Parse(parts[1])) => $"there is no person {parts[1]}",
-                    "bg" when !names.Data.Cutscenes.pictures.ContainsKey(parts[1]) => $"there is no picture {parts[1]}",
-                    "music" when names.Data.Places.soundtracks.All(s => s.SoundtrackID.ToString() != parts[1]) =>
-                    $"there is no music {parts[1]}",
-                    _ => null
-                };
-            case "SpawnBox": stage.Boxes.Add(parts[0]); return null;
-            case "Box": return stage.Boxes.Contains(parts[0]) ? null : $"box {parts[0]} was never made";
-            case "Object" or "Actor" when !stage.Things.Contains(parts[0]): return $"{name} {parts[0]} was never made";
-            case "Object":
-                return parts[8].Split(' ') switch
-                {
-                    [_] or [_, not "0"] or [_, _, _, _, _] => null,
-                    [_, _] => $"{parts[0]} jumps, and does not move: {parts[8]}",
-                    _ => $"the motion {parts[8]} cannot be read"
-                };
-            case "Actor": return names.Client.Poses.Contains(parts[1]) ? null : $"there is no pose {parts[1]}";
-            case "Camera": return MathF.Abs(Number(parts[1])) > 220 || MathF.Abs(Number(parts[2])) > 120
-                ? "looks past the edge of the picture" : null;
-            case "Label": stage.Labels.Add(parts[0]); return null;
-            case "Redirect": stage.Jumps.Add(parts[0]); return null;
-            case "Buttons": stage.Jumps.UnionWith(Enumerable.Range(0, 3).Where(i => parts[i] != "").Select(i => parts[i + 3])); return null;
+            case "Load": return Load(parts);
+            case "SpawnBox": boxes.Add(parts[0]); return null;
+            case "Box": return boxes.Contains(parts[0]) ? null : $"box {parts[0]} was never made";
+            case "Object" or "Actor" when !things.Contains(parts[0]): return $"{name} {parts[0]} was never made";
+            case "Object": return parts[8].Split(' ').Length is 1 or 2 or 5 ? null : $"the motion {parts[8]} cannot be read";
+            case "Actor":
+                return parts[1].Split('#').Select(state => state.Split(',')[0]).FirstOrDefault(state => state is not ("" or "n") && !names.Client.States.Contains(state)) is { } unknown
+                    ? $"there is no pose {unknown}" : null;
+            case "Sound": return int.TryParse(parts[0], out var list) && list >= 0 && list < soundLists ? null : $"there is no list of sounds {parts[0]}";
+            case "Label": labels.Add(parts[0]); return null;
+            case "Redirect": jumps.Add((page, parts[0])); return null;
+            case "Buttons": jumps.AddRange(Enumerable.Range(0, 3).Where(i => parts[i] != "").Select(i => (page, parts[i + 3]))); return null;
             default: return null;
         }
+    }
+
+    string? Load(string[] parts)
+    {
+        var (link, kind) = (parts[1], parts[2]);
+        if (kind == "sfx") soundLists++;
+        else if (kind != "music") things.Add(parts[0]);
+        var hasNumber = int.TryParse(link.Split(',')[0], out var number);
+        return kind switch
+        {
+            "player" => null,
+            "npc" => hasNumber && names.Data.Kinds.ContainsKey(number) ? null : $"there is no person {link}",
+            "bg" => names.Data.Cutscenes.pictures.ContainsKey(link) ? null : $"there is no picture {link}",
+            "music" => hasNumber && names.Data.Places.soundtracks.Any(s => s.SoundtrackID == number) ? null : $"there is no music {link}",
+            "actor" or "sfx" => hasNumber && link.Contains(',') && names.Data.Archives.ContainsKey(number) ? null : $"there is no archive for {link}",
+            _ => $"'{kind}' cannot be loaded"
+        };
+    }
+
+    IEnumerable<string> Blemishes(string[][] pages)
+    {
+        if (pages[^1].Last() != "FadeToBlack") yield return "does not fade out at the end";
+        for (var page = 0; page < pages.Length; page++)
+        {
+            // Otherwise the editor copies the speech of a page to others.
+            if (page > 0 && boxes.Except(pages[page].Where(line => Name(line) == "Box").Select(line => Parts(line)[0])).FirstOrDefault() is { } box)
+                yield return $"page {page} does not say how box {box} stands";
+            foreach (var line in pages[page])
+                if (Blemish(Name(line), Parts(line)) is { } blemish) yield return $"page {page}: {blemish}";
+        }
+    }
+
+    static string? Blemish(string name, string[] parts)
+    {
+        if (parts.Any(part => commandsInTexts.Any(part.Contains))) return $"a text would run as a command: {string.Join('|', parts)}";
+        return name switch
+        {
+            "Object" when parts[8].Split(' ') is [not "0", "0"] => $"{parts[0]} jumps, and does not move: {parts[8]}",
+            "Camera" when MathF.Abs(Number(parts[1])) > 220 || MathF.Abs(Number(parts[2])) > 120 => "looks past the edge of the picture",
+            _ => null
+        };
     }
 
     static float Number(string text) => float.Parse(text);

@@ -25,15 +25,11 @@ static class Dialogs
             hero.Send(new JObject { ["Cmd"] = "OpenApop", ["ApopID"] = request.Int(0), ["MonMapID"] = request.Int(1) });
     }
 
-    /// <summary>A cutscene as JSON text, with escaped angle brackets.</summary>
-    public static string? Cutscene(GameWorld world, string id) =>
-        world.Data.Cutscenes.cutscenes.GetValueOrDefault(id)?.Json.ToString(Formatting.None).Replace("<", "&lt;").Replace(">", "&gt;");
-
     [Request("getDialog")]
     static void GetCutscene(GameWorld world, Hero hero, Request request)
     {
         // An empty text says that there is no such cutscene, so that the client does not wait.
-        var text = Cutscene(world, request.Text(0)) ?? "";
+        var text = world.Films.Find(request.Text(0)) ?? "";
         hero.Send(new JObject { ["Cmd"] = "getDialog", ["data"] = new JObject { ["ID"] = request.Int(0), ["JsonText"] = text } });
     }
 

@@ -1,11 +1,11 @@
+using System.Net;
+
 namespace Everglow.PracticeServer;
 
 /// <summary>The game's web API: variables, sign-in, servers, classes for new characters, and records by number.</summary>
 sealed class WebApi(GameWorld world)
 {
     const int MostRecords = 500;
-
-    readonly Dictionary<string, string> savedScenes = [];
 
     public void Map(WebServices services)
     {
@@ -145,22 +145,21 @@ sealed class WebApi(GameWorld world)
         return record;
     }
 
-    // Scenes of the cutscene editor are kept until the server ends.
-    async Task SaveScene(Exchange exchange)
-    {
-        var form = exchange.Form;
-        exchange.Text(await world.Clock.Ask(() =>
-        {
-            var id = form["id"] is { Length: > 0 and < 20 } wanted && wanted != "0" ? wanted : (900 + savedScenes.Count).ToString();
-            if (savedScenes.Count < 200 || savedScenes.ContainsKey(id)) savedScenes[id] = form["json"];
-            return id;
-        }));
-    }
+    Task SaveScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Save(form["id"], form["json"]).ToString());
 
-    async Task LoadScene(Exchange exchange)
+    Task LoadScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Find(form["id"]) ?? throw new FormatException($"There is no film {form["id"]}."));
+
+    /// <summary>Answers a form that carries the login of staff, or refuses it with the reason.</summary>
+    async Task ForStaff(Exchange exchange, Func<IReadOnlyDictionary<string, string>, string> act)
     {
         var form = exchange.Form;
-        exchange.Text(await world.Clock.Ask(() => savedScenes.TryGetValue(form["id"], out var saved) ? saved
-            : Dialogs.Cutscene(world, form["id"]) ?? ""));
+        var (answer, status) = await world.Clock.Ask(() =>
+        {
+            if (!world.Accounts.IsStaff(form["staff"], form["s_key"])) return ("This is not the login of anybody from staff.", HttpStatusCode.Forbidden);
+            try { return (act(form), HttpStatusCode.OK); }
+            catch (FormatException refusal) { return (refusal.Message, HttpStatusCode.BadRequest); }
+        });
+        exchange.Status = (int)status;
+        exchange.Text(answer);
     }
 }

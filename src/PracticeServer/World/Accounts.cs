@@ -29,6 +29,12 @@ sealed class Accounts(GameWorld world)
         !accounts.TryGetValue(name.Trim(), out var account) || account.Seal is null
             || CryptographicOperations.FixedTimeEquals(account.Seal, Seal(password));
 
+    /// <summary>Whether a login from outside the game is one of staff.</summary>
+    public bool IsStaff(string name, string password) => HasStaffName(name) && password != "" && IsOpenedBy(name, password);
+
+    /// <summary>Names that begin with "Staff" get staff rights, for trying out the tools.</summary>
+    static bool HasStaffName(string name) => name.Trim().StartsWith("Staff", StringComparison.OrdinalIgnoreCase);
+
     /// <summary>Signs in under a name; returns null if the name is not allowed.</summary>
     public Account? SignIn(string name)
     {
@@ -120,8 +126,7 @@ sealed class Accounts(GameWorld world)
         var (data, start) = (world.Data, world.Data.Start);
         var hero = new Hero(world.NextNumber(), name)
         {
-            // Names that begin with "Staff" get staff rights, for trying out the tools.
-            Access = name.StartsWith("Staff", StringComparison.OrdinalIgnoreCase) ? 100 : 0,
+            Access = HasStaffName(name) ? 100 : 0,
             Look = new JObject { ["SkinColor"] = 0xE8B98C, ["EyeColor"] = 0x4A6A5A, ["HairColor"] = 0x8A5A34, ["BaseColor"] = 0x5A7A94,
                 ["TrimColor"] = 0xE8C27A, ["AccessoryColor"] = 0x6E3F24 },
             Level = start.Level, Gold = start.Gold, Coins = start.Coins, Dust = start.Dust, UpgradeDays = start.UpgradeDays

@@ -21,6 +21,7 @@ sealed class GameWorld : IDisposable
         Clock = new WorldClock(log);
         Accounts = new Accounts(this);
         Companions = new Companions(this);
+        Films = new Films(this);
         Strangers = new Strangers(this);
         Clones = new Clones(this);
         Clock.Post(() =>
@@ -37,6 +38,7 @@ sealed class GameWorld : IDisposable
     public WorldClock Clock { get; }
     public Accounts Accounts { get; }
     public Companions Companions { get; }
+    public Films Films { get; }
     public Strangers Strangers { get; }
     public Clones Clones { get; }
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");

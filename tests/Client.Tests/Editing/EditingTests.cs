@@ -1,7 +1,10 @@
 using Everglow.Editing;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Editing;
@@ -103,6 +106,51 @@ public sealed class EditingTests
         var value = Color.White;
         FieldValue.Read(text, ref value);
         Assert.Equal(colour, FieldValue.Write(value));
+    }
+
+    [Fact]
+    public void A_row_tells_what_staff_have_set_and_leads_back()
+    {
+        _ = new Host(HostOptions.Headless);
+        Library.MountGame();
+        var canvas = new SceneObject("Canvas").Add<UiRect>();
+        canvas.Object.Add<Canvas>();
+        PropertyRow Make(string template) => Library.Load<Template>(template)!.Instantiate(canvas).Get<PropertyRow>()!;
+        var told = new List<string>();
+        static void Type(TextInput field, string text)
+        {
+            field.Activate();
+            field.Text = text;
+            field.Deactivate();
+        }
+
+        var place = Make("UI/Tools/PairRow");
+        place.Edited.Add(() => told.Add($"{place[0]} {place[1]}"));
+        place.Show("1.5", "2");
+        Type(place.fields[0], "1.50");
+        Type(place.fields[1], "two");
+        Type(place.fields[1], " 3 ");
+        Assert.Equal(("1.5 3", "3"), (Assert.Single(told), place.fields[1].Text));
+        place.fields[0].Activate();
+        place.fields[0].Text = "7";
+        place.Show("5", "6");                      // while somebody types
+        Assert.Equal(("7", "6"), (place.fields[0].Text, place.fields[1].Text));
+        UiEvents.Selected = null;
+        Assert.Equal(["1.5 3", "7 6"], told);
+
+        var colour = Make("UI/Tools/ColourRow");
+        colour.SetUsual("FFFFFF");
+        colour.Show("FFFFFF");
+        Assert.False(colour.reset!.Object.IsActive);
+        Type(colour.fields[0], "#3366cc");
+        Assert.Equal(("3366CC", "3366CC", true), (colour.Text, FieldValue.Write(colour.swatch!.Color), colour.reset.Object.IsActive));
+        colour.reset.Click();
+        Assert.Equal(("FFFFFF", false), (colour.Text, colour.reset.Object.IsActive));
+
+        var ease = Make("UI/Tools/EaseRow");
+        ease.Show("2");
+        ease.choices[4].Click();
+        Assert.Equal(4, ease.Whole);
     }
 
     [Fact]

@@ -223,6 +223,21 @@ public sealed class GraphViewTests() : GraphTestBase(true)
         Assert.Empty(graph.Selection.Things);
     }
 
+    [Theory]
+    [InlineData(5, true, false)]
+    [InlineData(50, false, true)]
+    public void A_finger_selects_a_node_and_opens_its_menu_when_it_is_held(int frames, bool isSelected, bool isOpen)
+    {
+        var node = Make("Damage");
+        graph.FitToScreen();
+        Frame();
+        FakeDevices.Touch(1, OnScreen(title), true);
+        for (int i = 0; i < frames; i++) Frame();
+        FakeDevices.Touch(1, OnScreen(title), false);
+        Frame();
+        Assert.Equal((isSelected, isOpen), (node.IsSelected, graph.Object.Get<MainNodeEditor>()!.menu.IsOpen));
+    }
+
     [Fact]
     public void An_entry_of_a_menu_opens_a_further_one_and_another_closes_it()
     {
@@ -256,6 +271,15 @@ public sealed class GraphViewTests() : GraphTestBase(true)
         Assert.Null(graph.SpawnFitted(level.Kind, (Socket)first.GetField("Amount")!));
         var aura = graph.SpawnFitted(NodeKind.Find(NodeType.Conditional, "HasAura")!, (Socket)first.GetField("Only")!);
         Assert.Equal(aura, SocketFit.LinkedNode((Socket)first.GetField("Only")!));
+    }
+
+    [Fact]
+    public void A_node_at_the_edge_comes_into_view_when_a_value_is_edited()
+    {
+        var node = Make("Damage");
+        graph.ShowPoint(new(-600, 0));
+        graph.Editors!.Edit(Value(node, "Percent"), (UiRect)graph.Transform, false);
+        Assert.Equal(node.Area, node.Area.Within(graph.Seen));
     }
 
     [Fact]

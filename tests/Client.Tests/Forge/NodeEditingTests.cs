@@ -136,6 +136,12 @@ public sealed class NodeEditingTests : IDisposable
         run.Do(forge.Undo);
         run.Frames(2);
         Assert.Equal((null, false, true), (palette.inspector.Current, palette.fitChip.IsActive, palette.list.Object.IsActive));
+
+        run.Do(() => graph.FitRequested.Raise(last.Output!));
+        Type("mess", "escape");
+        Assert.True(palette.fitChip.IsActive);
+        Key("escape");
+        Assert.False(palette.fitChip.IsActive);
     }
 
     [Theory]

@@ -13,6 +13,7 @@ public sealed class NodeGraphTests : GraphTestBase
     [InlineData("Slot", "2.5", null)]
     [InlineData("Slot", "99999999999", null)]
     [InlineData("Slot", "4", "4")]
+    [InlineData("Slot", "0", null)]
     [InlineData("Target", "hostile", "Hostile")]
     [InlineData("Target", "Nobody", null)]
     [InlineData("Immediate", "True", "true")]

@@ -97,7 +97,7 @@ public sealed class PhotoTests : IDisposable
             ("a film", () =>
             {
                 run.Do(static () => Cutscenes.Play(1));
-                run.Until(static () => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+                run.Until(static () => CutscenePlayer.Instance is { Page: > 0 }, "the film");
                 Assert.Equal((false, true), (ScreenshotModeManager.IsActive, GameHold.Has(Held.Hud)));
                 run.Do(Cutscenes.End);
             }),

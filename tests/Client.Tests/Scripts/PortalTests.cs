@@ -30,10 +30,10 @@ public sealed class PortalTests
                     portal.StartAction();
                     portal.StartAction();
                 });
-                run.Until(static () => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+                run.Until(static () => CutscenePlayer.Instance is { Page: > 0 }, "the film");
                 run.Do(meanwhile);
                 run.Frames(20);
-                run.Do(static () => Dialogger_Manager.Instance?.EndPressed());
+                run.Do(static () => CutscenePlayer.Instance?.EndPressed());
                 run.Frames(20);
                 return sent.RemoveAll(static request => request.Contains("\"tfer\"", StringComparison.Ordinal));
             }

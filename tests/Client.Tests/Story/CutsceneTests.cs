@@ -42,11 +42,11 @@ public sealed class CutsceneTests : IDisposable
         run.Dispose();
     }
 
-    static Dialogger_Manager Film => Dialogger_Manager.Instance!;
+    static CutscenePlayer Film => CutscenePlayer.Instance!;
 
     void Start(string text = Story, Action? then = null)
     {
-        run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<Dialogger_Manager>()!.Begin(Dialogger_Data.Read(text)!, 7, false, then));
+        run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!.Begin(Dialogger_Data.Read(text)!, 7, false, then));
         run.Until(() => Film.Page > 0, "the first page");
         run.Frames(60);
     }
@@ -54,7 +54,7 @@ public sealed class CutsceneTests : IDisposable
     static List<Button> Choices()
     {
         var all = new List<Button>();
-        Film.choices.Object.GetAllBelow(all);
+        Film.film.choices.Object.GetAllBelow(all);
         return all;
     }
 
@@ -70,22 +70,22 @@ public sealed class CutsceneTests : IDisposable
     public void Answers_lead_to_their_pages_and_a_broken_line_spoils_nothing()
     {
         Start();
-        run.Do(() => Film.NextPage());
+        run.Do(() => Film.film.NextPage());
         Assert.Equal((1, "One", 2), (Film.Page, Text, Choices().Count));
         run.Do(() => Choices()[0].Click());
         Assert.Equal((2, "Load FadeToBlack", 0), (Film.Page, Text, Choices().Count));
-        run.Do(() => Film.NextPage());
+        run.Do(() => Film.film.NextPage());
         Assert.Equal("Bye", Text);
-        run.Do(() => Film.NextPage());
+        run.Do(() => Film.film.NextPage());
         Assert.Equal([7], ended);
 
         Start();
         run.Do(() => Choices()[1].Click());
-        run.Do(() => Film.NextPage());
+        run.Do(() => Film.film.NextPage());
         Assert.Equal(4, Film.Page);             // the page turns by itself
         run.Until(() => Film.Page == 6, "the circle");
-        run.Do(() => Film.NextPage());
-        run.Do(() => Film.NextPage());
+        run.Do(() => Film.film.NextPage());
+        run.Do(() => Film.film.NextPage());
         Assert.Equal([7, 7], ended);
     }
 
@@ -104,9 +104,9 @@ public sealed class CutsceneTests : IDisposable
         float begun = run.Host.Clock.Now;
         Start("""{"frames":[["Load{1|x|npc}","Load{2|x|music}","Load{3|x|actor}","Load{4|x,y|sfx}","Load{5|x|x}","Load{6|201|npc}","Box{1}","Buttons{"],["Object{6|1|1|0|1|0|0|0|0|FFFFFFFF}"],[]]}""");
         Assert.InRange(run.Host.Clock.Now - begun, 0, 8);
-        var actor = Film.stage.Object.GetBelow<Engine.Animation.Animator>()!;
+        var actor = Film.film.cam.Object.GetBelow<Engine.Animation.Animator>()!;
         actor.Speed = 0;
-        run.Do(static () => Film.NextPage());
+        run.Do(static () => Film.film.NextPage());
         Assert.Equal(1, actor.Speed);
     }
 
@@ -116,7 +116,7 @@ public sealed class CutsceneTests : IDisposable
         string before = Screen();
         foreach (var (what, end) in ((string, Action)[])
         [
-            ("the last page", () => { Choices()[0].Click(); Film.NextPage(); Film.NextPage(); }),
+            ("the last page", () => { Choices()[0].Click(); Film.film.NextPage(); Film.film.NextPage(); }),
             ("the flag", () => Film.EndPressed()),
             ("another one", () => Cutscenes.End()),
         ])
@@ -146,7 +146,7 @@ public sealed class CutsceneTests : IDisposable
             Cutscenes.Play(2, then: () => told.Add("two"));
         });
         Assert.Equal([1], ended);
-        run.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the newer one");
+        run.Until(() => CutscenePlayer.Instance is { Page: > 0 }, "the newer one");
         run.Do(() => Film.EndPressed());
         Assert.Equal([1, 2], ended);
         Assert.Equal(["two"], told);
@@ -222,7 +222,7 @@ public sealed class CutsceneTests : IDisposable
         }.Execute());
         run.Trouble("lose=questData");          // the server knows nothing of this quest
         run.Do(() => Area.SendTransfer("wickworks", "", "End", "Spawn"));
-        run.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+        run.Until(() => CutscenePlayer.Instance is { Page: > 0 }, "the film");
         Assert.Equal("wickworks", Area.currentArea?.mapName);
     }
 
@@ -260,7 +260,7 @@ public sealed class CutsceneTests : IDisposable
         int usual = Area.currentArea!.SoundtrackID;
         foreach (var (text, replay, expected) in ((string, bool, int)[])[(Text, false, 7), (Text, true, usual), (Text.Replace("OverrideMapMusic", ""), false, usual)])
         {
-            run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<Dialogger_Manager>()!.Begin(Dialogger_Data.Read(text)!, 7, replay, null));
+            run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!.Begin(Dialogger_Data.Read(text)!, 7, replay, null));
             run.Until(() => Film.Page > 0, "the first page");
             run.Do(() => Film.EndPressed());
             run.Until(() => AudioManager.IsPlaying(SoundChannel.Music, expected), $"music {expected}");

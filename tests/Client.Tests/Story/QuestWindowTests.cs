@@ -125,8 +125,8 @@ public sealed class QuestWindowTests : IDisposable
             game.Trouble(trouble);
             game.Until(() => Lever() is { IsReady: true }, "the lever");
             game.Do(() => Lever()!.Interact());
-            game.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
-            game.Do(() => Dialogger_Manager.Instance!.EndPressed());
+            game.Until(() => CutscenePlayer.Instance is { Page: > 0 }, "the film");
+            game.Do(() => CutscenePlayer.Instance!.EndPressed());
             game.Frames(30);
         }
         game.Until(() => Mine.GetQuest(7)!.IsReadyForTurnin() && Lever() is { IsUsed: true }, "the light");

@@ -172,10 +172,10 @@ public sealed class StoryAnswerTests : OnBareServer
     {
         server.Answer("getDialog", """{"Cmd":"getDialog","data":{"ID":9,"JsonText":"{\"frames\":[[],[\"CutFromBlack\"],[]]}"}}""");
         game.Do(static () => Cutscenes.Play(9));
-        game.Until(static () => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+        game.Until(static () => CutscenePlayer.Instance is { Page: > 0 }, "the film");
         TellAndWait("""{"Cmd":"OpenApop","ApopID":7,"MonMapID":1}""");
         Assert.Equal((false, true), (Apop.IsActive, Cutscenes.IsPlaying));
-        game.Do(static () => Dialogger_Manager.Instance!.EndPressed());
+        game.Do(static () => CutscenePlayer.Instance!.EndPressed());
         game.Frames(50);
         Assert.Equal((true, false), (Apop.Current!.Object.IsActive, InputManager.InputEnabled));
         game.Do(static () => GameWindows.CloseAll());

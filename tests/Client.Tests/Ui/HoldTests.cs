@@ -124,7 +124,7 @@ public sealed class HoldTests : IDisposable
         Key("enter");
         run.Do(static () => UIChat.Instance!.inputText.Text = "Wait for");
         run.Do(static () => Cutscenes.Play(1));
-        run.Until(static () => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+        run.Until(static () => CutscenePlayer.Instance is { Page: > 0 }, "the film");
         Key("enter");
         Assert.Equal((false, false), (InputManager.IsTextInputFocused, UIChat.Instance!.guts.IsActiveInScene));
         run.Do(Cutscenes.End);

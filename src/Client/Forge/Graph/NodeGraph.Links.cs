@@ -68,8 +68,8 @@ public sealed partial class NodeGraph
     void OnSocketClicked(Socket socket, PointerEvent e)
     {
         if (e.IsDragging) return;
-        if (e.Button == PointerButton.Right) Disconnect(socket);
-        else if (e.Button == PointerButton.Left && socket.IsNamed && !SocketFit.IsFull(socket)) FitRequested.Raise(socket);
+        if (e.ClickedAs == PointerButton.Right) Disconnect(socket);
+        else if (e.ClickedAs == PointerButton.Left && socket.IsNamed && !SocketFit.IsFull(socket)) FitRequested.Raise(socket);
     }
 
     /// <summary>Adds a node beside a plug, links it there and selects it.</summary>

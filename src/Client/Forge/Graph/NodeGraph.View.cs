@@ -8,7 +8,7 @@ namespace Everglow.Forge;
 // What staff see of the graph, and how large.
 public sealed partial class NodeGraph
 {
-    const float MinZoom = 0.3f, MaxZoom = 2, FrameMargin = 80, FitMargin = 48;
+    const float MinZoom = 0.3f, MaxZoom = 2, FrameMargin = 80, FitMargin = 48, RevealMargin = 16;
 
     /// <summary>Holds everything that moves with the graph. Its scale is the zoom.</summary>
     public UiRect canvas = null!;
@@ -66,18 +66,26 @@ public sealed partial class NodeGraph
     /// <summary>Brings a point into the middle of the view.</summary>
     public void ShowPoint(Vector2 point) => canvas.Place = Viewport.Area.Center - point * Zoom;
 
+    /// <summary>Moves the view just as far as it takes to see a node whole.</summary>
+    public void Reveal(Node node)
+    {
+        var (seen, area, rim) = (Seen, node.Area, new Vector2(RevealMargin));
+        var way = Vector2.Max(area.Max + rim - seen.Max, default) + Vector2.Min(area.Min - rim - seen.Min, default);
+        canvas.Place -= way * Zoom;
+    }
+
     public void FrameNode(Node node)
     {
         if (node.IsAlive) ShowPoint(node.Area.Center);
     }
 
-    /// <summary>Shows the graph at its full size: all of it if there is room, else where its first header is.</summary>
+    /// <summary>Shows the graph so large that it can be read: all of it if there is room, else where its first header is.</summary>
     public void FrameContent()
     {
+        Zoom = SfScaledRoot.ReadableZoom(Object);
         if (nodes.Count == 0) return;
-        Zoom = 1;
-        var (content, view) = (ContentBounds(), Viewport.Area);
-        if (content.Width <= view.Width && content.Height <= view.Height)
+        var (content, view) = (ContentBounds(), Seen.Size);
+        if (content.Width <= view.X && content.Height <= view.Y)
         {
             ShowPoint(content.Center);
             return;
@@ -90,7 +98,7 @@ public sealed partial class NodeGraph
             if (higher > 1 || higher >= -1 && node.Position.X < first!.Position.X) first = node;
         }
         var corner = first?.Position ?? new(content.X, content.Max.Y);
-        canvas.Place = new Vector2(view.X + FrameMargin, view.Max.Y - FrameMargin) - corner;
+        ShowPoint(corner + (view / 2 - new Vector2(FrameMargin)) * new Vector2(1, -1));
     }
 
     /// <summary>Shows the whole graph, as far as possible.</summary>

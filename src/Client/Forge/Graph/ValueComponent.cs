@@ -63,7 +63,7 @@ public sealed class ValueComponent : NodeComponent
     /// <returns>Whether the text makes sense here; else the old value stays.</returns>
     public bool SetValue(string text)
     {
-        if (Understand(text) is not { } value) return false;
+        if (Understand(text) is not { } value || IsCounted && int.Parse(value) < 1) return false;
         if (!IsNull && value == Value) return true;
         (Value, IsNull, stored) = (value, false, null);
         Owner.NotifyValueChanged();

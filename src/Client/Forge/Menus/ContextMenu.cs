@@ -22,9 +22,11 @@ public sealed class ContextMenu : Component
         Hide();
         Open(root, Transform, 0);
         var panel = panels[0];
+        float zoom = SfScaledRoot.ReadableZoom(Object);
+        panel.Scale = new(zoom);
         Layout.Now(panel);
         ((UiRect)Transform).ScreenToLocal(InputManager.MousePosition, out var at);
-        var (room, size, margin) = (((UiRect)Transform).Area, panel.Size, new Vector2(Margin));
+        var (room, size, margin) = (((UiRect)Transform).Area, panel.Size * zoom, new Vector2(Margin));
         panel.Position = new(Vector2.Clamp(at, room.Min + margin + size with { X = 0 }, room.Max - margin - size with { Y = 0 }), 0);
     }
 

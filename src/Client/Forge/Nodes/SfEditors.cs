@@ -41,6 +41,7 @@ public sealed class SfEditors : Component
     /// <param name="isTall">Whether the box has room for several lines.</param>
     public void Edit(ValueComponent row, UiRect at, bool isTall)
     {
+        graph.Reveal(row.Owner);
         if (row.Type == NodeComponentType.InputField)
         {
             BeginText(row.Owner, at, row.IsNull ? "" : row.Value, text => row.SetValue(text),
@@ -95,9 +96,11 @@ public sealed class SfEditors : Component
         list.SetSilently(selected);
         this.choose = choose;
         var (from, to) = (Place.ToLocal(box.ToWorld(box.Area.Min)), Place.ToLocal(box.ToWorld(box.Area.Max)));
-        float width = MathF.Max(MathF.Max(to.X - from.X, NarrowestList), items.Max(static item => item.Length) * LetterWidth + 28);
+        float zoom = SfScaledRoot.ReadableZoom(Object);
+        var size = (to - from) / zoom;
+        float width = MathF.Max(MathF.Max(size.X, NarrowestList), items.Max(static item => item.Length) * LetterWidth + 28);
         var rect = (UiRect)list.Transform;
-        (rect.Place, rect.SizeDelta) = (to, new(MathF.Min(width, WidestList), to.Y - from.Y));
+        (rect.Place, rect.Scale, rect.SizeDelta) = (to, new(zoom), new(MathF.Min(width, WidestList), size.Y));
         list.Open();
     }
 
@@ -110,8 +113,15 @@ public sealed class SfEditors : Component
     {
         if (box == null) return;
         if (owner is { IsAlive: false }) commit = null;
-        if (commit == null || !box.IsAlive() || !box.Object.IsActiveInScene) input.Deactivate();
+        if (commit == null || !box.IsAlive() || !box.Object.IsActiveInScene || !IsInView(box)) input.Deactivate();
         else Follow();
+    }
+
+    /// <summary>Whether nobody has scrolled a box away. The text field is not clipped with it.</summary>
+    static bool IsInView(UiRect box)
+    {
+        if (box.Object.GetAbove<RectMask>()?.Transform is not UiRect view) return true;
+        return view.Area.Overlaps(Rect.FromCorners(view.ToLocal(box.ToWorld(box.Area.Min)), view.ToLocal(box.ToWorld(box.Area.Max))));
     }
 
     /// <summary>Puts the text field over its box: from there it grows down, and to the side where the text ends.</summary>

@@ -96,8 +96,8 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     {
         var graph = it.Owner.Graph;
         graph.Selection.Select(it.Owner, it.Owner.IsSelected);
-        if (e.Button == PointerButton.Right) it.ToggleNull();
-        else if (e.Button == PointerButton.Left && it.Type == NodeComponentType.InputButton) it.Step();
-        else if (e.Button == PointerButton.Left) graph.Editors?.Edit(it, (UiRect)Transform, isTall);
+        if (e.ClickedAs == PointerButton.Right) it.ToggleNull();
+        else if (e.ClickedAs == PointerButton.Left && it.Type == NodeComponentType.InputButton) it.Step();
+        else if (e.ClickedAs == PointerButton.Left) graph.Editors?.Edit(it, (UiRect)Transform, isTall);
     }
 }

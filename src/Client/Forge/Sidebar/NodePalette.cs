@@ -1,3 +1,4 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -50,6 +51,11 @@ public sealed class NodePalette : Component
         Fit(null);
     }
 
+    protected override void OnUpdate()
+    {
+        if (fit != null && !InputManager.IsTextInputFocused && InputManager.KeyPressedThisFrame(Key.Escape)) Fit(null);
+    }
+
     protected override void OnLateUpdate()
     {
         if (fit is { Owner.IsAlive: false }) Fit(null);
@@ -77,7 +83,6 @@ public sealed class NodePalette : Component
     void Fit(Socket? socket)
     {
         fit = socket;
-        HideTip();
         if (fit != null)
         {
             fitChipText.Text = $"Fits {fit.Owner.Name} · {fit.Label}";
@@ -96,6 +101,7 @@ public sealed class NodePalette : Component
 
     void Filter()
     {
+        HideTip();                                 // its node may be gone from under the pointer
         string[] words = search.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         bool isFiltered = words.Length > 0 || fit != null;
         foreach (var it in shown)
@@ -115,6 +121,7 @@ public sealed class NodePalette : Component
     public void Add(NodeKind kind)
     {
         var socket = fit;
+        if (socket != null) search.Text = "";      // it was typed for this plug alone
         Fit(null);
         if (socket == null || graph.SpawnFitted(kind, socket) == null) graph.CreateInView(kind);
     }

@@ -18,7 +18,7 @@ public sealed class GraphPointerListener : Component, IPointerClick, IDragBegin,
     public void OnPointerClick(PointerEvent e)
     {
         if (e.IsDragging) return;
-        if (e.Button == PointerButton.Right && drawer.TryHit(e.Position) is { } link)
+        if (e.ClickedAs == PointerButton.Right && drawer.TryHit(e.Position) is { } link)
             graph.Signals.OnConnectionPointerClickEvent.Raise((link, e));
         else graph.Signals.OnGraphPointerClickEvent.Raise(e);
     }

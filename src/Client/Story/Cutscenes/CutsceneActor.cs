@@ -1,48 +1,102 @@
-using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 
 namespace Everglow.Story;
 
 /// <summary>A picture, a person or a thing on the stage of a cutscene.</summary>
-public sealed class CutsceneActor : Component
+public sealed class CutsceneActor : Component, IStaged
 {
-    /// <summary>How large figures are drawn, whose own units are those of the world.</summary>
-    internal const float FigureSize = 60;
+    /// <summary>How large figures are drawn, whose own units are those of the world. One pixel of a picture is one unit of the stage.</summary>
+    const float FigureSize = 60;
+    /// <summary>What is tagged so helps staff to place somebody. No player sees it.</summary>
+    const string Guide = "Cutscene Guide";
 
     static readonly int hidden = Layers.Find("Default"), seen = Layers.Find("Cutscene");
 
     readonly Dictionary<SpriteRenderer, Color> colors = [];
     Dialogger_MovementTransform mover = null!;
     SortingGroup group = null!;
-    Animator? animator;
     SceneObject it = null!;
-    string lastState = "";
+    /// <summary>Whether it is seen, and with what helps staff, since its parts were told so.</summary>
+    (bool, bool)? dressed;
 
-    /// <summary>Takes something over that was made for the stage.</summary>
-    internal static CutsceneActor Mount(SceneObject it, Transform stage, float size)
+    internal Dialogger_Manager film { get; private set; } = null!;
+    /// <summary>The number by which the pages name it.</summary>
+    public int ID { get; private set; }
+    public string Name { get; private set; } = "";
+    /// <summary>How it was loaded: "bg", "player", "npc" or "actor".</summary>
+    public string Kind { get; private set; } = "";
+
+    /// <summary>The second one is for what moves by itself, such as a lantern in somebody's hand.</summary>
+    public Animator? anim { get; private set; }
+    /// <inheritdoc cref="anim"/>
+    public Animator? anim2 { get; private set; }
+    /// <summary>What the film lets them play; empty before.</summary>
+    public string lastAnimName { get; private set; } = "";
+    /// <inheritdoc cref="lastAnimName"/>
+    public string lastAnim2Name { get; private set; } = "";
+
+    public IEnumerable<string> stateNames => StatesOf(anim);
+    public IEnumerable<string> stateNames2 => StatesOf(anim2);
+
+    public Dialogger_Command Line { get; private set; } = null!;
+
+    static IEnumerable<string> StatesOf(Animator? animator) => animator?.Set?.States.Select(static state => state.Name) ?? [];
+
+    /// <summary>Takes something over that was made for the stage. It rests until the first page, and so do its animations and sounds.</summary>
+    internal static CutsceneActor Mount(SceneObject it, Dialogger_Manager film, int number, string name, string kind)
     {
-        var carrier = new SceneObject(it.Name, stage);
+        var carrier = new SceneObject(name, film.cam.Transform) { IsActive = false };
         var made = carrier.Add<CutsceneActor>();
-        (made.it, made.mover, made.group) = (it, carrier.Add<Dialogger_MovementTransform>(), carrier.Add<SortingGroup>());
+        (made.it, made.film, made.ID, made.Name, made.Kind) = (it, film, number, name, kind);
+        (made.mover, made.group) = (carrier.Add<Dialogger_MovementTransform>(), carrier.Add<SortingGroup>());
         made.group.SortingLayer = "Cutscene-0";
+        made.Line = ActorLine.Usual(number, kind == "bg");
+        float size = kind == "bg" ? 1 : FigureSize;
         it.Transform.SetParent(carrier.Transform, false);
         (it.Transform.Position, it.Transform.Scale) = (default, new(size, size, 1));
         it.IsActive = true;
-        made.animator = it.GetBelow<Animator>(true);
-        Util.SetLayerRecursively(carrier, hidden);
+        var own = it.GetBelow<Dialogger_MetaData>(true);
+        (made.anim, made.anim2) = (own?.anim ?? it.GetBelow<Animator>(true), own?.anim2);
         return made;
     }
 
     /// <summary>Shows, moves and tints it.</summary>
-    internal void Place(Dialogger_Command line)
+    public void Show(Dialogger_Command line, bool atOnce = false)
     {
-        if (line.GetInt(12) is not -1 and var on) it.IsActive = on == 1;
-        Util.SetLayerRecursively(Object, line.GetInt(1) != 0 ? seen : hidden);
-        group.Order = line.GetInt(3);
-        Tint(line.GetColor(9, Color.Clear));
-        mover.Move(line.GetPoint(5), line.GetFloat(4), line.GetFloat(10), line.GetString(8), line.GetFloat(11),
-            line.GetInt(2) switch { -1 => true, 1 => false, _ => null });
+        Line = Complete(line);
+        it.IsActive = Line.GetInt(ActorLine.Active) == 1;
+        ShowGuides();
+        group.Order = Line.GetInt(ActorLine.Order);
+        Tint(Line.GetColor(ActorLine.Tint, Color.Clear));
+        mover.Move(Line.GetPoint(ActorLine.X), Line.GetFloat(ActorLine.Scale), Line.GetFloat(ActorLine.Turn), atOnce ? null : Motion.Read(Line.GetString(ActorLine.Motion)),
+            Line.GetFloat(ActorLine.Curve), Line.GetInt(ActorLine.Facing) == -1);
+    }
+
+    /// <summary>Older lines are shorter, and a line may leave how somebody looks, and whether he acts, as it is.</summary>
+    Dialogger_Command Complete(Dialogger_Command line)
+    {
+        string[] values = [.. line.Params, .. Line.Params.Skip(line.Params.Count)];
+        for (int i = line.Params.Count; i < ActorLine.Active; i++) values[i] = "0";
+        if (line.GetInt(ActorLine.Facing) is not (1 or -1)) values[ActorLine.Facing] = Line.GetString(ActorLine.Facing);
+        if (line.GetInt(ActorLine.Active) == -1) values[ActorLine.Active] = Line.GetString(ActorLine.Active);
+        return Dialogger_Command.Of(line.Command, values);
+    }
+
+    /// <summary>Shows or hides all of it, as its line and the stage want it.</summary>
+    internal void ShowGuides()
+    {
+        var wanted = (Line.GetInt(ActorLine.Visible) != 0, film.ShowsGuides);
+        if (dressed == wanted) return;
+        dressed = wanted;
+        Dress(Object, wanted.Item1);
+    }
+
+    void Dress(SceneObject part, bool isSeen)
+    {
+        isSeen &= film.ShowsGuides || part.Tag != Guide;
+        part.Layer = isSeen ? seen : hidden;
+        foreach (var child in part.Transform.Children) Dress(child.Object, isSeen);
     }
 
     void Tint(Color tint)
@@ -58,26 +112,41 @@ public sealed class CutsceneActor : Component
             if (sprite.IsAlive()) sprite.Color = own * tint;
     }
 
-    /// <summary>Ends the pause of an animation that has waited for the next page.</summary>
+    /// <summary>Ends the pause of animations that have waited for the next page.</summary>
     internal void GoOn()
     {
-        if (animator != null) animator.Speed = 1;
+        if (anim != null) anim.Speed = 1;
+        if (anim2 != null) anim2.Speed = 1;
     }
 
-    /// <summary>Plays an animation; "n" keeps the present one. Behind a comma it may say at which share of it to begin.</summary>
-    internal void Play(string state, float start)
+    /// <summary>Plays an animation, and behind "#" that of the second animator; "n" keeps both. Behind a comma it may say at which share of it to begin.</summary>
+    public void Play(Dialogger_Command line)
     {
-        state = state.Split('#')[0];
-        if (state == "n" || state == lastState) return;
+        string[] states = line.GetString(1).Split('#', 2);
+        if (states[0] == "n") return;
+        if (states[0] != lastAnimName && Play(anim, states[0], line.GetFloat(3))) lastAnimName = states[0];
+        if (states is [_, { Length: > 0 } second] && second != lastAnim2Name && Play(anim2, second, 0)) lastAnim2Name = second;
+    }
+
+    bool Play(Animator? animator, string state, float start)
+    {
         string[] parts = state.Split(',');
         if (parts.Length > 1 && float.TryParse(parts[1], out float share)) start = share;
         if (animator?.Has(parts[0]) != true)
         {
             Log.Warning($"{Object.Name} has no animation '{parts[0]}'");
-            return;
+            return false;
         }
-        lastState = state;
         animator.Speed = 1;
         animator.Play(parts[0], start > 0 ? start : null);
+        return true;
+    }
+
+    /// <summary>Goes back to what it did before any page let it play something.</summary>
+    internal void Rest()
+    {
+        if (lastAnimName != "") anim!.Play(anim.Set!.States[0].Name);
+        if (lastAnim2Name != "") anim2!.Play(anim2.Set!.States[0].Name);
+        lastAnimName = lastAnim2Name = "";
     }
 }

@@ -7,7 +7,8 @@ namespace Everglow.Story;
 /// <summary>The choices on a page of a cutscene, up to three. Each leads to a page with its label.</summary>
 public sealed class CutsceneChoices : Component
 {
-    const int First = 0, Targets = 3, Styles = 6, Column = 9, Colors = 10, Icons = 13, Description = 16;
+    internal const int Colors = 10;
+    const int First = 0, Targets = 3, Styles = 6, Column = 9, Icons = 13, Description = 16;
 
     /// <summary>The place of each choice, with one button for each style.</summary>
     public SceneObject[] buttonContainers = [];
@@ -76,6 +77,14 @@ public sealed class CutsceneChoices : Component
             (it.Up, it.Down) = isColumn ? (before, after) : (null, null);
             (it.Left, it.Right) = isColumn ? (null, null) : (before, after);
         }
+    }
+
+    /// <summary>Takes the colours and icons away that earlier answers have left.</summary>
+    internal void Clean()
+    {
+        var all = new List<Dialogger_OptionButton>();
+        Object.GetAllBelow(all, true);
+        foreach (var button in all) button.Clean();
     }
 
     public void Hide()

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Story;
@@ -15,14 +14,19 @@ public sealed class CutsceneView : Component
 
     Texture? picture;
 
+    /// <summary>How many units of the stage one unit of the picture shows, while the camera neither moves nor grows.</summary>
+    public float StageUnits => 2 * eye.Size / Dialogger_MovementTransform.Unit / image.Rect.Size.Y;
+
     protected override void OnEnabled() => Fit();
     protected override void OnUpdate() => Fit();
 
     /// <summary>On wider screens both sides stay black: cutscenes know nothing beyond their pictures.</summary>
     void Fit()
     {
-        int height = Math.Max(1, Screen.Height), width = Math.Clamp(Screen.Width, 1, (int)(height * Widest));
-        if (image.Transform.Parent is UiRect screen) image.Rect.SizeDelta = screen.Size with { X = screen.Size.Y * width / height };
+        if (image.Transform.Parent is not UiRect { RootCanvas: { } canvas } room) return;
+        var size = Vector2.Abs(canvas.WorldToScreen(room.ToWorld(room.Area.Max)) - canvas.WorldToScreen(room.ToWorld(room.Area.Min)));
+        int height = Math.Max(1, (int)MathF.Round(size.Y)), width = Math.Clamp((int)MathF.Round(size.X), 1, (int)(height * Widest));
+        image.Rect.SizeDelta = room.Size with { X = room.Size.Y * width / height };
         if (picture != null && (picture.Width, picture.Height) == (width, height)) return;
         picture?.Destroy();
         eye.Target = image.Texture = picture = new(width, height);
@@ -35,6 +39,9 @@ public sealed class CutsceneView : Component
         var at = eye.WorldToView(point.WorldPosition);
         if (part.Transform is UiRect rect) rect.Place = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * image.Rect.Size;
     }
+
+    /// <summary>A point of the screen, in units of the picture from its middle.</summary>
+    public Vector2 ToFilm(Vector2 pointer) => image.Rect.ScreenToLocal(pointer, out var at) ? at : default;
 
     protected override void OnDestroyed() => picture?.Destroy();
 }

@@ -62,7 +62,7 @@ public static class Cutscenes
         if (text != null && Game.Instance is { } game && Dialogger_Data.Read(text) is { } data)
         {
             End();
-            Templates.Make("Prefab/Cutscene", game.Transform)?.Get<Dialogger_Manager>()?.Begin(data, film.Id, film.IsReplay, film.Then);
+            Templates.Make("Prefab/Cutscene", game.Transform)?.Get<CutscenePlayer>()?.Begin(data, film.Id, film.IsReplay, film.Then);
             return;
         }
         if (text != null) ChatLines.Warn("This part of the story cannot be shown.");
@@ -75,7 +75,7 @@ public static class Cutscenes
     {
         asked = null;
         Cinematic.Forget();
-        Dialogger_Manager.Instance?.Cancel();
+        CutscenePlayer.Instance?.Cancel();
         Cinematic.Instance?.EndPressed();
         Cutscene.Instance?.end();
     }

@@ -6,7 +6,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Story;
 
 /// <summary>A text box of a cutscene, with the name of its speaker.</summary>
-public sealed class Dialogger_BoxController : Component
+public sealed class Dialogger_BoxController : Component, IStaged
 {
     const float Small = 0.94f, Swiftness = 15, Smallest = 0.5f;
 
@@ -18,29 +18,34 @@ public sealed class Dialogger_BoxController : Component
     public List<Sprite> skins = [];
 
     Vector2 usualSize;
-    /// <summary>Whether it vanishes for now.</summary>
-    Func<bool> isHeldBack = static () => false;
+    Dialogger_Manager? film;
     float scale = 1, wanted = 1;
-    bool isUsed, isVisible;
+    bool isVisible;
+
+    /// <summary>The number by which the pages name it.</summary>
+    public int ID { get; private set; }
+    public Dialogger_Command Line { get; private set; } = null!;
 
     protected override void OnCreated() => usualSize = box.SizeDelta;
 
     /// <summary>Hides it until a page needs it.</summary>
-    internal void Prepare(Func<bool> isHeldBack)
+    internal void Prepare(Dialogger_Manager shownIn, int number)
     {
-        (isUsed, this.isHeldBack) = (true, isHeldBack);
+        (film, ID, Line) = (shownIn, number, BoxLine.Usual(number));
         Apply();
     }
 
-    internal void Show(Dialogger_Command line)
+    public void Show(Dialogger_Command line, bool atOnce = false)
     {
+        Line = line = Dialogger_Command.Of(line.Command, [.. line.Params, .. Line.Params.Skip(line.Params.Count)]);
         if (Transform is UiRect place) place.Place = line.GetPoint(1);
         bool wasVisible = isVisible;
         (isVisible, wanted) = (line.GetInt(4) == 1, line.GetFloat(3));
-        if (!wasVisible) scale = wanted * Small;
+        if (atOnce) scale = wanted;
+        else if (!wasVisible) scale = wanted * Small;
         box.SizeDelta = usualSize * line.GetPoint(5);
         int letters = line.GetInt(11);
-        (text.Text, text.Size) = (StringReplace.Replace(line.GetString(8)), letters);
+        (text.Text, text.Size) = (Spoken(line.GetString(8)), letters);
         // A text that is too long for its box gets smaller letters.
         text.AutoSize = new(letters * Smallest, letters);
         ChangeName(line.GetString(7));
@@ -52,17 +57,20 @@ public sealed class Dialogger_BoxController : Component
         Apply();
     }
 
+    /// <summary>Staff see what they have written, and not their own names in it.</summary>
+    string Spoken(string words) => film!.editor ? words : StringReplace.Replace(words);
+
     /// <param name="plate">The name, and below it what the speaker is.</param>
     void ChangeName(string plate)
     {
-        string[] lines = StringReplace.Replace(Util.RemoveHtmlTags(plate)).Split('\n', 2);
+        string[] lines = Spoken(Util.RemoveHtmlTags(plate)).Split('\n', 2);
         namePlateBG.Object.IsActive = lines[0] != "";
         nameText.Text = $"<size=42>{lines[0]}</size>" + (lines.Length > 1 ? $"\n<size=24>{lines[1]}</size>" : "");
     }
 
     protected override void OnUpdate()
     {
-        if (!isUsed) return;
+        if (film == null) return;
         scale += (wanted - scale) * MathF.Min(Clock.Delta * Swiftness, 1);
         Apply();
     }
@@ -70,7 +78,7 @@ public sealed class Dialogger_BoxController : Component
     void Apply()
     {
         scaler.Scale = new(scale, scale, 1);
-        bool isShown = isVisible && !isHeldBack();
+        bool isShown = isVisible && !film!.HoldsBoxesBack;
         if (box.Object.IsActive != isShown) box.Object.IsActive = isShown;
     }
 }

@@ -30,5 +30,22 @@ public sealed class Dialogger_Command
     /// <summary>A colour, which is written without "#".</summary>
     public Color GetColor(int index, Color otherwise) => Color.TryParse("#" + GetString(index).TrimStart('#'), out var color) ? color : otherwise;
 
+    /// <summary>The same line with another value.</summary>
+    public Dialogger_Command With(int index, string value)
+    {
+        string[] values = [.. Params, .. Enumerable.Repeat("", Math.Max(0, index + 1 - Params.Count))];
+        values[index] = value;
+        return Of(Command, values);
+    }
+
+    /// <summary>Makes a line of its values. What would cut it into pieces is left out of them.</summary>
+    public static Dialogger_Command Of(string command, params IEnumerable<string> values) => new() { Command = command, Params = [.. values.Select(Whole)] };
+
+    /// <summary>A text without the signs that part the values of a line.</summary>
+    public static string Whole(string value) => string.Concat(value.Split('{', '}', '|'));
+
+    /// <summary>The line as pages hold it.</summary>
+    public override string ToString() => Params.Count == 0 ? Command : $"{Command}{{{string.Join('|', Params)}}}";
+
     bool Has(int index) => index >= 0 && index < Params.Count;
 }

@@ -11,36 +11,50 @@ public sealed partial class Dialogger_Manager
     /// <summary>Whether text boxes vanish while the camera moves.</summary>
     bool hidesBoxes;
 
-    bool IsLastPage => Page == Pages.Count - 1;
+    /// <summary>In the editor: whether sounds, and music, are left out.</summary>
+    [CodeOnly] public bool blockSounds { get; set; }
+    /// <inheritdoc cref="blockSounds"/>
+    [CodeOnly] public bool blockMusic { get; set; }
+
+    /// <summary>Whether the music of the film goes on behind its end.</summary>
+    public bool KeepsMusic { get; private set; }
+    /// <summary>The music that the map may keep: what has played last, or else what was loaded.</summary>
+    public int? OwnMusic { get; private set; }
+
+    public IReadOnlyCollection<Dialogger_BoxController> boxList => boxes.Values;
+    public Dialogger_BoxController? GetBoxFromID(int id) => boxes.GetValueOrDefault(id);
+
+    /// <summary>Whether text boxes are hidden for now.</summary>
+    public bool HoldsBoxesBack => hidesBoxes && cam.IsMoving;
 
     void RunCommand(Dialogger_Command line)
     {
         switch (line.Command)
         {
-            case "SpawnBox": SpawnBox(line.GetInt(0)); break;
+            case "SpawnBox": ReadCommand_SpawnBox(line.GetInt(0)); break;
             case "FadeToBlack":
                 fader.ToBlack();
-                if (IsLastPage) pageTimer = LastFade;
+                if (pageNumber == Pages.Count - 1) TurnAfter(LastFade);
                 break;
             case "FadeFromBlack": fader.FromBlack(); break;
             case "CutToBlack": fader.Cut(true); break;
             case "CutFromBlack": fader.Cut(false); break;
-            case "CompleteFlag": EndPressed(); break;
-            case "Music": PlayMusic(line.GetString(0), line.GetInt(1)); break;
+            case "CompleteFlag": Finish(); break;
+            case "Music": ReadCommand_Music(line.GetString(0), line.GetInt(1)); break;
             case "Sound": Later(line.GetString(3), () => PlaySound(line.GetInt(0), line.GetString(1), line.GetString(2))); break;
             case "EngineSFX": Later(line.GetString(2), () => PlayEngineSound(line.GetString(0), line.GetString(1))); break;
             case "Invisibox": hidesBoxes = true; break;
-            case "OverrideMapMusic": keepsMusic = true; break;
-            case "Load" when Page == 0: Load(line.GetInt(0), line.GetString(1), line.GetString(2)); break;
+            case "OverrideMapMusic": KeepsMusic = true; break;
+            case "Load" when pageNumber == 0: Load(line.GetInt(0), line.GetString(1), line.GetString(2)); break;
             default:
-                if (Page > 0) Stage(line);
+                if (pageNumber > 0) Stage(line);
                 else if (line.Command is "Box" or "Object" or "Actor" or "Camera") Complain("Stop it");
                 else if (line.Command == "Buttons") Complain("No, we can't have branching paths on the loading frame. That would be a 'Choose your own crash'");
                 break;
         }
     }
 
-    void Complain(string about) => Log.Warning($"cutscene {id}, page {Page}: {about}");
+    void Complain(string about) => Log.Warning($"cutscene {dData.ID}, page {pageNumber}: {about}");
 
     /// <summary>What has no place on the page that loads.</summary>
     void Stage(Dialogger_Command line)
@@ -48,17 +62,18 @@ public sealed partial class Dialogger_Manager
         switch (line.Command)
         {
             case "Box": Find(boxes, line)?.Show(line); break;
-            case "Object": Find(actors, line)?.Place(line); break;
-            case "Actor": Find(actors, line)?.Play(line.GetString(1), line.GetFloat(3)); break;
-            case "Camera": stage.MoveCamera(line); break;
-            case "Timer": pageTimer = line.GetFloat(0); break;
+            case "Object": Find(actors, line)?.Show(line); break;
+            case "Actor": Find(actors, line)?.Play(line); break;
+            case "Camera": cam.Show(line); break;
+            case "Timer": TurnAfter(line.GetFloat(0)); break;
             case "Buttons": choices.Show(line); break;
-            case "Redirect": GoTo(line.GetString(0)); break;
+            // Staff must see the page that leads on.
+            case "Redirect" when !editor: GoTo(line.GetString(0)); break;
             case "Load": Complain("Stop it"); break;
         }
     }
 
-    T? Find<T>(Dictionary<int, T> all, Dialogger_Command line) where T : class
+    T? Find<T>(IReadOnlyDictionary<int, T> all, Dialogger_Command line) where T : class
     {
         int number = line.GetInt(0);
         if (all.TryGetValue(number, out var found)) return found;
@@ -67,11 +82,12 @@ public sealed partial class Dialogger_Manager
         return null;
     }
 
-    void SpawnBox(int number)
+    /// <summary>Makes a text box, which is hidden until a page shows it.</summary>
+    public void ReadCommand_SpawnBox(int id)
     {
-        if (boxes.ContainsKey(number) || Templates.Make("Box_Container", boxParent)?.Get<Dialogger_BoxController>() is not { } box) return;
-        box.Prepare(() => hidesBoxes && stage.IsMoving);
-        boxes.Add(number, box);
+        if (boxes.ContainsKey(id) || Templates.Make("Box_Container", boxParent)?.Get<Dialogger_BoxController>() is not { } box) return;
+        box.Prepare(this, id);
+        boxes.Add(id, box);
     }
 
     /// <summary>A written time in seconds; nothing is at once.</summary>
@@ -88,22 +104,25 @@ public sealed partial class Dialogger_Manager
         act();
     }
 
-    void PlayMusic(string action, int track)
+    public void ReadCommand_Music(string action, int track)
     {
+        if (blockMusic) return;
         if (action == "Stop") Music.Stop();
         if (action != "Play" || Music.Instance is not { } music || !music.Tracks.ContainsKey(track)) return;
         music.PlayTrack(track, false);
-        ownMusic = track;
+        OwnMusic = track;
     }
 
-    void PlaySound(int player, string name, string action)
+    void PlaySound(int list, string name, string action)
     {
+        if (blockSounds) return;
         if (action == "Stop") AudioManager.StopAll(name);
-        else if (action == "Play" && player >= 0 && player < sounds.Count) sounds[player].Play(name);
+        else if (action == "Play" && list >= 0 && list < sounds.Count) sounds[list]?.Play(name);
     }
 
-    static void PlayEngineSound(string name, string action)
+    void PlayEngineSound(string name, string action)
     {
+        if (blockSounds) return;
         if (action == "Stop") AudioManager.StopAll(name);
         else if (action == "Play" && AudioManager.FindEngineSound(name) is { } track) AudioManager.Play(SoundRequest.For(track).AsCinematic());
     }

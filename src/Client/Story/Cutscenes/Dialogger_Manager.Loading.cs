@@ -8,33 +8,52 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-// Everything that a cutscene shows is loaded before its first page.
+// Everything that a film shows is loaded before its first page.
 public sealed partial class Dialogger_Manager
 {
-    /// <summary>After this time the cutscene begins without what is missing.</summary>
+    /// <summary>After this time the film begins without what is missing.</summary>
     const float LongestLoad = 10;
+    /// <summary>Who plays the hero where there is none.</summary>
+    const int Double = 361;
 
-    readonly Dictionary<int, CutsceneActor> actors = [];
-    readonly List<SFXPlayer> sounds = [];
+    readonly SortedList<int, CutsceneActor> actors = [];
+    /// <summary>The lists of sounds, by which films number them; null for those that are not there.</summary>
+    readonly List<SFXPlayer?> sounds = [];
     readonly List<IDisposable> loaders = [];
     readonly List<WebPicture> pictures = [];
     int missing;
 
+    /// <summary>Whether <see cref="Loaded"/> is still to come.</summary>
+    public bool IsAssetLoadInProgress { get; private set; }
+    /// <summary>Raised when everything is there, or does not come.</summary>
+    public Signal Loaded { get; } = new();
+    /// <summary>Raised with words about what could not be loaded.</summary>
+    public Signal<string> LoadFailed { get; } = new();
+
+    public IList<CutsceneActor> actorList => actors.Values;
+    public IReadOnlyList<SFXPlayer?> sfxList => sounds;
+    public CutsceneActor? GetActorFromID(int id) => actors.GetValueOrDefault(id);
+
     static string PictureURL => Main.BaseURL + "images/";
 
-    /// <summary>Shows the loading picture until everything is there, and then the first page.</summary>
-    IEnumerator<Wait> Open()
+    /// <summary>Loads all that the first page of a film names.</summary>
+    public void Load(Dialogger_Data film)
     {
-        UILoader.LoadingProgressMsg = "Loading Cutscene Assets...";
-        UIManager.ChangeState(Loader);
-        for (float until = Clock.Unscaled + LongestLoad; missing > 0 && Clock.Unscaled < until;) yield return Wait.NextFrame;
-        if (missing > 0) Log.Warning($"cutscene {id} begins without {missing} of its parts");
-        if (UIManager.IsShown(Loader)) UIManager.Exit();
-        // It stays for a moment once it was seen.
-        for (float until = Clock.Unscaled + 2 * UILoader.LeastSeen; UIManager.IsShown(Loader) && Clock.Unscaled < until;) yield return Wait.NextFrame;
-        AudioManager.MuteForCutsceneLoad = false;
-        skip.Begin();
-        LoadPage(1);
+        (dData, IsAssetLoadInProgress) = (film, true);
+        // Answers must not take the keys from staff who type.
+        choices.first.Enabled = !editor;
+        RunPage(0);
+        Run(WaitForParts());
+    }
+
+    IEnumerator<Wait> WaitForParts()
+    {
+        float until = Clock.Unscaled + LongestLoad;
+        do yield return Wait.NextFrame;
+        while (missing > 0 && Clock.Unscaled < until);
+        if (missing > 0) LoadFailed.Raise($"{missing} parts of the film are not there yet");
+        IsAssetLoadInProgress = false;
+        Loaded.Raise();
     }
 
     /// <param name="number">By which the pages name it.</param>
@@ -46,14 +65,17 @@ public sealed partial class Dialogger_Manager
         switch (kind)
         {
             case "bg": LoadPicture(number, link); break;
-            case "player": Mount(number, (Entity.mainPlayer?.avt as HumanoidAvatar)?.CC?.Clone()); break;
-            case "npc" when hasNumber: LoadPerson(number, numbered); break;
+            case "player" when (Entity.mainPlayer?.avt as HumanoidAvatar)?.CC is { } hero: Mount(number, hero.Clone(), "Hero", kind); break;
+            case "player": LoadPerson(number, Double, kind); break;
+            case "npc" when hasNumber: LoadPerson(number, numbered, kind); break;
             case "npc": Fail($"NPC ID is not in correct format for instanceID:{number}"); break;
             case "music" when hasNumber: LoadMusic(number, numbered); break;
             case "music": Fail($"Soundtrack ID is not in correct format for instanceID:{number}"); break;
-            case "actor" or "sfx" when link.Split(',') is [_, var name, ..]:
-                if (hasNumber) LoadFromArchive(number, numbered, name, kind == "sfx");
-                else Fail("BundleID could not be parsed");
+            case "actor" when link.Split(',') is [_, var name, ..]: LoadFromArchive(numbered, name, made => Mount(number, made, name, kind)); break;
+            case "sfx" when link.Split(',') is [_, var name, ..]:
+                int list = sounds.Count;
+                sounds.Add(null);
+                LoadFromArchive(numbered, name, made => sounds[list] = AddSounds(made));
                 break;
             case "actor" or "sfx": Fail("Bundle string was not in the correct format. Please format them liks this: BUNDLE#,PREFAB_NAME"); break;
             default: Fail($"'{kind}' cannot be loaded"); break;
@@ -63,7 +85,7 @@ public sealed partial class Dialogger_Manager
     void Fail(string why)
     {
         missing--;
-        Log.Warning($"cutscene {id}: {why}");
+        LoadFailed.Raise(why);
     }
 
     void LoadPicture(int number, string link)
@@ -80,43 +102,49 @@ public sealed partial class Dialogger_Manager
             var shown = new SceneObject(link);
             // One pixel is one unit of the stage.
             shown.Add<SpriteRenderer>().Sprite = new(found.Texture, found.Area, found.Pivot, 1);
-            Mount(number, shown, 1);
+            Mount(number, shown, link, "bg");
         });
     }
 
-    void LoadPerson(int number, int npc)
+    void LoadPerson(int number, int npc, string kind)
     {
         var loader = new NPCLoader();
         loaders.Add(loader);
-        loader.OnAssetLoaded += figure => Mount(number, figure);
-        loader.LoadFailed += Fail;
+        loader.OnAssetLoaded += figure => Mount(number, figure, kind == "player" ? "Hero" : loader.Monster!.Name, kind);
+        loader.LoadFailed += why => Fail($"NPC {npc} does not come: {why}");
         loader.LoadNPCByID(npc);
     }
 
     void LoadMusic(int key, int soundtrack)
     {
-        if (Music.Instance is { } music) music.Load(key, soundtrack, _ => (missing, ownMusic) = (missing - 1, ownMusic ?? key), Fail);
+        if (Music.Instance is { } music) music.Load(key, soundtrack, _ => (missing, OwnMusic) = (missing - 1, OwnMusic ?? key), Fail);
         else missing--;
     }
 
-    void LoadFromArchive(int number, int archive, string name, bool isSound)
+    void LoadFromArchive(int archive, string name, Action<SceneObject> use)
     {
+        if (archive == 0)
+        {
+            Fail("BundleID could not be parsed");
+            return;
+        }
         var loader = new BundleLoader(archive);
         loaders.Add(loader);
         loader.onError = Fail;
         loader.onLoadComplete = () =>
         {
-            if (loader.GetAsset<Template>(name)?.Instantiate() is not { } made) Fail($"Asset not found in bunlde. {archive} has no '{name}'");
-            else if (!isSound) Mount(number, made);
-            else
-            {
-                made.Transform.SetParent(Transform, false);
-                if (made.GetBelow<SFXPlayer>(true) is { } player) sounds.Add(player);
-                HearAsCutscene(made);
-                missing--;
-            }
+            if (loader.GetAsset<Template>(name)?.Instantiate() is { } made) use(made);
+            else Fail($"Asset not found in bunlde. {archive} has no '{name}'");
         };
         loader.GetBundleDataAndLoad();
+    }
+
+    SFXPlayer? AddSounds(SceneObject it)
+    {
+        missing--;
+        it.Transform.SetParent(set.Transform, false);
+        HearAsCutscene(it);
+        return it.GetBelow<SFXPlayer>(true);
     }
 
     static void HearAsCutscene(SceneObject it)
@@ -126,8 +154,8 @@ public sealed partial class Dialogger_Manager
         foreach (var player in players) player.InCutscene = true;
     }
 
-    /// <summary>Puts something on the stage, where it waits out of sight for its first command.</summary>
-    void Mount(int number, SceneObject? it, float size = CutsceneActor.FigureSize)
+    /// <summary>Puts something on the stage, where it waits for the first page.</summary>
+    void Mount(int number, SceneObject? it, string name, string kind)
     {
         if (it == null)
         {
@@ -137,12 +165,7 @@ public sealed partial class Dialogger_Manager
         missing--;
         HearAsCutscene(it);
         if (actors.Remove(number, out var former)) former.Object.Destroy();
-        actors[number] = CutsceneActor.Mount(it, stage.Transform, size);
-    }
-
-    protected override void OnDestroyed()
-    {
-        foreach (var loader in loaders) loader.Dispose();
-        foreach (var picture in pictures) picture.Clear();
+        var actor = actors[number] = CutsceneActor.Mount(it, this, number, name, kind);
+        if (pageNumber > 0) Stand(actor, LastLines(pageNumber + 1));
     }
 }

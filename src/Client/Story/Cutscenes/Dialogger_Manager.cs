@@ -1,129 +1,111 @@
-using Everglow.Audio;
 using Everglow.Engine.Ui;
-using Everglow.Input;
-using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>Plays one cutscene, page by page. However it ends, the player has the game back as it was.</summary>
+/// <summary>The stage of a cutscene: loads what the film needs, and shows any of its pages. The game and the editor use the same one.</summary>
+/// <remarks>In the game a <see cref="CutscenePlayer"/> gives it the player's screen.</remarks>
 public sealed partial class Dialogger_Manager : Component
 {
-    const string Loader = "Loader";
     const float FirstFade = 0.5f, LastFade = 2;
     const int MostTurns = 50;
 
-    static Dialogger_Manager? instance;
-
-    [Required] public CutsceneScreen screen = null!;
+    /// <summary>The camera and what it sees. It stands out of sight of the world, and not where the interface is.</summary>
+    [Required] public SceneObject set = null!;
     /// <summary>Holds pictures and people; it moves and grows in place of the camera.</summary>
-    [Required] public Dialogger_MovementTransform stage = null!;
+    [Required] public Dialogger_MovementTransform cam = null!;
+    [Required] public CutsceneView view = null!;
     [Required] public Transform boxParent = null!;
-    [Required] public Button NextFull = null!;
     [Required] public CutsceneFader fader = null!;
     [Required] public CutsceneChoices choices = null!;
-    [Required] public Dialogger_SkipButton skip = null!;
 
-    Dialogger_Data film = new();
-    Action? afterwards;
-    int id;
+    /// <summary>Whether staff work on the film. Then it never ends, and goes on by itself only as far as they want that.</summary>
+    [CodeOnly] public bool editor { get; set; }
+    /// <summary>In the editor: whether pages with a time turn, and whether answers lead on.</summary>
+    [CodeOnly] public bool respectTimer { get; set; }
+    /// <inheritdoc cref="respectTimer"/>
+    [CodeOnly] public bool respectRedirects { get; set; }
+
     /// <summary>How many pages have been shown in this frame.</summary>
     int turns, turnedIn;
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
     float? pageTimer;
-    bool isReplay, keepsMusic;
-    /// <summary>The music that the map may keep: what has played last, or else what was loaded.</summary>
-    int? ownMusic;
+    bool hasEnded;
 
-    /// <summary>The one that plays, or null.</summary>
-    public static Dialogger_Manager? Instance => instance.OrNull();
+    /// <summary>The film. The editor replaces it by others with the same cast.</summary>
+    [CodeOnly] public Dialogger_Data dData { get; set; } = new();
+    /// <summary>The present page; 0 while the film loads.</summary>
+    public int pageNumber { get; private set; }
 
-    /// <summary>The present page; 0 while the cutscene loads.</summary>
-    public int Page { get; private set; }
+    /// <summary>Raised behind the last page, or when the film ends itself before.</summary>
+    public Signal Ended { get; } = new();
 
-    List<List<string>> Pages => film.frames!;
+    /// <summary>Whether pages may turn without anybody's press.</summary>
+    public bool TurnsItself => !editor || respectTimer;
 
-    /// <param name="then">Called when it has ended, unless something else has begun then.</param>
-    public void Begin(Dialogger_Data data, int number, bool replay, Action? then)
+    /// <summary>Whether the page waits for time or for an answer.</summary>
+    public bool IsWaiting => pageTimer != null || choices.IsShown;
+
+    /// <summary>Whether marks are seen that help staff to place somebody.</summary>
+    [CodeOnly]
+    public bool ShowsGuides
     {
-        (instance, film, id, isReplay, afterwards) = (this, data, number, replay, then);
-        screen.Take();
-        AudioManager.MuteForCutsceneLoad = true;
-        Music.Stop();
-        fader.Cut(true);
-        choices.Hide();
-        skip.looks.Alpha = 0;
-        RunPage(0);
-        Run(Open());
-    }
-
-    protected override void OnEnabled()
-    {
-        Hear(NextFull.Clicked, NextPage);
-        Hear(choices.Chosen, GoTo);
-        Hear(skip.Skipped, EndPressed);
-    }
-
-    /// <summary>Ends the cutscene, and tells the server that it was watched.</summary>
-    public void EndPressed()
-    {
-        if (!screen.IsOwn) return;
-        if (Page == 0 && UIManager.IsShown(Loader)) UIManager.Exit();
-        screen.Leave();
-        ReturnMusic();
-        QuestDeeds.Watch(id);
-        Cutscenes.Ended.Raise(id);
-        afterwards?.Invoke();
-    }
-
-    /// <summary>Ends it for something that concerns the player more.</summary>
-    public void Cancel()
-    {
-        afterwards = null;
-        EndPressed();
-    }
-
-    void ReturnMusic()
-    {
-        if (keepsMusic && !isReplay && ownMusic is { } own)
+        get;
+        set
         {
-            Music.Instance?.PlayTrack(own, false);
-            return;
+            field = value;
+            foreach (var actor in actors.Values) actor.ShowGuides();
         }
-        Music.Stop();
-        Music.Clear();
-        Area.currentArea?.EnableBGM();
     }
 
-    void LoadPage(int index)
+    List<List<string>> Pages => dData.frames!;
+
+    protected override void OnCreated() => set.Transform.SetParent(null, false);
+
+    protected override void OnEnabled() => Hear(choices.Chosen, label =>
+    {
+        if (!editor || respectRedirects) GoTo(label);
+    });
+
+    /// <summary>Ends the film.</summary>
+    public void Finish()
+    {
+        if (editor || hasEnded) return;
+        hasEnded = true;
+        Ended.Raise();
+    }
+
+    /// <summary>Shows a page. What it does not name stands as it did before.</summary>
+    public void LoadPage(int index)
     {
         if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);
-        if (++turns == MostTurns) Log.Warning($"cutscene {id} leads in a circle at page {index}");
+        if (++turns == MostTurns) Log.Warning($"cutscene {dData.ID} leads in a circle at page {index}");
         if (turns >= MostTurns) return;
-        if (index == 1) fader.FromBlack(FirstFade, true);
+        // The editor comes from any page, and must see what the player sees who has come through all.
+        if (editor || pageNumber == 0) Prepare(index);
         choices.Hide();
         pageTimer = null;
+        if (index == 1) fader.FromBlack(FirstFade, true);
         RunPage(index);
         foreach (var actor in actors.Values) actor.GoOn();
     }
 
     void RunPage(int index)
     {
-        Page = index;
+        pageNumber = index;
         foreach (string line in Pages[index])
         {
-            if (!screen.IsOwn) break;
+            if (hasEnded) break;
             try { RunCommand(Dialogger_Command.Create(line)); }
-            catch (Exception error) { Log.Warning($"cutscene {id}, page {index}: '{line}' is left out: {error.Message}"); }
+            catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {index}: '{line}' is left out: {error.Message}"); }
         }
     }
 
-    /// <summary>Turns the page, unless that waits for time or for an answer. After the last one the cutscene ends.</summary>
+    /// <summary>Turns the page, unless that waits for time or for an answer. After the last one the film ends.</summary>
     public void NextPage()
     {
-        if (Page < 1 || pageTimer != null || choices.IsShown) return;
-        if (Page + 1 < Pages.Count) LoadPage(Page + 1);
-        else EndPressed();
+        if (pageNumber < 1 || IsWaiting) return;
+        if (pageNumber + 1 < Pages.Count) LoadPage(pageNumber + 1);
+        else Finish();
     }
 
     /// <summary>Goes on at the page with that label.</summary>
@@ -131,11 +113,17 @@ public sealed partial class Dialogger_Manager : Component
     {
         int page = Pages.FindIndex(lines => LabelOf(lines) == label);
         if (page >= 0) LoadPage(page);
-        else Log.Warning($"cutscene {id} has no page '{label}'");
+        else Log.Warning($"cutscene {dData.ID} has no page '{label}'");
     }
 
     static string? LabelOf(List<string> page) =>
         page.Find(static line => line.StartsWith("Label{", StringComparison.Ordinal)) is { } label ? Dialogger_Command.Create(label).GetString(0) : null;
+
+    /// <summary>Lets the page turn by itself after some seconds.</summary>
+    void TurnAfter(float seconds)
+    {
+        if (TurnsItself) pageTimer = seconds;
+    }
 
     protected override void OnUpdate()
     {
@@ -145,6 +133,12 @@ public sealed partial class Dialogger_Manager : Component
             pageTimer = null;
             NextPage();
         }
-        else if (Page > 0 && !choices.IsShown && !UIManager.IsAnyShown && GameInput.Instance?.UISubmitGamepadPressedThisFrame() == true) NextPage();
+    }
+
+    protected override void OnDestroyed()
+    {
+        set.Destroy();
+        foreach (var loader in loaders) loader.Dispose();
+        foreach (var picture in pictures) picture.Clear();
     }
 }

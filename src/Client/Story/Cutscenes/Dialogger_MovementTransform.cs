@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Everglow.Story;
 
 /// <summary>Moves, turns and scales a part of a cutscene, and shakes it.</summary>
-public sealed class Dialogger_MovementTransform : Component
+public sealed class Dialogger_MovementTransform : Component, IStaged
 {
     /// <summary>World units for one unit of a cutscene.</summary>
     public const float Unit = 0.02f;
@@ -27,24 +27,26 @@ public sealed class Dialogger_MovementTransform : Component
 
     public bool IsMoving => ease != 0 && elapsed < duration;
 
-    /// <param name="motion">Duration and ease, and then power, duration and kind of a shake.</param>
-    /// <param name="arc">How high it rises on its way.</param>
-    public void Move(Vector2 at, float scale, float turn, string motion, float arc, bool? mirror = null)
+    /// <summary>The line of the camera. Others have lines of their own.</summary>
+    public Dialogger_Command Line { get; private set; } = CameraLine.Usual;
+
+    /// <summary>Moves the camera.</summary>
+    public void Show(Dialogger_Command line, bool atOnce = false)
     {
-        string[] parts = motion.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        (from, to, elapsed, this.arc, isMirrored) = (now, new(at, scale, turn), 0, arc, mirror ?? isMirrored);
-        (duration, ease) = (Number(parts, 0), (int)Number(parts, 1));
-        if (Number(parts, 4) > 0) (shakePower, shakeTime, shakeKind) = (Number(parts, 2) * ShakeRadius, Number(parts, 3), (int)Number(parts, 4));
-        Apply();
+        Line = CameraLine.Complete(line);
+        Move(Line.GetPoint(CameraLine.X), Line.GetFloat(CameraLine.Scale), Line.GetFloat(CameraLine.Turn),
+            atOnce ? null : Motion.Read(Line.GetString(CameraLine.Motion)), Line.GetFloat(CameraLine.Curve));
     }
 
-    static float Number(string[] parts, int at) => at < parts.Length && float.TryParse(parts[at], out float value) ? value : 0;
-
-    /// <summary>Moves the camera, by the long or the short form of its command.</summary>
-    internal void MoveCamera(Dialogger_Command line)
+    /// <param name="motion">With null it stands there at once, and shakes no more.</param>
+    /// <param name="arc">How high it rises on its way.</param>
+    public void Move(Vector2 at, float scale, float turn, Motion? motion, float arc, bool mirror = false)
     {
-        if (line.Params.Count > 5) Move(line.GetPoint(1), line.GetFloat(0), line.GetFloat(4), line.GetString(5), line.GetFloat(6));
-        else Move(line.GetPoint(0), line.GetFloat(3), 0, line.GetString(4), 0);
+        (from, to, elapsed, this.arc, isMirrored) = (now, new(at, scale, turn), 0, arc, mirror);
+        (duration, ease) = (motion?.Seconds ?? 0, motion?.Ease ?? 0);
+        if (motion is { ShakeKind: > 0 } shake) (shakePower, shakeTime, shakeKind) = (shake.ShakePower * ShakeRadius, shake.ShakeTime, shake.ShakeKind);
+        else if (motion == null) (shakeTime, shaken) = (0, default);
+        Apply();
     }
 
     protected override void OnUpdate()
@@ -69,10 +71,9 @@ public sealed class Dialogger_MovementTransform : Component
         float share = ease == 0 || duration <= 0 ? 1 : Math.Clamp(elapsed / duration, 0, 1), eased = Easinator(share, ease);
         float within = Math.Clamp(eased, 0, 1);
         now = new(Vector2.Lerp(from.At, to.At, within), Num.Lerp(from.Scale, to.Scale, within), Num.Lerp(from.Turn, to.Turn, within));
-        var at = now.At;
-        if (share < 1) at.Y += arc * MathF.Sin(eased * MathF.PI);
         float unit = isCamera ? Unit : 1, scale = now.Scale * unit;
-        at = (isCamera ? -at * Unit : at) + shaken * (isCamera ? 1 : 1 / Unit);
+        var at = (isCamera ? -now.At * Unit : now.At) + shaken * (isCamera ? 1 : 1 / Unit);
+        if (share < 1) at.Y += arc * MathF.Sin(eased * MathF.PI);
         (Transform.Position, Transform.Scale, Transform.Angles) = (new(at, 0), new(isMirrored ? -scale : scale, scale, 1), new(0, 0, now.Turn));
     }
 

@@ -14,6 +14,18 @@ public sealed class Dialogger_OptionButton : Component
     [Required] public Sprite white = null!;
     public Color darkText, lightText;
 
+    /// <summary>How it looked before a film has painted it; null while none has.</summary>
+    (Sprite? Face, Color Tint, ControlLook Look, ControlStyle Hovered, ControlStyle Pressed, Color Ink)? unpainted;
+
+    /// <summary>Looks again as before any film has painted it.</summary>
+    internal void Clean()
+    {
+        if (unpainted is not { } before) return;
+        (face.Sprite, face.Color, button.Look, button.Hovered, button.Pressed, button.Caption!.Color) = before;
+        unpainted = null;
+        iconContainer.IsActive = false;
+    }
+
     /// <param name="color">Null keeps color and icon.</param>
     /// <param name="icon">Counted from 1; 0 for none.</param>
     internal void Show(string text, Color? color, int icon)
@@ -25,6 +37,7 @@ public sealed class Dialogger_OptionButton : Component
 
     void Paint(Color tint, int icon)
     {
+        unpainted ??= (face.Sprite, face.Color, button.Look, button.Hovered, button.Pressed, button.Caption!.Color);
         (face.Sprite, face.Color) = (white, tint);
         (button.Look, button.Hovered, button.Pressed) = (ControlLook.Tint, new Color(0.92f, 0.92f, 0.92f), new Color(0.8f, 0.8f, 0.8f));
         button.Caption!.Color = tint.Brightness > 0.5f ? darkText : lightText;

@@ -23,14 +23,14 @@ public sealed class UICutsceneManager : Component
     public Animator? playerClone;
 
     Cinematic? Alone => Object.GetAbove<Cinematic>(true);
-    Dialogger_Manager? Film => Object.GetAbove<Dialogger_Manager>(true);
+    Dialogger_Manager? Film => Object.GetAbove<CutsceneActor>(true)?.film;
 
     protected override void OnCreated() => anim ??= Object.Get<Animator>();
 
     [Bindable]
     public void cutsceneEnd()
     {
-        Film?.EndPressed();
+        Film?.Finish();
         Alone?.EndPressed();
     }
 
@@ -39,7 +39,7 @@ public sealed class UICutsceneManager : Component
     public void cutscenePause()
     {
         if (anim != null) anim.Speed = 0;
-        Film?.NextPage();
+        if (Film is { TurnsItself: true } pages) pages.NextPage();
         if (Alone is { } film) film.goOn.Object.IsActive = true;
     }
 

@@ -1,0 +1,34 @@
+using System.Net;
+using System.Text;
+using Everglow.Engine.Platform;
+
+namespace Everglow.Editing;
+
+/// <summary>Sends forms to the staff's part of the web API, with the login that "/dlogin" and "/dpass" have kept.</summary>
+public static class StaffWeb
+{
+    const string Login = "DLogin", Key = "DPassword";
+
+    public static string Name
+    {
+        get => Store.GetText(Login) ?? "";
+        set => Store.SetText(Login, value);
+    }
+
+    /// <returns>Whether the key could be kept. It stands in no file and in no log.</returns>
+    public static bool KeepKey(string key) => Secrets.Current.Write(Key, key);
+
+    /// <summary>What the server has answered, or why it has not.</summary>
+    public readonly record struct Answer(bool IsDone, string Text);
+
+    public static async Task<Answer> Send(string path, params IEnumerable<(string Name, string Value)> fields)
+    {
+        if (Name == "" || Secrets.Current.Read(Key) is not { Length: > 0 } key) return new(false, "The staff login is missing.");
+        var reply = await Http.PostForm(Main.WebApiURL + path,
+            [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
+        // Some servers send back what they were sent.
+        string text = Encoding.UTF8.GetString(reply.Body).Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
+        return reply.Outcome == HttpOutcome.Ok ? new(true, text)
+            : new(false, text != "" ? text : reply.Error ?? "The server does not answer.");
+    }
+}

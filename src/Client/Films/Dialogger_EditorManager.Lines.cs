@@ -1,0 +1,177 @@
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+// Lines of the page that do not stand on the stage, and the cast.
+public sealed partial class Dialogger_EditorManager
+{
+    const int CompareLength = 9;
+
+    static readonly string[] fades = ["FadeToBlack", "FadeFromBlack", "CutToBlack", "CutFromBlack"];
+
+    /// <summary>Changes the lines of the page, and shows it anew.</summary>
+    public void Rewrite(Action<List<string>> change)
+    {
+        if (IsSetup)
+        {
+            ChangeCast(() => change(Page));
+            return;
+        }
+        Settle();
+        change(Page);
+        mustShow = true;
+        history.Touch();
+    }
+
+    /// <summary>Puts a command in place of those with its name; without values it only goes.</summary>
+    public void Put(string command, params string[] values) => Rewrite(page =>
+    {
+        page.RemoveAll(PageLines.Of(command));
+        if (values.Length > 0) page.Write(command, values);
+    });
+
+    public void Properties_PlayMusic(int track) => Put("Music", "Play", $"{track}", "");
+    public void Properties_StopMusic(int track) => Put("Music", "Stop", $"{track}", "");
+    public void Properties_ClearMusic(int track) => Rewrite(page =>
+    {
+        page.RemoveAll(PageLines.Of("Music", "Play", track));
+        page.RemoveAll(PageLines.Of("Music", "Stop", track));
+        player.ReadCommand_Music("Stop", track);
+    });
+
+    /// <param name="list">The number of the sound list, in the order in which the film loads them.</param>
+    public void Properties_PlaySound(int list, string name) => Rewrite(page =>
+    {
+        page.RemoveAll(PageLines.Of("Sound", list, name, "Stop"));
+        page.Write("Sound", $"{list}", name, "Play", "0");
+    });
+
+    public void Properties_StopSound(int list, string name) => Rewrite(page =>
+    {
+        page.RemoveAll(PageLines.Of("Sound", list, name, "Stop"));
+        page.RemoveAll(PageLines.Of("Sound", list, name, "Play", 0));
+        page.Write("Sound", $"{list}", name, "Stop", "");
+    });
+
+    public void Properties_ClearSound(int list, string name) => Rewrite(page => page.RemoveAll(PageLines.Of("Sound", list, name)));
+
+    public void Properties_EnginePlaySound(string name) => PutEngineSound(name, "Play", "0");
+    public void Properties_StopEngineSound(string name) => PutEngineSound(name, "Stop", "");
+    public void Properties_ClearEngineSound(string name) => Rewrite(page => page.RemoveAll(PageLines.Of("EngineSFX", name)));
+
+    void PutEngineSound(string name, string action, string delay) => Rewrite(page =>
+    {
+        page.RemoveAll(PageLines.Of("EngineSFX", name));
+        page.Write("EngineSFX", name, action, delay);
+    });
+
+    /// <summary>Lets a sound of the page begin later. Sounds of the game itself wait for whole seconds.</summary>
+    /// <param name="line">The line of the sound.</param>
+    public void Properties_ChangeSoundTimer(string line, float seconds)
+    {
+        var sound = Dialogger_Command.Create(line);
+        if (sound.Command == "EngineSFX") PutEngineSound(sound.GetString(0), "Play", $"{MathF.Round(seconds)}");
+        else
+            Rewrite(page =>
+            {
+                page.RemoveAll(PageLines.Of("Sound", sound.GetString(0), sound.GetString(1)));
+                page.Write("Sound", sound.GetString(0), sound.GetString(1), "Play", $"{seconds}");
+            });
+    }
+
+    /// <summary>Lets the page fade or cut to black or from it, or, with an empty word, neither.</summary>
+    public void SetFade(string word) => Rewrite(page =>
+    {
+        foreach (string fade in fades) page.RemoveAll(PageLines.Of(fade));
+        if (word != "") page.Write(word);
+    });
+
+    /// <summary>Whether the film as a whole has a mark, such as "Invisibox".</summary>
+    public bool HasMark(string word) => Pages[0].Exists(PageLines.Of(word));
+
+    public void SetMark(string word, bool isOn)
+    {
+        Settle();
+        foreach (var page in Pages) page.RemoveAll(PageLines.Of(word));
+        if (isOn) Pages[0].Write(word);
+        mustShow = true;
+        history.Touch();
+    }
+
+    /// <summary>Removes lines that repeat others on their page, the first nine letters being the same. The first one stays.</summary>
+    [Bindable]
+    public void Button_RT_RemoveDuplicates()
+    {
+        Settle();
+        int before = Pages.Sum(static page => page.Count);
+        foreach (var page in Pages.Skip(1)) RemoveDuplicatesOnPage(page);
+        int gone = before - Pages.Sum(static page => page.Count);
+        mustShow = true;
+        history.Touch();
+        Tell(gone == 0 ? "no duplicates" : $"{gone} duplicates removed; Undo brings them back");
+    }
+
+    static void RemoveDuplicatesOnPage(List<string> page)
+    {
+        for (int probe = page.Count - 1; probe > 0; probe = Math.Min(probe, page.Count) - 1)
+        {
+            string start = page[probe][..Math.Min(CompareLength, page[probe].Length)];
+            if (start == "") continue;
+            int first = page.FindIndex(line => line.Contains(start, StringComparison.Ordinal));
+            for (int i = page.Count - 1; i > first; i--)
+                if (page[i].Contains(start, StringComparison.Ordinal)) page.RemoveAt(i);
+        }
+    }
+
+    /// <summary>Changes what the film loads, and loads it anew.</summary>
+    void ChangeCast(Action change)
+    {
+        Settle();
+        change();
+        SetStage(dData);
+        history.Touch();
+        Refreshed.Raise();
+    }
+
+    /// <param name="kind">"npc", "player", "actor", "bg", "music" or "sfx".</param>
+    /// <param name="links">Which ones: each a number, a picture, or an archive and a name.</param>
+    public void AddToCast(string kind, params IEnumerable<string> links) => ChangeCast(() =>
+    {
+        foreach (string link in links)
+        {
+            int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
+            Pages[0].Write("Load", $"{id}", link, kind);
+        }
+    });
+
+    /// <summary>Takes something out of the film, with all lines that need it.</summary>
+    /// <param name="load">The line that loads it.</param>
+    public void RemoveFromCast(string load) => ChangeCast(() =>
+    {
+        var line = Dialogger_Command.Create(load);
+        int id = line.GetInt(0), list = Pages[0].FindAll(static it => it.StartsWith("Load{") && it.EndsWith("|sfx}")).IndexOf(load);
+        Pages[0].Remove(load);
+        foreach (var page in Pages)
+            switch (line.GetString(2))
+            {
+                case "music":
+                    page.RemoveAll(PageLines.Of("Music", "Play", id));
+                    page.RemoveAll(PageLines.Of("Music", "Stop", id));
+                    break;
+                case "sfx": ForgetSounds(page, list); break;
+                default:
+                    page.RemoveAll(PageLines.Of("Object", id));
+                    page.RemoveAll(PageLines.Of("Actor", id));
+                    break;
+            }
+    });
+
+    /// <summary>Removes the sounds of a list. Those of later lists go by their place, which is another one now.</summary>
+    static void ForgetSounds(List<string> page, int list)
+    {
+        page.RemoveAll(PageLines.Of("Sound", list));
+        for (int i = 0; i < page.Count; i++)
+            if (Dialogger_Command.Create(page[i]) is { Command: "Sound" } sound && sound.GetInt(0) > list)
+                page[i] = sound.With(0, $"{sound.GetInt(0) - 1}").ToString();
+    }
+}

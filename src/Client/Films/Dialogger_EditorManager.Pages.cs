@@ -1,0 +1,74 @@
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+// Pages: which one is shown, new ones, and those that go.
+public sealed partial class Dialogger_EditorManager
+{
+    public void TurnTo(int page)
+    {
+        Settle();
+        Show(page);
+    }
+
+    void Show(int page)
+    {
+        pageNum = Math.Clamp(page, 0, Pages.Count - 1);
+        ShowPage();
+    }
+
+    [Bindable] public void ReturnToSetup() => TurnTo(0);
+    [Bindable] public void HomePage() => TurnTo(1);
+    [Bindable] public void LastPage() => TurnTo(Pages.Count - 1);
+    [Bindable] public void PreviousPage() => TurnTo(Math.Max(1, pageNum - 1));
+
+    /// <summary>Goes on as the film does, along what the page leads to.</summary>
+    [Bindable]
+    public void NextPage()
+    {
+        Settle();
+        string label = IsSetup || !player.respectRedirects ? "" : ValueOf("Redirect");
+        int page = label == "" ? pageNum + 1 : PageOf(label);
+        if (page < 0) Warn($"No page is called \"{label}\".");
+        else TurnTo(page);
+    }
+
+    /// <summary>The page with that label, or -1.</summary>
+    public int PageOf(string label) => Pages.FindIndex(page => ValueOf(page, "Label") == label);
+
+    /// <summary>The first value of a command on the shown page, or nothing.</summary>
+    public string ValueOf(string command) => ValueOf(Page, command);
+
+    static string ValueOf(List<string> page, string command) =>
+        page.Find(PageLines.Of(command)) is { } line ? Dialogger_Command.Create(line).GetString(0) : "";
+
+    /// <summary>Adds a page behind the shown one, on which everything stands as it does now.</summary>
+    [Bindable]
+    public void GeneratePage()
+    {
+        if (player.IsAssetLoadInProgress)
+        {
+            Warn("The cast is still on its way.");
+            return;
+        }
+        Settle();
+        Pages.Insert(pageNum + 1, []);
+        history.Touch();
+        Show(pageNum + 1);
+        mustRecord = autoKeyEnabled;
+    }
+
+    [Bindable]
+    public void DeletePage()
+    {
+        if (IsSetup)
+        {
+            Warn("This page loads what all others show. It cannot be deleted.");
+            return;
+        }
+        Settle();
+        Pages.RemoveAt(pageNum);
+        history.Touch();
+        Show(pageNum - 1);
+    }
+}

@@ -1,0 +1,142 @@
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+// Changes things on the stage, and writes down how they stand there.
+public sealed partial class Dialogger_EditorManager
+{
+    /// <summary>Changes one value of a thing.</summary>
+    /// <param name="value">Its number in <see cref="BoxLine"/>, <see cref="ActorLine"/> or <see cref="CameraLine"/>.</param>
+    public void Set(IStaged thing, int value, string text) => Change(thing, thing.Line.With(value, text));
+
+    /// <summary>Shows a thing as a line says. With the auto key on, the page keeps it.</summary>
+    public void Change(IStaged thing, Dialogger_Command line)
+    {
+        if (!IsOnStage) return;
+        // A new movement or shake is shown, all else stands there at once.
+        int motion = line.Command == "Camera" ? CameraLine.Motion : ActorLine.Motion;
+        thing.Show(line, line.GetString(motion) == thing.Line.GetString(motion));
+        mustRecord |= autoKeyEnabled;
+        Edited.Raise(thing);
+    }
+
+    /// <summary>Plays an animation, which the page always keeps.</summary>
+    /// <param name="second">The animation of the second animator, if there is one.</param>
+    /// <param name="start">At which share of it to begin.</param>
+    public void Animate(CutsceneActor actor, string state, string second = "", float? start = null)
+    {
+        if (!IsOnStage) return;
+        string both = second == "" ? state : $"{state}#{second}";
+        var line = Dialogger_Command.Of("Actor", start is { } share ? [$"{actor.ID}", both, "1", $"{share}"] : [$"{actor.ID}", both, "1"]);
+        actor.Play(line);
+        Keep(PageLines.Of("Actor", actor.ID), line.ToString());
+        Edited.Raise(actor);
+    }
+
+    /// <summary>Whether the page holds a thing just as it stands there now.</summary>
+    public bool IsKeyed(IStaged thing) => Page.Contains(thing.Line.ToString());
+
+    public void Keyframe(IStaged thing) => Keep(LinesOf(thing), thing.Line.ToString());
+    public void UnKeyframe(IStaged thing) => Keep(LinesOf(thing), null);
+    public void Keyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), AnimationOf(actor));
+    public void UnKeyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), null);
+
+    Predicate<string> LinesOf(IStaged thing) =>
+        thing == player.cam ? PageLines.Of("Camera") : PageLines.Of(thing.Line.Command, thing.Line.GetInt(0));
+
+    /// <summary>Puts a line in place of older ones. What stands on the stage stays as it is.</summary>
+    void Keep(Predicate<string> former, string? line)
+    {
+        if (!IsOnStage) return;
+        Page.RemoveAll(former);
+        if (line != null) Page.Write(line);
+        history.Touch();
+        Refreshed.Raise();
+    }
+
+    /// <summary>The line for what an actor plays now, or null.</summary>
+    static string? AnimationOf(CutsceneActor actor)
+    {
+        string both = actor.lastAnim2Name == "" ? actor.lastAnimName : $"{actor.lastAnimName}#{actor.lastAnim2Name}";
+        return both == "" ? null : Dialogger_Command.Of("Actor", $"{actor.ID}", both, "1").ToString();
+    }
+
+    /// <summary>Writes the page anew: text boxes, what does not stand on the stage, the camera, and the actors.</summary>
+    void Record()
+    {
+        mustRecord = false;
+        if (!IsOnStage) return;
+        NameBoxes();
+        var page = new List<string>();
+        foreach (var box in player.boxList) page.Write(box.Line.ToString());
+        foreach (string line in Page)
+            if (!IsStaged(Dialogger_Command.Create(line))) page.Write(line);
+        page.Write(player.cam.Line.ToString());
+        foreach (var actor in player.actorList)
+        {
+            page.Write(actor.Line.ToString());
+            if (autoKeyAnims) WriteAnimation(page, actor);
+        }
+        Pages[pageNum] = page;
+        history.Touch();
+        Refreshed.Raise();
+    }
+
+    /// <summary>Whether a line is written anew from the stage. Somebody who could not be loaded keeps his.</summary>
+    bool IsStaged(Dialogger_Command line) =>
+        line.Command is "Box" or "Camera" or "" || line.Command == "Object" && player.GetActorFromID(line.GetInt(0)) != null;
+
+    static void WriteAnimation(List<string> page, CutsceneActor actor)
+    {
+        var former = PageLines.Of("Actor", actor.ID);
+        if (AnimationOf(actor) is not { } line) return;
+        static string StatesOf(string line) => Dialogger_Command.Create(line).GetString(1);
+        if (page.FindLast(former) is { } last && StatesOf(last) == StatesOf(line)) return;
+        page.RemoveAll(former);
+        page.Write(line);
+    }
+
+    /// <summary>Lets every page name every text box, as it stands there anyway, so that a change concerns one page alone.</summary>
+    void NameBoxes()
+    {
+        foreach (int id in player.boxList.Select(static box => box.ID))
+        {
+            var (lines, present) = (PageLines.Of("Box", id), BoxLine.Usual(id).ToString());
+            foreach (var page in Pages.Skip(1))
+                if (page.FindLast(lines) is { } line) present = line;
+                else page.Write(present);
+        }
+    }
+
+    /// <summary>Adds a text box to the film, and shows it on this page.</summary>
+    [Bindable]
+    public void Button_AddBox()
+    {
+        if (!IsOnStage)
+        {
+            Warn("Text boxes stand on the other pages. Go to one of them first.");
+            return;
+        }
+        Settle();
+        int id = Free(ref dData.boxCount, "SpawnBox");
+        Pages[0].Write("SpawnBox", $"{id}");
+        player.ReadCommand_SpawnBox(id);
+        var box = player.GetBoxFromID(id)!;
+        box.Show(box.Line.With(BoxLine.Visible, "1"), true);
+        Record();
+        Select(box);
+    }
+
+    public void DeleteBox(int id) => ChangeCast(() =>
+    {
+        Pages[0].RemoveAll(PageLines.Of("SpawnBox", id));
+        foreach (var page in Pages) page.RemoveAll(PageLines.Of("Box", id));
+    });
+
+    /// <summary>The next number that nothing on the first page has yet.</summary>
+    int Free(ref int next, string command)
+    {
+        while (Pages[0].Exists(PageLines.Of(command, next))) next++;
+        return next++;
+    }
+}

@@ -1,0 +1,37 @@
+using Everglow.Editing;
+using Everglow.Engine.Scene;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+// What is selected on the stage.
+public sealed partial class Dialogger_EditorManager
+{
+    /// <summary>Actors can be selected together; a text box and the camera stand alone.</summary>
+    public Selection<IStaged> Selected { get; } = new();
+
+    /// <summary>The actor whom the bar on the stage would move, or null.</summary>
+    public CutsceneActor? UnderBar { get; internal set; }
+
+    /// <param name="additive">Whether other actors stay selected.</param>
+    public void Select(IStaged thing, bool additive = false) =>
+        Selected.Select(thing, additive && thing is CutsceneActor && Selected.Main is CutsceneActor);
+
+    /// <summary>Selects the same things on a new stage, as soon as they stand there.</summary>
+    void SelectAgain()
+    {
+        if (player.IsAssetLoadInProgress || Selected.Things.All(static thing => ((Component)thing).IsAlive())) return;
+        var former = Selected.Things.Select(Present).OfType<IStaged>().ToList();
+        using var batch = Selected.Together();
+        Selected.Clear();
+        foreach (var thing in former) Select(thing, true);
+    }
+
+    /// <summary>The thing as it stands on the present stage, or null if it does not.</summary>
+    public IStaged? Present(IStaged thing) => thing switch
+    {
+        CutsceneActor actor => player.GetActorFromID(actor.ID),
+        Dialogger_BoxController box => player.GetBoxFromID(box.ID),
+        _ => player.cam,
+    };
+}

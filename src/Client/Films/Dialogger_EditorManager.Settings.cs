@@ -1,0 +1,42 @@
+using Everglow.Editing;
+using Everglow.World;
+
+namespace Everglow.Films;
+
+// What staff choose for themselves, which is stored, and two marks of the film.
+public sealed partial class Dialogger_EditorManager
+{
+    [Required] public SettingPair autoKey = null!, autoAnimKey = null!, timers = null!, redirects = null!;
+    [Required] public SettingPair sounds = null!, music = null!, guides = null!;
+
+    /// <summary>Marks of the whole film.</summary>
+    [Required] public SettingPair invisibox = null!, musicOverride = null!;
+
+    /// <summary>Whether the page keeps by itself what is changed on the stage.</summary>
+    public bool autoKeyEnabled => autoKey.Value;
+    /// <summary>Whether it keeps with that what everybody plays.</summary>
+    public bool autoKeyAnims => autoAnimKey.Value;
+
+    void PrepareSettings()
+    {
+        foreach (var pair in (ReadOnlySpan<SettingPair>)[timers, redirects, sounds, music, guides]) pair.Changed.Add(_ => ApplySettings());
+        music.Changed.Add(static isOn =>
+        {
+            if (!isOn) Music.Stop();
+        });
+        ShowMark(invisibox, "Invisibox");
+        ShowMark(musicOverride, "OverrideMapMusic");
+    }
+
+    void ApplySettings()
+    {
+        (player.respectTimer, player.respectRedirects, player.ShowsGuides) = (timers.Value, redirects.Value, guides.Value);
+        (player.blockSounds, player.blockMusic) = (!sounds.Value, !music.Value);
+    }
+
+    void ShowMark(SettingPair pair, string word)
+    {
+        Refreshed.Add(() => pair.Value = HasMark(word));
+        pair.Changed.Add(isOn => SetMark(word, isOn));
+    }
+}

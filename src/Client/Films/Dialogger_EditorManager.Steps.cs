@@ -1,0 +1,79 @@
+using Everglow.Engine.Platform;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+// Steps back and forward, and copies of pages and of things.
+public sealed partial class Dialogger_EditorManager
+{
+    /// <summary>What a page may be pasted without, by the setting that leaves it out.</summary>
+    public static readonly (string Setting, string[] Commands)[] Parts =
+    [
+        ("dl_copyObjects", ["Object"]), ("dl_copyAnims", ["Actor"]), ("dl_copyCamera", ["Camera"]), ("dl_copyText", ["Box"]),
+        ("dl_copySound", ["Sound", "Music"]),
+    ];
+
+    readonly List<string>?[] copySlots = new List<string>?[4];
+    Dialogger_Command? copied;
+
+    [Bindable]
+    public void Undo()
+    {
+        Settle();
+        history.Undo();
+    }
+
+    [Bindable]
+    public void Redo()
+    {
+        Settle();
+        history.Redo();
+    }
+
+    /// <summary>Goes to a written state of the film, and to a page that is another one there.</summary>
+    void Restore(string state)
+    {
+        var (before, film) = (dData, Dialogger_Data.Parse(state)!);
+        if (film.frames![0].SequenceEqual(before.frames![0])) player.dData = film;
+        else SetStage(film);
+        static List<string> PageOf(Dialogger_Data film, int page) => film.frames!.ElementAtOrDefault(page) ?? [];
+        bool IsChanged(int page) => !PageOf(film, page).SequenceEqual(PageOf(before, page));
+        Show(IsChanged(pageNum) ? pageNum : Enumerable.Range(0, film.frames.Count).FirstOrDefault(IsChanged, pageNum));
+    }
+
+    public bool HasCopy(int slot) => copySlots[slot] != null;
+
+    [Bindable]
+    public void CopyToSlot(int slot)
+    {
+        if (IsSetup) return;
+        Settle();
+        copySlots[slot] = [.. Page];
+        Desktop.Clipboard = string.Join('\n', Page);
+        Refreshed.Raise();
+    }
+
+    /// <summary>Puts a copied page in place of the shown one, without the parts that are switched off.</summary>
+    [Bindable]
+    public void PasteFromSlot(int slot)
+    {
+        if (copySlots[slot] is not { } copy || IsSetup) return;
+        var without = Parts.Where(static part => Store.GetInt(part.Setting) == 1)
+            .SelectMany(static part => part.Commands).Select(static name => PageLines.Of(name)).ToList();
+        Rewrite(page =>
+        {
+            page.Clear();
+            page.AddRange(copy.Where(line => !without.Exists(leavesOut => leavesOut(line))));
+        });
+    }
+
+    /// <summary>Remembers how a thing stands there, for others of its kind and for other pages.</summary>
+    public void Copy(IStaged thing) => copied = thing.Line;
+
+    public bool CanPaste(IStaged thing) => copied?.Command == thing.Line.Command;
+
+    public void Paste(IStaged thing)
+    {
+        if (CanPaste(thing)) Change(thing, thing == player.cam ? copied! : copied!.With(0, thing.Line.GetString(0)));
+    }
+}

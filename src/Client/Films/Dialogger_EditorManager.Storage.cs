@@ -1,0 +1,192 @@
+using System.Net;
+using System.Text;
+using Everglow.Editing;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+// Where films are kept: in files, on the server, and until then in a draft.
+public sealed partial class Dialogger_EditorManager
+{
+    /// <summary>What is not saved yet: the name of its file, its number, and the film, each in a line of its own.</summary>
+    static readonly Drafts drafts = new("film");
+    static readonly Color quiet = Color.Parse("#9197A1"), amber = Color.Parse("#E0B04A");
+
+    /// <summary>What was last done with the film, and whether it is saved.</summary>
+    [Required] public TextLabel fileStats = null!;
+    [Required] public TextInput CutFileName = null!, DBCutscenID = null!;
+    [Required] public Button undo = null!, redo = null!;
+    [Required] public SceneObject saveWindow = null!;
+    [Required] public TextLabel saveMessage = null!, saveBody = null!;
+
+    /// <summary>The film as it was last saved or opened.</summary>
+    string saved = "";
+    /// <summary>How many films were opened, by which late answers know whether theirs is still there.</summary>
+    int opened;
+    int toldIn = -1;
+    bool hasDraft;
+    Action? agreed;
+
+    static FileFolder Files => Desktop.Files.Folder("cutscenes");
+
+    bool IsSaved => history.Now == saved;
+
+    /// <summary>Tells staff something, until the film changes.</summary>
+    public void Tell(string what) => Tell(what, IsSaved ? quiet : amber);
+
+    /// <summary>Tells what could not be done.</summary>
+    public void Warn(string what)
+    {
+        Log.Warning($"cutscene editor: {what}");
+        Tell(what, amber);
+    }
+
+    void Tell(string what, Color color) => (toldIn, fileStats.Text, fileStats.Color) = (Clock.Frame, what, color);
+
+    void OnMoved()
+    {
+        (undo.Interactable, redo.Interactable) = (history.CanUndo, history.CanRedo);
+        if (toldIn != Clock.Frame) fileStats.Text = IsSaved ? "" : "not saved";
+        if (!IsSaved) fileStats.Color = amber;
+        if (!IsSaved) drafts.Keep(0, $"{CutFileName.Text}\n{DBCutscenID.Text}\n{history.Now}");
+        else if (hasDraft) drafts.Drop(0);
+        hasDraft = !IsSaved;
+    }
+
+    /// <summary>Offers what was not saved when the program ended.</summary>
+    void OfferDraft()
+    {
+        if (drafts.Find(0)?.Split('\n', 3) is not [var file, var number, var state] || Dialogger_Data.Parse(state) is not { } film) return;
+        Ask("Go on where you stopped?", $"\"{film.cutsceneName}\" was not saved. Otherwise you begin a new cutscene.", () =>
+        {
+            Open(film, file, number);
+            saved = "";
+            OnMoved();
+        });
+    }
+
+    void Open(Dialogger_Data film, string file, string number)
+    {
+        (CutFileName.Text, DBCutscenID.Text) = (file, number);
+        Begin(film);
+    }
+
+    public void Ask(string title, string body, Action yes)
+    {
+        (saveMessage.Text, saveBody.Text, agreed) = (title, body, yes);
+        saveWindow.IsActive = true;
+    }
+
+    [Bindable]
+    public void SaveHitYes()
+    {
+        SaveHitNo();
+        agreed?.Invoke();
+    }
+
+    [Bindable] public void SaveHitNo() => saveWindow.IsActive = false;
+
+    /// <summary>Asks before something is overwritten or lost.</summary>
+    /// <param name="choice">"file" or "db", and "save" or "load", such as "file,save".</param>
+    [Bindable]
+    public void SaveWindowOpen(string choice)
+    {
+        Settle();
+        switch (choice)
+        {
+            case "file,save": Ask("Save to disk?", "This will overwrite any existing local file with that name.", SaveFile); break;
+            case "db,save": Ask("Save to database?", "This will overwrite the live cutscene on the database.", () => _ = SaveToDB()); break;
+            case "file,load": AskToLose("Load from disk?", LoadFile); break;
+            case "db,load": AskToLose("Load from database?", () => _ = LoadFromDB()); break;
+        }
+    }
+
+    void AskToLose(string title, Action load)
+    {
+        if (IsSaved) load();
+        else Ask(title, "You will lose any unsaved work.", load);
+    }
+
+    void SaveFile()
+    {
+        Settle();
+        try
+        {
+            if (Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(dData.Write()))) MarkSaved(history.Now, "saved to file");
+            else Warn("The file could not be written.");
+        }
+        catch (ArgumentException) { Warn($"\"{CutFileName.Text}\" is no name for a file."); }
+    }
+
+    void LoadFile()
+    {
+        string name = CutFileName.Text;
+        try
+        {
+            if (Files.Read(name) is not { } bytes) Warn($"There is no file \"{name}\".");
+            else if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { } film) Warn($"\"{name}\" is no cutscene.");
+            else
+            {
+                Open(film, name, film.ID ?? "");           // not the number of the former film, which would be overwritten
+                Tell("loaded from file");
+            }
+        }
+        catch (ArgumentException) { Warn($"\"{name}\" is no name for a file."); }
+    }
+
+    void MarkSaved(string state, string how)
+    {
+        saved = state;
+        OnMoved();
+        if (IsSaved) Tell(how);
+    }
+
+    async Task SaveToDB()
+    {
+        Settle();
+        var (film, state) = (opened, history.Now);
+        string text = dData.Write().Replace("<", "&lt;").Replace(">", "&gt;");
+        Tell("saving ...");
+        var answer = await StaffWeb.Send("tweak/DialoggerSave", ("id", DBCutscenID.Text), ("json", text));
+        if (!this.IsAlive() || film != opened) return;             // staff have gone on to another film
+        // Whatever else comes back is an error, also when the server calls it an answer.
+        if (!answer.IsDone || !int.TryParse(answer.Text, out int number)) Warn($"Not saved: {Short(answer.Text)}");
+        else
+        {
+            DBCutscenID.Text = dData.ID = $"{number}";
+            MarkSaved(state, $"saved to db as {number}");
+        }
+    }
+
+    async Task LoadFromDB()
+    {
+        int number = 0;
+        if (!FieldValue.Read(DBCutscenID.Text, ref number))
+        {
+            Warn("Type the number of a live film first.");
+            return;
+        }
+        var (film, state) = (opened, history.Now);
+        Tell("loading ...");
+        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{number}"));
+        if (!this.IsAlive() || film != opened) return;
+        Settle();
+        if (!answer.IsDone) Warn($"Not loaded: {Short(answer.Text)}");
+        else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
+        else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {number}.");
+        else
+        {
+            Open(loaded, CutFileName.Text, $"{number}");
+            Tell($"loaded from dbid {number}");
+        }
+    }
+
+    /// <summary>Some servers encode the whole text once more.</summary>
+    static string Decode(string text) =>
+        text.TrimStart().StartsWith("{&quot;", StringComparison.Ordinal) ? WebUtility.HtmlDecode(text) : text;
+
+    static string Short(string text) => text.Length > 200 ? text[..200] + " ..." : text;
+}

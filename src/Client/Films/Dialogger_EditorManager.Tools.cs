@@ -1,0 +1,51 @@
+using Everglow.Assets;
+using Everglow.Editing;
+using Everglow.Engine.Platform;
+using Newtonsoft.Json;
+
+namespace Everglow.Films;
+
+// What is needed less often.
+public sealed partial class Dialogger_EditorManager
+{
+    const string AdminURL = "AdminWebSiteURL";
+
+    /// <summary>Two panels over the work, of which one is shown at a time.</summary>
+    [Required] public SceneObject options = null!, rellsTools = null!;
+
+    [Bindable] public void Button_ShowOptions() => (options.IsActive, rellsTools.IsActive) = (!options.IsActive, false);
+    [Bindable] public void Button_ShowRellsTools() => (options.IsActive, rellsTools.IsActive) = (false, !rellsTools.IsActive);
+    [Bindable] public void HidePanels() => options.IsActive = rellsTools.IsActive = false;
+
+    [Bindable] public void ClearFader() => player.fader.Cut(false);
+
+    [Bindable]
+    public void CopyToClipboard()
+    {
+        Settle();
+        Desktop.Clipboard = dData.Write();
+        Tell("copied as text");
+    }
+
+    [Bindable] public void ClearCache() => Tell(Settings.ClearCache.Clear() ? "Cache Cleared" : "Could not clear cache");
+
+    /// <summary>Opens the list of monsters on the staff's website, where their numbers stand.</summary>
+    [Bindable]
+    public void OpenNPCDatabase()
+    {
+        if (Store.GetText(AdminURL) is { Length: > 0 } address) Desktop.Open(address.TrimEnd('/') + "/Everglow/Monsters");
+        else OpenAdminURLBox();
+    }
+
+    [Bindable]
+    public void LoginData() => ValueDialog.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
+    {
+        StaffWeb.Name = name;
+        if (key == "" || StaffWeb.KeepKey(key)) Tell("Login Credentials set");
+        else Warn("The key could not be kept.");
+    });
+
+    [Bindable]
+    public void OpenAdminURLBox() =>
+        ValueDialog.Ask("Admin URL", Store.GetText(AdminURL) ?? "https://", static address => Store.SetText(AdminURL, address));
+}

@@ -1,0 +1,150 @@
+using Everglow.Editing;
+using Everglow.Engine.Input;
+using Everglow.Engine.Text;
+using Everglow.Input;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+/// <summary>The editor for cutscenes: the film, the page that is shown, and all that changes them.</summary>
+/// <remarks>Its windows and lists are components of their own. They call it, and hear what it tells.</remarks>
+public sealed partial class Dialogger_EditorManager : Component
+{
+    const int HistoryLimit = 100;
+
+    static Dialogger_EditorManager? instance;
+
+    /// <summary>Where the stage stands.</summary>
+    [Required] public Transform stage = null!;
+
+    History history = null!;
+    /// <summary>What is due at the end of the frame: to write down what stands on the stage, and to show the page anew.</summary>
+    bool mustRecord, mustShow, isSettling;
+
+    public static Dialogger_EditorManager? Instance => instance.OrNull();
+
+    /// <summary>Raised when the page, its lines or the cast are others.</summary>
+    public Signal Refreshed { get; } = new();
+    /// <summary>Raised with a thing that was changed on the stage.</summary>
+    public Signal<IStaged> Edited { get; } = new();
+    /// <summary>Raised before the page is turned, copied or saved, and before a step back.</summary>
+    /// <remarks>Who holds a text that is still being typed hands it over.</remarks>
+    public Signal Settling { get; } = new();
+
+    /// <summary>The stage with the cast. A change of the cast makes another one.</summary>
+    public Dialogger_Manager player { get; private set; } = null!;
+    public Dialogger_Data dData => player.dData;
+    /// <summary>The shown page; 0 is the one that loads the cast.</summary>
+    public int pageNum { get; private set; }
+    public bool IsSetup => pageNum == 0;
+    public List<List<string>> Pages => dData.frames!;
+    /// <summary>The lines of the shown page. <see cref="Rewrite"/> changes them.</summary>
+    public List<string> Page => Pages[pageNum];
+    /// <summary>Whether something is being dragged, or moved with a key that is held. All of it is one step back.</summary>
+    public bool isDragging { get; set; }
+
+    /// <summary>Whether the stage shows the page, so that it can be written down.</summary>
+    bool IsOnStage => !IsSetup && !player.IsAssetLoadInProgress && player.pageNumber == pageNum;
+
+    protected override void OnCreated()
+    {
+        instance = this;
+        history = new(HistoryLimit, () => dData.Write(), Restore, () => isDragging);
+        history.Moved.Add(OnMoved);
+        Host.Current.Quitting.Add(Settle);
+        Refreshed.Add(SelectAgain);
+        PrepareSettings();
+        PrepareSetup();
+        Begin(new() { frames = [[]] });
+        OfferDraft();
+    }
+
+    protected override void OnDestroyed() => Host.Current.Quitting.Remove(Settle);
+
+    /// <summary>Puts another film in place of the present one. No step leads back from there, for it is saved elsewhere.</summary>
+    void Begin(Dialogger_Data film)
+    {
+        (pageNum, mustRecord, mustShow, saved) = (0, false, false, film.Write());
+        opened++;
+        SetStage(film);
+        history.Begin();
+        Refreshed.Raise();
+    }
+
+    /// <summary>Makes a stage with the cast of the film. What it held before is gone.</summary>
+    void SetStage(Dialogger_Data film)
+    {
+        player.OrNull()?.Object.Destroy();
+        player = Templates.Make("Prefab/CutsceneStage", stage)!.Get<Dialogger_Manager>()!;
+        player.editor = true;
+        player.choices.first.gamepadOnly = true;    // answers on the stage take the keys from nobody who types
+        ApplySettings();
+        player.LoadFailed.Add(Warn);
+        player.Loaded.Add(ShowPage);
+        player.Load(film);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) Follow();
+        if (InputManager.IsTextInputFocused) return;
+        foreach (var key in Devices.Keyboard.Events)
+        {
+            if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
+            if (key.Modifiers.HasFlag(Modifiers.Shift)) Redo();
+            else Undo();
+        }
+    }
+
+    /// <summary>Goes on with the stage, where pages with a time turn by themselves, and answers lead to others.</summary>
+    void Follow()
+    {
+        // Nobody loses the page that he is working on.
+        if (isDragging || InputManager.IsTextInputFocused) player.LoadPage(pageNum);
+        else
+        {
+            pageNum = player.pageNumber;
+            Refreshed.Raise();
+        }
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!isDragging) Finish();
+        history.Flush();
+    }
+
+    void Finish()
+    {
+        if (mustRecord) Record();
+        if (mustShow) ShowPage();
+    }
+
+    /// <summary>Writes down all that waits for it.</summary>
+    public void Settle()
+    {
+        if (isSettling) return;
+        isSettling = true;
+        try { Settling.Raise(); }
+        finally { isSettling = false; }
+        Finish();
+        isDragging = false;
+        history.Flush();
+    }
+
+    /// <summary>Shows the page on the stage as its lines say.</summary>
+    void ShowPage()
+    {
+        mustShow = false;
+        if (!IsSetup && !player.IsAssetLoadInProgress) player.LoadPage(pageNum);
+        Refreshed.Raise();
+    }
+
+    /// <summary>Shows the page from its beginning.</summary>
+    [Bindable]
+    public void RefreshPage()
+    {
+        Settle();
+        ShowPage();
+    }
+}

@@ -1,0 +1,113 @@
+using Everglow.Editing;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Input;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Films;
+
+/// <summary>Something on the page: a thing on the stage, or else the line of a sound.</summary>
+public sealed record CastEntry(IStaged? Thing, string Line = "");
+
+/// <summary>The list of all that is on the page. W and S lead through what stands on the stage.</summary>
+public sealed class CastList : Component
+{
+    /// <summary>Where it is stored whether the list is sorted by what is shown, or not.</summary>
+    const string Order = "dl_order";
+
+    [Required] public RowList list = null!;
+    [Required] public PropertyRow order = null!;
+    /// <summary>Says what to do while nobody is shown.</summary>
+    [Required] public SceneObject nobody = null!;
+    [Required] public PropertyWindows windows = null!;
+
+    List<CastEntry> entries = [];
+    bool isStale;
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+
+    protected override void OnCreated()
+    {
+        order.Show($"{Store.GetInt(Order) ?? 0}");
+        order.Edited.Add(() =>
+        {
+            Store.SetInt(Order, order.Whole);
+            isStale = true;
+        });
+    }
+
+    protected override void OnEnabled()
+    {
+        Hear(Editor.Refreshed, () => isStale = true);
+        Hear(Editor.Edited, _ => isStale = true);
+        Hear(Editor.Selected.Changed, ScrollTo);
+        Hear(list.Pressed, Choose);
+        isStale = true;
+    }
+
+    void Choose(int index)
+    {
+        var entry = entries[index];
+        if (entry.Thing != null) Editor.Select(entry.Thing, Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl));
+        else if (!entry.Line.StartsWith("Music", StringComparison.Ordinal)) windows.ShowSound(entry.Line);
+    }
+
+    void ScrollTo(IStaged? thing)
+    {
+        isStale = true;
+        if (thing != null) list.ScrollTo(entries.FindIndex(entry => entry.Thing == thing));
+    }
+
+    protected override void OnUpdate()
+    {
+        if (isStale) Fill();
+        if (InputManager.IsTextInputFocused || Devices.Keyboard.Modifiers != Modifiers.None) return;
+        if (Devices.Keyboard[Key.W].WentDown) Walk(-1);
+        if (Devices.Keyboard[Key.S].WentDown) Walk(1);
+    }
+
+    void Walk(int by)
+    {
+        var things = entries.FindAll(static entry => entry.Thing != null);
+        if (things.Count == 0) return;
+        int at = things.FindIndex(static entry => entry.Thing == Editor.Selected.Main);
+        Editor.Select(things[(Math.Max(at, by < 0 ? 0 : -1) + by + things.Count) % things.Count].Thing!);
+    }
+
+    void Fill()
+    {
+        isStale = false;
+        var (stage, page) = (Editor.player, Editor.IsSetup ? [] : Editor.Page);
+        var things = stage.boxList.Concat<IStaged>(stage.actorList);
+        if (order.Whole == 0) things = things.OrderByDescending(IsVisible);
+        entries = [new(stage.cam), .. things.Select(static thing => new CastEntry(thing)),
+            .. page.Where(static line => SoundOf(line) != null).Select(static line => new CastEntry(null, line))];
+        list.Show(entries, static (row, entry) => row.Get<CastRow>()!.Show(entry));
+        nobody.IsActive = !stage.IsAssetLoadInProgress && !stage.actorList.Any(IsVisible);
+    }
+
+    public static bool IsVisible(IStaged thing) => thing.Line.GetInt(thing is CutsceneActor ? ActorLine.Visible : BoxLine.Visible) == 1;
+
+    /// <summary>What a line plays or stops, in words; null if it is no sound.</summary>
+    public static string? SoundOf(string line)
+    {
+        var sound = Dialogger_Command.Create(line);
+        return sound.Command switch
+        {
+            "Music" => $"MU {Music.Instance?.Tracks.GetValueOrDefault(sound.GetInt(1))?.name} {sound.GetString(0)}",
+            "Sound" => $"SF {sound.GetString(1)} {sound.GetString(2)}",
+            "EngineSFX" => $"EF {sound.GetString(0)} {sound.GetString(1)}",
+            _ => null,
+        };
+    }
+
+    [Bindable] public void Properties_MakeAllVisible() => ShowAll("1");
+    [Bindable] public void Properties_MakeAllInvisible() => ShowAll("0");
+
+    static void ShowAll(string visible)
+    {
+        foreach (var actor in Editor.player.actorList) Editor.Set(actor, ActorLine.Visible, visible);
+    }
+}

@@ -1,0 +1,54 @@
+using Everglow.Editing;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Films;
+
+/// <summary>A word or a time that the shown page carries, such as its label.</summary>
+public sealed class PageField : Component
+{
+    static readonly Color red = Color.Parse("#F0837A");
+
+    /// <summary>The command that carries it.</summary>
+    public string command = "";
+    /// <summary>Whether it is a number of seconds.</summary>
+    public bool isTime;
+
+    Dialogger_EditorManager editor = null!;
+    TextInput field = null!;
+    Color usual;
+
+    SceneObject Part(string name) => Object.Find(name)!;
+
+    protected override void OnStart()
+    {
+        editor = Dialogger_EditorManager.Instance!;
+        field = Part("Field").Get<TextInput>()!;
+        usual = field.Label!.Color;
+        Hear(field.Ended, _ => Write());
+        Hear(editor.Settling, Write);
+        Hear(editor.Refreshed, Show);
+        Hear(Part("Add").Get<Button>()!.Clicked, Write);
+        Hear(Part("Remove").Get<Button>()!.Clicked, () => editor.Put(command));
+        Show();
+    }
+
+    void Show()
+    {
+        string value = editor.ValueOf(command);
+        if (!field.IsEditing) field.Text = value;
+        (Part("Add").IsActive, Part("Remove").IsActive) = (value == "" && !editor.IsSetup, value != "");
+        field.Interactable = !editor.IsSetup;
+        field.Label!.Color = command == "Redirect" && value != "" && editor.PageOf(value) < 0 ? red : usual;
+    }
+
+    void Write()
+    {
+        string value = field.Text.Trim();
+        float seconds = 0;
+        if (value == editor.ValueOf(command)) return;
+        if (editor.IsSetup || isTime && value != "" && !FieldValue.Read(value, ref seconds)) Show();
+        else if (value == "") editor.Put(command);
+        else editor.Put(command, value);
+    }
+}

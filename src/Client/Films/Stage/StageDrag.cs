@@ -1,0 +1,56 @@
+using System.Numerics;
+using Everglow.Engine.Ui;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+/// <summary>A handle: dragging it moves something on the stage.</summary>
+public sealed class StageDrag : Component, IPointerDown, IDrag
+{
+    /// <summary>What it moves; null for nothing.</summary>
+    [CodeOnly] public Func<IStaged?> Thing { get; set; } = static () => null;
+
+    IStaged? moved;
+    Vector2 from, pressed;
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        moved = e.Button == PointerButton.Left ? Thing() : null;
+        if (moved == null) return;
+        Editor.Select(moved);
+        (from, pressed) = (moved.Line.GetPoint(moved.XValue()), Editor.player.view.ToFilm(e.Position));
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (moved == null) return;
+        var way = Editor.player.view.ToFilm(e.Position) - pressed;
+        moved.MoveTo(from + (moved is CutsceneActor ? Seen(way) : way));
+    }
+
+    /// <summary>A way over the picture as one on the stage, which the camera turns and enlarges.</summary>
+    static Vector2 Seen(Vector2 way)
+    {
+        var camera = Editor.player.cam.Line;
+        way *= Editor.player.view.StageUnits / MathF.Max(camera.GetFloat(CameraLine.Scale), 0.01f);
+        return Vector2.Transform(way, Matrix3x2.CreateRotation(camera.GetFloat(CameraLine.Turn) * MathF.PI / -180));
+    }
+}
+
+/// <summary>Where things stand, whatever they are.</summary>
+static class StagedPlace
+{
+    /// <summary>The value of its line that says how far to the right it stands; how far up follows it.</summary>
+    public static int XValue(this IStaged thing) => thing is CutsceneActor ? ActorLine.X : BoxLine.X;
+
+    public static void MoveTo(this IStaged thing, Vector2 to)
+    {
+        int x = thing.XValue();
+        Dialogger_EditorManager.Instance!.Change(thing, thing.Line.With(x, Written(to.X)).With(x + 1, Written(to.Y)));
+    }
+
+    /// <summary>In hundredths.</summary>
+    static string Written(float at) => $"{MathF.Round(at, 2)}";
+}

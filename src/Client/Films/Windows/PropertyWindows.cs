@@ -1,0 +1,144 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+/// <summary>The windows at the side, of which one is shown: properties, music, sounds, answers, and the lines of the page.</summary>
+public sealed class PropertyWindows : Component
+{
+    static readonly Color pinned = Color.Parse("#00FF00");
+
+    [Required] public BoxWindow box = null!;
+    [Required] public ActorWindow actor = null!;
+    [Required] public CameraWindow camera = null!;
+    [Required] public SoundsWindow sounds = null!;
+    [Required] public SoundWindow sound = null!;
+    [Required] public SceneObject answers = null!, commands = null!;
+    /// <summary>What belongs to the shown window: its number, the pin and the cross, and the buttons below it.</summary>
+    [Required] public SceneObject head = null!, keys = null!;
+    [Required] public SceneObject addKey = null!, removeKey = null!, addAnimKey = null!, removeAnimKey = null!, copy = null!, paste = null!;
+    [Required] public TextInput number = null!;
+    [Required] public SceneObject pin = null!;
+    [Required] public SceneObject musicMark = null!;
+    /// <summary>What opens windows that have nothing to show on the first page.</summary>
+    public List<Button> ofPages = [];
+
+    bool isPinned;
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+
+    SceneObject[] All => field ??= [box.Object, actor.Object, camera.Object, sounds.Object, sound.Object, answers, commands];
+
+    /// <summary>The thing whose properties are shown, or null.</summary>
+    IStaged? Thing => Shown?.Get<StagedWindow>()?.Thing;
+    SceneObject? Shown => Array.Find(All, static window => window.IsActive);
+
+    protected override void OnEnabled()
+    {
+        Hear(Editor.Selected.Changed, ShowThing);
+        Hear(Editor.Refreshed, Refresh);
+        Hear(Editor.Edited, _ => ShowKeys());
+        ShowOnly(null);
+        Refresh();
+    }
+
+    /// <summary>The first page has only its lines to show.</summary>
+    void Refresh()
+    {
+        foreach (var button in ofPages) button.Interactable = !Editor.IsSetup;
+        if (Editor.IsSetup && Shown != commands) Open(commands);
+        else ShowKeys();
+    }
+
+    void ShowThing(IStaged? thing)
+    {
+        if (isPinned && Thing != null) return;
+        StagedWindow? window = thing switch { null => null, CutsceneActor => actor, Dialogger_BoxController => box, _ => camera };
+        if (window == null && Thing == null) return;
+        window?.Show(thing!);
+        ShowOnly(window?.Object);
+    }
+
+    void ShowOnly(SceneObject? window)
+    {
+        EditorMenu.Close();
+        foreach (var it in All) it.IsActive = it == window;
+        head.IsActive = window != null;
+        musicMark.IsActive = window == sounds.Object;
+        ShowKeys();
+    }
+
+    void ShowKeys()
+    {
+        var thing = Thing;
+        keys.IsActive = thing != null && !Editor.IsSetup;
+        number.SetSilently(thing is null or { Line.Command: "Camera" } ? "" : thing.Line.GetString(0));
+        pin.IsActive = thing != null;
+        pin.Find("Sign")!.Get<Image>()!.Color = isPinned ? pinned : Color.White;
+        if (thing == null) return;
+        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.Page.Exists(PageLines.Of("Actor", it.ID));
+        (addKey.IsActive, removeKey.IsActive) = (!isKeyed, isKeyed);
+        addAnimKey.IsActive = thing is CutsceneActor { anim: not null } && !isAnimated;
+        removeAnimKey.IsActive = isAnimated;
+        paste.IsActive = Editor.CanPaste(thing);
+    }
+
+    [Bindable] public void ShowCamera() => Editor.Select(Editor.player.cam);
+    [Bindable] public void ShowMusic() => ShowList(true);
+    [Bindable] public void ShowSounds() => ShowList(false);
+
+    void ShowList(bool isMusic)
+    {
+        Open(sounds.Object);
+        sounds.Show(isMusic);
+    }
+
+    public void ShowSound(string line)
+    {
+        Open(sound.Object);
+        sound.Show(line);
+    }
+
+    [Bindable] public void ShowAnswers() => Open(answers);
+    [Bindable] public void ShowCommands() => Open(commands);
+
+    /// <summary>Opens a window that shows nothing of the stage.</summary>
+    void Open(SceneObject window)
+    {
+        isPinned = false;
+        Editor.Selected.Clear();
+        ShowOnly(window);
+    }
+
+    [Bindable]
+    public void Close()
+    {
+        isPinned = false;
+        Editor.Selected.Clear();
+        ShowOnly(null);
+    }
+
+    /// <summary>Lets the window stay on its thing while others are selected.</summary>
+    [Bindable]
+    public void TogglePinWindow()
+    {
+        isPinned = !isPinned;
+        if (!isPinned) ShowThing(Editor.Selected.Main);
+        ShowKeys();
+    }
+
+    [Bindable] public void Button_AddKeyframe() => Editor.Keyframe(Thing!);
+    [Bindable] public void Button_RemoveKeyframe() => Editor.UnKeyframe(Thing!);
+    [Bindable] public void Button_AddAnimKeyframe() => Editor.Keyframe_Actor((CutsceneActor)Thing!);
+    [Bindable] public void Button_RemoveAnimKeyframe() => Editor.UnKeyframe_Actor((CutsceneActor)Thing!);
+
+    [Bindable]
+    public void Button_PropertyCopy()
+    {
+        Editor.Copy(Thing!);
+        ShowKeys();
+    }
+
+    [Bindable] public void Button_PropertyPaste() => Editor.Paste(Thing!);
+}

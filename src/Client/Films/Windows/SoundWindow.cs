@@ -1,0 +1,41 @@
+using Everglow.Editing;
+using Everglow.Engine.Text;
+using Everglow.Story;
+
+namespace Everglow.Films;
+
+/// <summary>One sound of the page, and when it starts.</summary>
+public sealed class SoundWindow : Component
+{
+    [Required] public TextLabel title = null!;
+    [Required] public PropertyRow delay = null!;
+    [Required] public SceneObject shelf = null!;
+
+    /// <summary>The line that plays or stops it.</summary>
+    string line = "";
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+
+    protected override void OnCreated() => delay.Edited.Add(() => Editor.Properties_ChangeSoundTimer(line, delay.Number()));
+
+    protected override void OnEnabled() => Hear(Editor.Refreshed, Fill);
+
+    public void Show(string sound)
+    {
+        line = sound;
+        Fill();
+    }
+
+    void Fill()
+    {
+        var sound = Dialogger_Command.Create(line);
+        bool isOfGame = sound.Command == "EngineSFX";
+        // Its line is another one after each change.
+        line = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 1 : 2))) ?? line;
+        sound = Dialogger_Command.Create(line);
+        int name = isOfGame ? 0 : 1;
+        title.Text = sound.GetString(name);
+        shelf.IsActive = sound.GetString(name + 1) == "Play";
+        delay.Show(sound.GetString(name + 2).Split(' ')[0]);
+    }
+}

@@ -1,0 +1,102 @@
+using Everglow.Audio;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>Plays a cutscene for the player, who turns its pages. However it ends, he has the game back as it was.</summary>
+public sealed class CutscenePlayer : Component
+{
+    const string Loader = "Loader";
+
+    static CutscenePlayer? instance;
+
+    [Required] public CutsceneScreen screen = null!;
+    [Required] public Dialogger_Manager film = null!;
+    [Required] public Button NextFull = null!;
+    [Required] public Dialogger_SkipButton skip = null!;
+
+    Action? afterwards;
+    int id;
+    bool isReplay;
+
+    /// <summary>The one that plays, or null.</summary>
+    public static CutscenePlayer? Instance => instance.OrNull();
+
+    /// <summary>The present page; 0 while the cutscene loads.</summary>
+    public int Page => film.pageNumber;
+
+    /// <param name="then">Called when it has ended, unless something else has begun then.</param>
+    public void Begin(Dialogger_Data data, int number, bool replay, Action? then)
+    {
+        (instance, id, isReplay, afterwards) = (this, number, replay, then);
+        screen.Take();
+        AudioManager.MuteForCutsceneLoad = true;
+        Music.Stop();
+        film.fader.Cut(true);
+        film.choices.Hide();
+        skip.looks.Alpha = 0;
+        film.Load(data);
+        if (screen.IsOwn) Run(Open());
+    }
+
+    protected override void OnEnabled()
+    {
+        Hear(NextFull.Clicked, film.NextPage);
+        Hear(film.Ended, EndPressed);
+        Hear(film.LoadFailed, why => Log.Warning($"cutscene {id}: {why}"));
+        Hear(skip.Skipped, EndPressed);
+    }
+
+    /// <summary>Shows the loading picture until everything is there, and then the first page.</summary>
+    IEnumerator<Wait> Open()
+    {
+        UILoader.LoadingProgressMsg = "Loading Cutscene Assets...";
+        UIManager.ChangeState(Loader);
+        while (film.IsAssetLoadInProgress) yield return Wait.NextFrame;
+        if (UIManager.IsShown(Loader)) UIManager.Exit();
+        // It stays for a moment once it was seen.
+        for (float until = Clock.Unscaled + 2 * UILoader.LeastSeen; UIManager.IsShown(Loader) && Clock.Unscaled < until;) yield return Wait.NextFrame;
+        AudioManager.MuteForCutsceneLoad = false;
+        skip.Begin();
+        film.LoadPage(1);
+    }
+
+    /// <summary>Ends the cutscene, and tells the server that it was watched.</summary>
+    public void EndPressed()
+    {
+        if (!screen.IsOwn) return;
+        if (Page == 0 && UIManager.IsShown(Loader)) UIManager.Exit();
+        screen.Leave();
+        ReturnMusic();
+        QuestDeeds.Watch(id);
+        Cutscenes.Ended.Raise(id);
+        afterwards?.Invoke();
+    }
+
+    /// <summary>Ends it for something that concerns the player more.</summary>
+    public void Cancel()
+    {
+        afterwards = null;
+        EndPressed();
+    }
+
+    void ReturnMusic()
+    {
+        if (film is { KeepsMusic: true, OwnMusic: { } own } && !isReplay)
+        {
+            Music.Instance?.PlayTrack(own, false);
+            return;
+        }
+        Music.Stop();
+        Music.Clear();
+        Area.currentArea?.EnableBGM();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Page > 0 && !film.IsWaiting && !UIManager.IsAnyShown && GameInput.Instance?.UISubmitGamepadPressedThisFrame() == true) film.NextPage();
+    }
+}

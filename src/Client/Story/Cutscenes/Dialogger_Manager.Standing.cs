@@ -1,0 +1,56 @@
+namespace Everglow.Story;
+
+// How everything stands before a page, whichever page was shown last.
+public sealed partial class Dialogger_Manager
+{
+    const string Camera = "Camera", Fade = "Fade", Buttons = "Buttons";
+
+    /// <summary>Lets everything stand as the pages before have left it, without the way there.</summary>
+    void Prepare(int index)
+    {
+        var last = LastLines(index);
+        hidesBoxes = Pages[0].Exists(static line => line.Contains("Invisibox", StringComparison.Ordinal));
+        cam.Show(Still(Last(last, Camera) ?? CameraLine.Usual, CameraLine.Motion), true);
+        foreach (var box in boxes.Values) box.Show(Last(last, $"Box{{{box.ID}") ?? BoxLine.Usual(box.ID), true);
+        foreach (var actor in actors.Values) Stand(actor, last);
+        choices.Clean();
+        if (Last(last, Buttons) is { } painted) choices.Show(painted);
+        if (index > 1) fader.Cut(last.GetValueOrDefault(Fade)?.Contains("ToBlack", StringComparison.Ordinal) == true);
+    }
+
+    static void Stand(CutsceneActor actor, Dictionary<string, string> last)
+    {
+        actor.Object.IsActive = true;
+        actor.Show(Still(Last(last, $"Object{{{actor.ID}") ?? ActorLine.Usual(actor.ID, actor.Kind == "bg"), ActorLine.Motion), true);
+        if (Last(last, $"Actor{{{actor.ID}") is { } played) actor.Play(played);
+        else actor.Rest();
+    }
+
+    static Dialogger_Command? Last(Dictionary<string, string> last, string thing) => last.TryGetValue(thing, out string? line) ? Dialogger_Command.Create(line) : null;
+
+    /// <summary>A line without its shake, which belongs to its own page. Otherwise the editor would write it into all later ones.</summary>
+    static Dialogger_Command Still(Dialogger_Command line, int motion) =>
+        Motion.Read(line.GetString(motion)) is { ShakeKind: > 0 } shaking ? line.With(motion, (shaking with { ShakeKind = 0 }).ToString()) : line;
+
+    /// <summary>The last lines before a page, one for each thing that they name.</summary>
+    Dictionary<string, string> LastLines(int before)
+    {
+        var last = new Dictionary<string, string>();
+        for (int page = before - 1; page > 0; page--)
+            for (int i = Pages[page].Count - 1; i >= 0; i--)
+                if (!KeepsLook(Pages[page][i])) last.TryAdd(KeyOf(Pages[page][i]), Pages[page][i]);
+        return last;
+    }
+
+    /// <summary>Whether a line leaves an animation, or the colours of answers, as they are.</summary>
+    static bool KeepsLook(string line) => line.StartsWith("Actor{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(1) == "n"
+        || line.StartsWith("Buttons{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(CutsceneChoices.Colors) == "";
+
+    /// <summary>How all lines begin that are about the same thing, such as "Box{2".</summary>
+    static string KeyOf(string line)
+    {
+        int values = line.IndexOf('{'), second = line.IndexOfAny(['|', '}']);
+        string name = values < 0 ? line : line[..values];
+        return name.EndsWith("Black", StringComparison.Ordinal) ? Fade : name is Camera or Buttons || second < 0 ? name : line[..second];
+    }
+}

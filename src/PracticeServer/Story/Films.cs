@@ -1,0 +1,40 @@
+using Newtonsoft.Json;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>All cutscenes: those of the practice world, and what staff have made of them or added, until the server ends.</summary>
+sealed class Films(GameWorld world)
+{
+    const int Most = 200, FirstNew = 1000;
+
+    readonly Dictionary<string, string> saved = [];
+
+    /// <summary>One as JSON text, with escaped angle brackets.</summary>
+    public string? Find(string id) => saved.GetValueOrDefault(id)
+        ?? world.Data.Cutscenes.cutscenes.GetValueOrDefault(id)?.Json.ToString(Formatting.None).Replace("<", "&lt;").Replace(">", "&gt;");
+
+    /// <summary>Keeps one, which plays from now on, and tells its number.</summary>
+    /// <param name="id">The number of the one that it replaces; without one it is new.</param>
+    /// <param name="text">The film, as <see cref="Find"/> hands it out.</param>
+    /// <exception cref="FormatException">It cannot play; the message says why.</exception>
+    public int Save(string id, string text)
+    {
+        var number = 0;
+        if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1)) throw new FormatException($"'{id}' is no number of a film.");
+        if (new CutsceneCheck(world.Names).Problems(Pages(text)).FirstOrDefault() is { } problem) throw new FormatException($"It would not play. {problem}.");
+        if (number == 0) number = Math.Max(FirstNew, saved.Keys.Select(int.Parse).DefaultIfEmpty().Max() + 1);
+        if (saved.Count >= Most && !saved.ContainsKey(number.ToString())) throw new FormatException("There is no room for another film.");
+        saved[number.ToString()] = text;
+        return number;
+    }
+
+    static string[][] Pages(string text)
+    {
+        try
+        {
+            return JObject.Parse(text.Replace("&lt;", "<").Replace("&gt;", ">"))["frames"]?.ToObject<string?[][]>()?.Select(page => page.Select(line => line ?? "").ToArray()).ToArray()
+                ?? throw new FormatException("A film has pages.");
+        }
+        catch (Exception error) when (error is JsonException or ArgumentNullException) { throw new FormatException("This is no film."); }
+    }
+}

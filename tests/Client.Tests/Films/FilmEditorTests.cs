@@ -1,0 +1,230 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Everglow.Core;
+using Everglow.Editing;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Films;
+using Everglow.Start;
+using Everglow.Story;
+
+namespace Everglow.Client.Tests.Films;
+
+/// <summary>Making a cutscene: pages, what they keep, and the way back.</summary>
+public sealed class FilmEditorTests : IDisposable
+{
+    readonly GameRun run = new(null);
+
+    public FilmEditorTests()
+    {
+        foreach (string key in (string[])["dl_autoKey", "dl_autoAnKey", "dl_timer"]) Store.Delete(key);
+        Begin();
+    }
+
+    void Begin()
+    {
+        run.Do(static () =>
+        {
+            var canvas = new SceneObject("Canvas");
+            canvas.Add<Canvas>();
+            Templates.Make("UI/CutsceneEditor", canvas.Transform);
+        });
+        run.Frames(5);
+    }
+
+    public void Dispose()
+    {
+        run.Do(Editor.Object.DestroyNow);
+        run.Dispose();
+    }
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+    static string Page => string.Join('\n', Editor.Page);
+
+    /// <summary>Does something as one press of a button would, and lets the cast arrive.</summary>
+    void Press(Action action)
+    {
+        run.Do(action);
+        run.Until(static () => !Editor.player.IsAssetLoadInProgress, "the cast");
+        run.Frames(3);
+    }
+
+    void Open(params List<string>[] pages)
+    {
+        var film = new Dialogger_Data { frames = [.. pages] };
+        Desktop.Files.Folder("cutscenes").Write("test", Encoding.UTF8.GetBytes(film.Write()));
+        Press(static () =>
+        {
+            Editor.CutFileName.Text = "test";
+            Editor.SaveWindowOpen("file,load");
+        });
+    }
+
+    static IStaged Box(int id) => Editor.player.GetBoxFromID(id)!;
+
+    [Fact]
+    public void Every_change_is_one_step_back_and_the_last_one_leads_to_the_film_as_it_was()
+    {
+        Action[] changes =
+        [
+            Editor.GeneratePage,
+            Editor.Button_AddBox,
+            static () => Editor.Set(Box(0), BoxLine.Text, "Hello"),
+            static () => Editor.Properties_PlayMusic(4),
+            static () => Editor.Put("Label", "hello"),
+            Editor.GeneratePage,
+            static () => Editor.SetFade("CutToBlack"),
+            Editor.DeletePage,
+            static () => Editor.AddToCast("bg", "tallowby-evening.png"),
+            static () => Editor.RemoveFromCast(Editor.Pages[0][^1]),
+            static () => Editor.DeleteBox(0),
+        ];
+        var states = new List<string>();
+        foreach (var change in changes)
+        {
+            states.Add(Editor.dData.Write());
+            Press(change);
+            Assert.NotEqual(states[^1], Editor.dData.Write());
+        }
+        string last = Editor.dData.Write();
+        foreach (string state in states.AsEnumerable().Reverse())
+        {
+            Press(Editor.Undo);
+            Assert.Equal(state, Editor.dData.Write());
+        }
+        foreach (var _ in changes) Press(Editor.Redo);
+        Assert.Equal(last, Editor.dData.Write());
+    }
+
+    [Fact]
+    public void A_recorded_page_keeps_all_that_does_not_stand_on_the_stage()
+    {
+        Open(["SpawnBox{1}", "Load{9|77777|npc}"],
+            ["Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Redirect{b}"], ["Label{b}"]);
+        Press(Editor.HomePage);
+        Press(static () => Editor.Set(Editor.player.cam, CameraLine.X, "50"));
+        string box = BoxLine.Usual(1).ToString();
+        Assert.Equal(
+            [box, "Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Camera{1|50|0|1|0|0 0|0}", "Redirect{b}"],
+            Editor.Page);
+        Assert.Equal(["Label{b}", box], Editor.Pages[2]);
+        Assert.Equal(["SpawnBox{1}", "Load{9|77777|npc}"], Editor.Pages[0]);
+    }
+
+    [Fact]
+    public void A_change_is_kept_by_its_page_also_when_the_next_page_comes_at_once()
+    {
+        string box = BoxLine.Usual(1).ToString();
+        Open(["SpawnBox{1}"], [box, "Timer{1}"], [box, "Timer{2}"]);
+        Press(Editor.HomePage);
+        Press(static () =>
+        {
+            Editor.Set(Box(1), BoxLine.Text, "First");
+            Editor.NextPage();
+        });
+        Assert.Equal(2, Editor.pageNum);
+        Assert.Contains("|First|", string.Join(' ', Editor.Pages[1]));
+        Assert.DoesNotContain("First", Page);
+        Press(Editor.Undo);
+        Assert.Equal((1, $"{box}\nTimer{{1}}"), (Editor.pageNum, Page));
+    }
+
+    [Fact]
+    public void The_next_page_is_the_one_that_this_page_leads_to()
+    {
+        Open([""], ["Redirect{end}"], ["Label{other}"], ["Label{end}", "Redirect{nowhere}"]);
+        Press(Editor.HomePage);
+        Press(Editor.NextPage);
+        Assert.Equal(3, Editor.pageNum);
+        Press(Editor.NextPage);
+        Assert.Equal((3, "No page is called \"nowhere\"."), (Editor.pageNum, Editor.fileStats.Text));
+    }
+
+    [Fact]
+    public void A_page_with_a_time_waits_for_whoever_works_on_it()
+    {
+        Editor.timers.Value = true;
+        Open([""], ["Timer{0.3}"], [""]);
+        Press(Editor.HomePage);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(30);
+        Assert.Equal(1, Editor.pageNum);
+        FakeDevices.Release("<Mouse>/leftButton");
+        run.Frames(30);
+        Assert.Equal(2, Editor.pageNum);
+    }
+
+    /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>
+    string Answer(HttpListener web, string text, Action press)
+    {
+        run.Do(press);
+        var asked = web.GetContextAsync();
+        run.Until(() => asked.IsCompleted, "a request");
+        string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
+        asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
+        string before = Editor.fileStats.Text;
+        run.Until(() => Editor.fileStats.Text != before, "the end of the request");
+        return sent;
+    }
+
+    [Fact]
+    public void Only_a_number_means_that_the_film_is_published()
+    {
+        using var web = new HttpListener();
+        string address = $"http://localhost:{FreePort()}/";
+        web.Prefixes.Add(address);
+        web.Start();
+        Launch.PointAt(address, "");
+        StaffWeb.Name = "Rowan";
+        StaffWeb.KeepKey("a secret&");
+        Press(Editor.GeneratePage);
+        void Publish()
+        {
+            Editor.SaveWindowOpen("db,save");
+            Editor.SaveHitYes();
+        }
+
+        string sent = Answer(web, "No right to do that, a secret&", Publish);
+        Assert.StartsWith("staff=Rowan&s_key=a secret&&id=&json={", sent);
+        Assert.Equal(("Not saved: No right to do that, ***", ""), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
+        Answer(web, "412", Publish);
+        Assert.Equal(("saved to db as 412", "412"), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
+        Press(static () => Editor.Put("Timer", "2"));
+        Assert.Equal("not saved", Editor.fileStats.Text);
+
+        string work = Editor.dData.Write();
+        void Load()
+        {
+            Editor.SaveWindowOpen("db,load");
+            Editor.SaveHitYes();
+        }
+        Answer(web, "<html>Sorry</html>", Load);
+        Assert.Equal(work, Editor.dData.Write());
+        Answer(web, WebUtility.HtmlEncode("""{"frames":[[],["Label{&lt;b&gt;}"]]}"""), Load);
+        Assert.Equal((0, "Label{<b>}"), (Editor.pageNum, Editor.Pages[1][0]));
+    }
+
+    static int FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    [Fact]
+    public void What_was_not_saved_is_there_when_the_editor_opens_again()
+    {
+        Press(Editor.GeneratePage);
+        Press(static () => Editor.Put("Label", "unsaved"));
+        string work = Editor.dData.Write();
+        run.Do(Editor.Object.DestroyNow);
+        Begin();
+        Assert.Single(Editor.Pages);
+        Press(Editor.SaveHitYes);
+        Assert.Equal((work, "not saved"), (Editor.dData.Write(), Editor.fileStats.Text));
+    }
+}

@@ -1,0 +1,180 @@
+using Everglow.Core;
+using Everglow.Editing;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Films;
+using Everglow.Story;
+using Everglow.Ui;
+
+namespace Everglow.Client.Tests.Films;
+
+/// <summary>What staff see and press in the editor for cutscenes.</summary>
+public sealed class FilmWindowsTests : IDisposable
+{
+    readonly GameRun run = new("Scenes/CutsceneEditor");
+
+    public FilmWindowsTests()
+    {
+        Wait();
+        Do(static () => Editor.AddToCast("npc", "201", "205"));
+        Do(Editor.GeneratePage);
+        Do(Editor.Button_AddBox);
+    }
+
+    public void Dispose() => run.Dispose();
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+    static string Page => string.Join('\n', Editor.Page);
+    static T Window<T>() where T : Component => Editor.Object.GetBelow<T>(true)!;
+    static CutsceneActor Actor(int id) => Editor.player.GetActorFromID(id)!;
+
+    void Wait()
+    {
+        run.Until(static () => !Editor.player.IsAssetLoadInProgress, "the cast");
+        run.Frames(3);
+    }
+
+    void Do(Action action)
+    {
+        run.Do(action);
+        Wait();
+    }
+
+    void Type(PropertyRow row, string text, int field = 0) => Do(() =>
+    {
+        row.fields[field].Activate();
+        row.fields[field].Text = text;
+        row.fields[field].Deactivate();
+    });
+
+    [Fact]
+    public void A_window_changes_what_it_shows_and_the_page_keeps_it()
+    {
+        var box = Window<BoxWindow>();
+        Assert.True(box.IsRunning);
+        Type(box.speaker, "Marla");
+        Type(box.subtitle, "Lampkeeper");
+        Type(box.speech, """<b>"Tea & chairs"</b>|{1}""");
+        Type(box.place, "12.5", 1);
+        Assert.Contains("""Box{0|0|12.5|1|1|1.1|0.72|Marla""" + "\n" + """Lampkeeper|<b>"Tea & chairs"</b>1|""", Page);
+        Assert.Equal("""<b>"Tea & chairs"</b>1""", box.speech.fields[0].Text);
+
+        Do(static () => Editor.Select(Actor(1)));
+        var actor = Window<ActorWindow>();
+        Assert.Equal((true, false), (actor.IsRunning, box.IsRunning));
+        Type(actor.scale, "1.5");
+        Type(actor.scale, "large");
+        Assert.Equal("1.5", actor.scale.Text);
+        Do(actor.ease.choices[4].Click);
+        Do(actor.shakeKind.choices[2].Click);
+        Do(actor.left.Click);
+        Assert.Contains("Object{1|1|-1|10|1.5|0|-450|0|1 4 10 0.5 2|", Page);
+        Do(Editor.Undo);
+        Do(Editor.Undo);
+        Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
+        Assert.Equal("4", actor.ease.Text);
+    }
+
+    [Fact]
+    public void An_animation_is_picked_from_those_that_somebody_has()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        var names = Actor(0).stateNames.ToList();
+        Do(Window<ActorWindow>().first.pick!.Click);
+        var entries = new List<Button>();
+        Window<EditorMenu>().entries.Object.GetAllBelow(entries);
+        Assert.Equal(names, entries.Select(static entry => entry.Text));
+        Do(entries[1].Click);
+        Assert.Contains($"Actor{{0|{names[1]}|1}}", Page);
+        Assert.Equal(names[1], Window<ActorWindow>().first.Text);
+    }
+
+    [Fact]
+    public void Actors_are_selected_together_and_stay_so_when_the_cast_is_another_one()
+    {
+        Do(static () => Editor.Select(Actor(0), true));
+        Do(static () => Editor.Select(Actor(1), true));
+        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+        var former = Actor(1);
+        Do(static () => Editor.AddToCast("npc", "201"));
+        Assert.NotEqual(former, Actor(1));
+        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+        Do(static () => Editor.Select(Editor.player.cam, true));
+        Assert.Equal([Editor.player.cam], Editor.Selected.Things);
+    }
+
+    [Fact]
+    public void Keys_move_what_is_selected_in_one_step_but_not_while_somebody_types()
+    {
+        Do(static () =>
+        {
+            Editor.Select(Actor(0));
+            Editor.Select(Actor(1), true);
+        });
+        string before = Page;
+        static int[] Places() => [.. Editor.Selected.Things.Select(static it => (int)MathF.Round(it.Line.GetFloat(ActorLine.X)))];
+        int[] places = Places();
+        FakeDevices.Press("rightArrow");
+        run.Frames(50);
+        FakeDevices.Release("rightArrow");
+        run.Frames(3);
+        Assert.Equal(places.Select(static x => x + 200), Places());
+        Do(Editor.Undo);
+        Assert.Equal(before, Page);
+
+        run.Do(Window<ActorWindow>().scale.fields[0].Activate);
+        FakeDevices.Press("rightArrow");
+        run.Frames(5);
+        FakeDevices.Release("rightArrow");
+        run.Frames(3);
+        Assert.Equal(before, Page);
+    }
+
+    [Fact]
+    public void The_same_window_lists_music_and_sounds()
+    {
+        var sounds = Window<SoundsWindow>();
+        run.Do(Window<PropertyWindows>().ShowMusic);
+        Assert.Equal("No Music Loaded", sounds.title.Text);
+        run.Do(Window<PropertyWindows>().ShowSounds);
+        Assert.Equal("SFX Properties", sounds.title.Text);
+        Assert.Equal("Engine", sounds.Object.GetBelow<SoundItem>()!.text.Text);
+    }
+
+    [Fact]
+    public void A_sound_of_the_page_can_begin_later()
+    {
+        Do(static () => Editor.Properties_EnginePlaySound("SFX_Bad"));
+        run.Do(() => Window<PropertyWindows>().ShowSound("EngineSFX{SFX_Bad|Play|0}"));
+        foreach (string seconds in (string[])["2", "3"])
+        {
+            Type(Window<SoundWindow>().delay, seconds);
+            Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}", Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
+        }
+    }
+
+    [Fact]
+    public void An_answer_that_leads_nowhere_is_red()
+    {
+        run.Do(Window<PropertyWindows>().ShowAnswers);
+        var answers = Window<AnswersWindow>();
+        var (text, target) = (answers.texts[0].fields[0], answers.targets[0].fields[0]);
+        Do(() =>
+        {
+            text.Activate();
+            text.Text = "Why?";
+            target.Activate();
+        });
+        Assert.True(target.IsEditing);             // though the answer has appeared on the stage
+        Type(answers.targets[0], "whu");
+        Assert.Contains("Buttons{Why?|||whu|||||", Page);
+        var color = target.Label!.Color;
+        Do(static () => Editor.Put("Label", "why"));
+        Type(answers.targets[0], "why");
+        Assert.NotEqual(color, target.Label!.Color);
+        Do(answers.Clear);
+        Assert.DoesNotContain("Buttons", Page);
+    }
+}

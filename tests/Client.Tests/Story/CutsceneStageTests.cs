@@ -1,0 +1,103 @@
+using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Story;
+
+namespace Everglow.Client.Tests.Story;
+
+/// <summary>The stage of cutscenes, as the editor uses it.</summary>
+public sealed class CutsceneStageTests : IDisposable
+{
+    readonly GameRun run = new(null);
+    readonly List<string> failures = [];
+    Dialogger_Manager stage = null!;
+
+    public void Dispose()
+    {
+        run.Do(() => stage.Object.DestroyNow());
+        run.Dispose();
+    }
+
+    void Load(params List<string>[] pages)
+    {
+        run.Do(() =>
+        {
+            var canvas = new SceneObject("Canvas");
+            canvas.Add<Canvas>();
+            stage = Templates.Make("Prefab/CutsceneStage", canvas.Transform)!.Get<Dialogger_Manager>()!;
+            stage.editor = true;
+            stage.LoadFailed.Add(failures.Add);
+            stage.Load(new() { frames = [.. pages] });
+        });
+        run.Until(() => !stage.IsAssetLoadInProgress, "the cast");
+    }
+
+    void Show(int page)
+    {
+        run.Do(() => stage.LoadPage(page));
+        run.Frames(100);
+    }
+
+    /// <summary>All that stands on the stage.</summary>
+    string Seen()
+    {
+        var actors = stage.actorList.Select(static actor => $"{actor.Line} {actor.Transform.Position} {actor.lastAnimName} {actor.lastAnim2Name} {actor.anim?.Current.Name} {actor.anim2?.Current.Name}");
+        var answers = new List<Dialogger_OptionButton>();
+        stage.choices.Object.GetAllBelow(answers);
+        return string.Join('\n', [.. answers.Select(static answer => $"{answer.face.Sprite!.Name} {answer.face.Color}"), $"{stage.cam.Line} {stage.cam.Transform.Position} {stage.fader.image.Color}", .. stage.boxList.Select(static box => $"{box.Line} {box.text.Text}"), .. actors]);
+    }
+
+    [Fact]
+    public void Any_page_looks_the_same_whichever_one_was_shown_before()
+    {
+        Load(["Load{1|1,FilmGoose|actor}", "Load{2|1,GreatLever|actor}", "SpawnBox{1}", "SpawnBox{2}", "CutToBlack"],
+            ["Object{1|1|1|10|1|-300|0|0|0|FFFFFFFF|0|0|1}", BoxLine.Usual(1).With(BoxLine.Text, "@name").With(BoxLine.Visible, "1").ToString()],
+            ["Object{1|1|-1|10|1|300|0|0|1 4 10 1 1|FFFFFFFF|0|0|1}", "Actor{1|Walk#Rest|1}", "Camera{1|50|0|1|0|1 4 6 1 1|0}", "Buttons{Not yet|||a|||0|0|0|1||||0|0|0|}"],
+            ["Actor{1|n|1}", "Camera{1.2|0|0|1|0|1 4|0}", "Buttons{Red|||a|||0|0|0|1|FF0000|||0|0|0|}", "FadeToBlack"],
+            ["Box{1|0|0}", "Buttons{Still red|||a|||0|0|0|1||||0|0|0|}"]);
+        Assert.All(stage.actorList, static actor => Assert.False(actor.Object.IsActiveInScene));
+        var seen = new string[5];
+        foreach (int page in (int[])[1, 2, 3, 4])
+        {
+            Show(page);
+            seen[page] = Seen();
+        }
+        Assert.Contains("@name", seen[1]);
+        Assert.Contains("Object{2|1|1|10|", seen[1]);            // seen from the beginning, though no page names it
+        Assert.Contains(" Walk Rest Walk Rest", seen[2]);
+        Assert.Contains("Object{1|1|-1|10|1|300|0|0|1 4|", seen[3]);        // without the shake of the page before
+        foreach (int page in (int[])[3, 1, 4, 2, 1, 3])
+        {
+            Show(page);
+            Assert.Equal(seen[page], Seen());
+        }
+    }
+
+    [Fact]
+    public void What_does_not_load_is_named_and_leaves_its_number_to_nobody_else()
+    {
+        Load(["Load{1|999999|npc}", "Load{2|1,Nothing|sfx}", "Load{3|62,town|sfx}"], []);
+        Assert.Equal(2, failures.Count);
+        Assert.Contains(failures, static why => why.Contains("999999"));
+        Assert.Equal([false, true], stage.sfxList.Select(static list => list != null));
+        Assert.Equal(3, stage.dData.frames![0].Count);
+    }
+
+    [Fact]
+    public void Only_staff_who_want_them_see_guides_and_the_camera_swings_up_by_as_much_as_the_film_says()
+    {
+        Load(["Load{1|1,FilmGoose|actor}"], ["Camera{1|0|0|1|0|0 0|0}"], ["Camera{1|0|0|1|0|2 4|3}"]);
+        Show(1);
+        int seen = Layers.Find("Cutscene");
+        var goose = stage.GetActorFromID(1)!.Object;
+        bool IsSeen(string part) => goose.Transform.Children[0].Object.Find(part)!.Layer == seen;
+        Assert.Equal((true, false), (IsSeen("Goose"), IsSeen("Ground")));
+        run.Do(() => stage.ShowsGuides = true);
+        Assert.Equal((true, true), (IsSeen("Goose"), IsSeen("Ground")));
+        run.Do(() => stage.LoadPage(2));
+        run.Frames(50);
+        Assert.InRange(stage.cam.Transform.Position.Y, 2.9f, 3.1f);
+    }
+}
