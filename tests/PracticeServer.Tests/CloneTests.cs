@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>Clones, with which staff try out fights.</summary>
+/// <summary>What staff ask for to try out fights: clones, monsters and better equipment.</summary>
 public sealed class CloneTests : IDisposable
 {
     readonly PracticeHost host = PracticeHost.Start(new PracticeOptions { Log = _ => { } });
@@ -36,5 +36,25 @@ public sealed class CloneTests : IDisposable
 
         staff.Send("tfer", staff.Name, "tallowby", "", "Enter", "Spawn");
         await Clones(staff, clones => clones.Count == 0);
+    }
+
+    [Fact]
+    public async Task A_monster_that_staff_insert_is_there_for_all_who_come_and_players_can_insert_none()
+    {
+        using var staff = await new RawPlayer(host, "StaffNora").Arrive();
+        staff.Send("equipEnh", "0", "2", "5");
+        Assert.True((int)(await staff.Next("UpdatePattern"))["pattern"]!["STR"]! > 0);
+        staff.Send("cmd", "dbspawn", "", "", "0", "101");
+        var inserted = (int)(await staff.Next("spawnMob"))["monBranch"]!["MonMapID"]!;
+
+        using var finn = new RawPlayer(host, "Finn");
+        await finn.SignIn();
+        finn.Send("firstJoin");
+        Assert.Contains(inserted, (await finn.Next("AreaJoin"))["monBranch"]!.Select(monster => (int)monster["MonMapID"]!));
+        await finn.ToCell("Enter");
+        finn.Send("cmd", "dbspawn", "", "", "0", "101");
+        finn.Send("cmd", "clone", "add", "0", "0", "1");
+        finn.Send("equipEnh", "0", "2", "5");
+        Assert.DoesNotContain(await finn.Within(500), message => (string?)message["Cmd"] is "spawnMob" or "cloneState" or "UpdatePattern");
     }
 }
