@@ -9,7 +9,8 @@ public sealed class CloneTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    static Task<JObject> Clones(RawPlayer staff, Func<JArray, bool> wanted) => staff.Next("cloneState", state => wanted((JArray)state["clones"]!));
+    static Task<JObject> Clones(RawPlayer staff, Func<JArray, bool> wanted) =>
+        staff.Next("cloneState", state => wanted((JArray)state["clones"]!));
 
     [Fact]
     public async Task Clones_follow_fight_and_fall_as_ordered_and_stay_behind_when_their_owner_goes()

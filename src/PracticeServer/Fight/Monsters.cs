@@ -244,7 +244,7 @@ static class Monsters
     static void SpawnBeside(GameWorld world, Hero hero, Request request) =>
         Spawn(world, hero, request.Int(0), hero.X + 4 * hero.Facing, hero.Y);
 
-    /// <summary>Gives the map one more monster, where the hero stands. Commands of this kind name his target, its pad and his facing first.</summary>
+    /// <summary>Gives the map one more monster, where the hero stands. Before its number come his target, its pad and his facing.</summary>
     [Command("dbspawn", Access = Editor)]
     static void Insert(GameWorld world, Hero hero, Request request)
     {

@@ -102,7 +102,7 @@ static class Gems
         }
     }
 
-    /// <summary>Staff choose by the main stat, the place of the item and the level. The stats stand in the order of the client's kinds, the last of which has none.</summary>
+    /// <summary>Staff choose a gem by its main stat, its place and its level. The last kind has no main stat.</summary>
     [Request("equipEnh", Access = EnhanceAccess)]
     static void Enhance(GameWorld world, Hero hero, Request request)
     {

@@ -40,7 +40,8 @@ sealed class Clones(GameWorld world)
 
         /// <summary>What he was told last about those who come, go, fall and join him.</summary>
         public string Told { get; set; } = "";
-        public string News => string.Join(' ', Clones.Select(c => $"{c.Number}{c.Hero.Condition == Condition.Dead}{c.Hero.Party?.ID}{c.Combat}"));
+        public string News => string.Join(' ', Clones.Select(c =>
+            $"{c.Number}{c.Hero.Condition == Condition.Dead}{c.Hero.Party?.ID}{c.Combat}"));
     }
 
     readonly Dictionary<Hero, Troop> troops = [];
@@ -204,10 +205,14 @@ sealed class Clones(GameWorld world)
             .MinBy(c => Monsters.Distance(c, (hero.X, hero.Y)));
         if (friend is null && foe is null) return null;
         if (foe is not null && Monsters.Distance(foe, (hero.X, hero.Y)) > Reach)
-            return clone.Move == "stay" ? null : Companions.Step(hero, foe.X + (hero.X < foe.X ? -2.5f : 2.5f), foe.Y + clone.Number % 3 - 1);
+        {
+            if (clone.Move == "stay") return null;
+            return Companions.Step(hero, foe.X + (hero.X < foe.X ? -Reach / 2 : Reach / 2), foe.Y + clone.Number % 3 - 1);
+        }
 
         Companions.Step(hero, hero.X, hero.Y);
-        var usable = SlotsOf(hero).Where(slot => clone.Combat switch { "auto" => slot == 0, "skills" => true, _ => clone.Slots.Contains(slot) }
+        var usable = SlotsOf(hero).Where(slot =>
+            (clone.Combat == "skills" || (clone.Combat == "auto" ? slot == 0 : clone.Slots.Contains(slot)))
             && hero.Skills.ReadyAt.GetValueOrDefault(slot) <= now && (friend is null || Helps(hero, slot))).ToArray();
         if (clone.NextBlow > now || usable.Length == 0) return PauseMs;
         clone.NextBlow = now + BlowMs;

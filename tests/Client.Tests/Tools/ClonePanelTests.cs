@@ -28,7 +28,9 @@ public sealed class ClonePanelTests : OnBareServer
         game.Enter();
     }
 
-    static string State(bool live, string clones) => $$"""{"Cmd":"cloneState","max":10,"live":{{(live ? "true" : "false")}},"clones":[{{clones.ReplaceLineEndings("")}}],"classes":[{"id":7,"name":"Mage"}]}""";
+    static string State(bool live, string clones) => $$"""
+        {"Cmd":"cloneState","max":10,"live":{{(live ? "true" : "false")}},"clones":[{{clones}}],"classes":[{"id":7,"name":"Mage"}]}
+        """;
 
     static UIDevClonePanel? Panel => GameWindows.Find<UIDevClonePanel>();
 
@@ -87,9 +89,10 @@ public sealed class ClonePanelTests : OnBareServer
     public void What_the_selected_clones_have_in_common_is_marked()
     {
         var panel = Open(Three);
-        string Shown() => string.Concat(panel.moveButtons.Select(one => one.Object.Get<Image>()!.Color == panel.activeColor ? 'x' : '.'))
-            + " " + string.Concat(panel.slots.Where(static one => one.Object.IsActive).Select(one => one.background.Color == panel.activeColor ? 'x' : '.'))
-            + " " + panel.targetDropdown.Value + " " + panel.party.Text;
+        string Marks(IEnumerable<Image> images) => string.Concat(images.Select(image => image.Color == panel.activeColor ? 'x' : '.'));
+        string Shown() => string.Join(' ', Marks(panel.moveButtons.Select(static one => one.Object.Get<Image>()!)),
+            Marks(panel.slots.Where(static one => one.Object.IsActive).Select(static one => one.background)),
+            panel.targetDropdown.Value, panel.party.Text);
         Assert.Equal(".... ... -1 Join party", Shown());
         game.Do(() => panel.SetSelected(1, false));
         Assert.Equal("...x ... 6 Join party", Shown());

@@ -3,7 +3,7 @@ using Everglow.Input;
 
 namespace Everglow.Tools;
 
-/// <summary>Lies over the world and under everything else while a click is to say where clones go, so that nothing in the world gets that click.</summary>
+/// <summary>Lies over the world, and under all else, to take the click that says where clones go.</summary>
 [RunOrder(-150)]                                   // Cancel ends it before any window
 public sealed class DevCloneGround : Component, IPointerClick
 {

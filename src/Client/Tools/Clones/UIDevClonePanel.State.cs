@@ -113,7 +113,8 @@ public sealed partial class UIDevClonePanel
     /// <summary>The skills that all selected clones can use, with the cooldowns of one.</summary>
     void FillSlots(DevCloneInfo? watched)
     {
-        int[] common = [.. (chosen.FirstOrDefault()?.skillSlots ?? []).Where(slot => chosen.TrueForAll(clone => clone.skillSlots?.Contains(slot) == true))];
+        int[] first = chosen.FirstOrDefault()?.skillSlots ?? [];
+        int[] common = [.. first.Where(slot => chosen.TrueForAll(clone => clone.skillSlots?.Contains(slot) == true))];
         for (int i = 0; i < slots.Length; i++)
         {
             slots[i].Object.IsActive = i < common.Length;

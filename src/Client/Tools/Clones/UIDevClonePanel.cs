@@ -7,7 +7,7 @@ using Everglow.World;
 
 namespace Everglow.Tools;
 
-/// <summary>Steers clones: players whom the server makes for staff, to try out fights. It only sends commands, and shows what the server tells of the clones.</summary>
+/// <summary>Steers clones: players whom the server makes for staff, to try out fights. It shows what the server tells of them.</summary>
 [Window("UI/DevClonePanel", Access = Access.Developer)]
 public sealed partial class UIDevClonePanel : UIWindow
 {

@@ -25,7 +25,8 @@ public sealed class UIDevCloneRow : Component
         classText.Text = $"{clone.className} R{clone.rank}";
         hpText.Text = $"{clone.hp}/{clone.hpMax}";
         statusText.Text = clone.dead ? "Dead" : StatusOf(clone);
-        foreach (var text in (ReadOnlySpan<TextLabel>)[nameText, classText, hpText, statusText]) text.Color = clone.dead ? deadColor : textColor;
+        foreach (var text in (ReadOnlySpan<TextLabel>)[nameText, classText, hpText, statusText])
+            text.Color = clone.dead ? deadColor : textColor;
     }
 
     static string StatusOf(DevCloneInfo clone)

@@ -48,8 +48,8 @@ public sealed class DevConsole : UIWindow
     [Bindable]
     public void EnhClicked()
     {
-        if (Number(enhQty) is { } amount)
-            Tellum.Instance?.sendRequest(new RequestEquipEnh((RequestEquipEnh.enhType)ddlEnhType.Value, (int)spots[ddlEquipSpot.Value], amount));
+        var kind = (RequestEquipEnh.enhType)ddlEnhType.Value;
+        if (Number(enhQty) is { } amount) Tellum.Instance?.sendRequest(new RequestEquipEnh(kind, (int)spots[ddlEquipSpot.Value], amount));
     }
 
     [Bindable]
