@@ -85,8 +85,7 @@ public sealed class PadEditorTests : OnBareServer
     {
         var window = Open(3);
         game.Do(window.DecreaseYPosition);
-        game.Do(() => window.padList.Press(4));                    // the cell without a name, its pad, and the monster there
-        game.Do(() => window.padList.Press(2));
+        game.Do(() => window.padList.RowOf(2)!.Get<PadListRow>()!.row.Clicked.Raise());
         Assert.Equal("Editing <\u200Bb\u200B>Mirelet(101)", window.WindowTitle.Text);
         Assert.Equal("Behavior 3", window.behaviorDropdown.Caption!.Text);
         Type(window.monSpawnChanceInput, "150");

@@ -102,6 +102,20 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void A_map_may_load_again_just_before_it_opens()
+    {
+        bool opens = false;
+        void Hear(Area area) => opens = true;
+        Area.Opening.Add(Hear);
+        run.Do(static () => Area.SendTransfer("mumblewood", "", "Enter", "Spawn"));
+        run.Until(() => opens, "the map");
+        Area.Opening.Remove(Hear);
+        run.Do(static () => Area.reloadMap(Area.areaData!));
+        run.Until(static () => Cell == "Enter" && !IsLoading, "the forest");
+        Assert.DoesNotContain(ChatLines.All, static line => line.Contains("Tried to load"));
+    }
+
+    [Fact]
     public void A_player_who_leaves_while_a_map_loads_is_not_shown_and_the_second_of_two_joins_wins()
     {
         var town = Area.areaData!;

@@ -2,6 +2,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Staff;
 using Everglow.Ui;
 using Everglow.World;
@@ -65,11 +66,7 @@ public sealed partial class NPCEdit : UIWindow
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
     }
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        Hear(padList.Pressed, Choose);
-    }
+    protected override void OnUpdate() => GameInput.Instance?.LeadThroughOneWindow();
 
     protected override void OnDisabled()
     {
@@ -124,14 +121,10 @@ public sealed partial class NPCEdit : UIWindow
     }
 
     /// <summary>A second press on what is chosen leads back: from a monster to its pad, from a pad to nothing.</summary>
-    void Choose(int row)
+    internal void Choose(PadListEntry entry)
     {
-        switch (entries[row])
-        {
-            case PadListItem it: Select(it == pad && monster == null ? null : it); break;
-            case PadListMonsterItem it: Select(pads.Find(pad => pad.Monsters.Contains(it)), it == monster ? null : it); break;
-            default: Select(pad, monster); break;
-        }
+        if (entry is PadListItem it) Select(it == pad && monster == null ? null : it);
+        else if (entry is PadListMonsterItem one) Select(pads.Find(pad => pad.Monsters.Contains(one)), one == monster ? null : one);
     }
 
     void Select(PadListItem? pad, PadListMonsterItem? monster = null)

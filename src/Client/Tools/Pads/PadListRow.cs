@@ -17,6 +17,7 @@ public sealed class PadListRow : Component
     protected override void OnCreated()
     {
         page.Clicked.Add(() => NPCEdit.OpenMonsterPage((shown as PadListMonsterItem)?.Data.ID ?? 0));
+        row.Clicked.Add(() => Object.GetAbove<NPCEdit>()?.Choose(shown!));
         delete.Clicked.Add(() =>
         {
             if (shown is PadListMonsterItem monster) Object.GetAbove<NPCEdit>()?.DeleteMonster(monster);
