@@ -17,7 +17,8 @@ static class Pads
     static void Send(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
-        hero.Send(new JObject { ["Cmd"] = "MapPadData", ["padData"] = new JObject(Of(area).Select(p => new JProperty($"{p.Key}", p.Value))) });
+        var pads = Of(area).Select(pad => new JProperty($"{pad.Key}", pad.Value));
+        hero.Send(new JObject { ["Cmd"] = "MapPadData", ["padData"] = new JObject(pads) });
     }
 
     /// <summary>Asks the client what its map looks like.</summary>
@@ -106,7 +107,11 @@ static class Pads
     {
         if (Find(pads, request.Int(0), request.Int(1)) is not { } being || request.Count < 4) return null;
         if (request.Cmd == "dbname") being["Name"] = string.Join(' ', request.Words[3..]);
-        else if (request.Cmd == "dbsize") (being["scaleMin"], being["scaleMax"]) = (request.Float(3), request.Float(request.Count > 4 ? 4 : 3));
+        else if (request.Cmd == "dbsize")
+        {
+            being["scaleMin"] = request.Float(3);
+            being["scaleMax"] = request.Float(request.Count > 4 ? 4 : 3);      // the tool that moves monsters sends one size
+        }
         else if (request.Cmd == "dbstaff") being["Staff"] = request.Text(3) == "1";
         else being[numbers[request.Cmd]] = request.Int(3);
         return pads[request.Int(1)];
@@ -129,8 +134,9 @@ static class Pads
         catch (JsonException) { return null; }
     }
 
-    static bool IsNumber(JToken? value) => value?.Type is JTokenType.Float or JTokenType.Integer;
-    static int? Number(JToken? value) => value?.Type == JTokenType.Integer && (long)value is >= int.MinValue and <= int.MaxValue ? (int)value : null;
+    /// <summary>Whether it is a number within the size of any map.</summary>
+    static bool IsNumber(JToken? value) => value?.Type is JTokenType.Float or JTokenType.Integer && Math.Abs((double)value) < 10_000;
+    static int? Number(JToken? value) => value is JValue { Value: long and >= int.MinValue and <= int.MaxValue and var n } ? (int)n : null;
     static string? Word(JToken? value) => value?.Type == JTokenType.String ? (string?)value : null;
 
     /// <summary>Changes a pad, and puts a monster there again.</summary>
@@ -154,7 +160,7 @@ static class Pads
         var pad = Of(area)[id];
         if (Word(pad["Frame"]) is not { } frame || !area.Map.cells.ContainsKey(frame)) return null;
         // None of this world's servers is for staff only.
-        var beings = (pad["NPCData"] as JArray ?? []).Where(being => being["Staff"]?.Type != JTokenType.Boolean || !(bool)being["Staff"]!).ToList();
+        var beings = (pad["NPCData"] as JArray ?? []).Where(being => being["Staff"] is not JValue { Value: true }).ToList();
         static int Chance(JToken being) => Math.Clamp(Number(being["SpawnChance"]) ?? 100, 0, 100);
         var lot = Random.Shared.Next(Math.Max(100, beings.Sum(Chance)));
         if (beings.Find(being => (lot -= Chance(being)) < 0) is not { } chosen) return null;

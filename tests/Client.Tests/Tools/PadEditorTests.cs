@@ -129,6 +129,21 @@ public sealed class PadEditorTests : OnBareServer
         Assert.True(server.HasHeard("reloadmap"));
     }
 
+    [Fact]
+    public void The_cross_asks_before_changes_are_lost()
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        game.Do(window.closeClick);
+        game.Do(UIConfirmation.instance!.ClickNo);
+        Assert.Same(window, Window);
+        game.Frames(10);
+        game.Do(window.closeClick);
+        game.Do(UIConfirmation.instance!.ClickYes);
+        game.Frames(2);
+        Assert.False(window.IsAlive());
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void Pads_of_another_map_are_never_saved_to_this_one(bool isHidden)
     {

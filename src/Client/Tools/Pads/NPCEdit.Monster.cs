@@ -9,7 +9,9 @@ namespace Everglow.Tools;
 public sealed partial class NPCEdit
 {
     static readonly (int ID, string Label)[] behaviorOptions =
-        [(NPCEditData.BehaviorInherit, "Inherit from monster family"), (0, "Neutral"), (1, "Hostile"), (2, "Friendly"), (5, "NonInteractive")];
+    [
+        (NPCEditData.BehaviorInherit, "Inherit from monster family"), (0, "Neutral"), (1, "Hostile"), (2, "Friendly"), (5, "NonInteractive"),
+    ];
 
     [Required] public SceneObject MonsterEditPanel = null!;
     [Required] public PropertyRow monID = null!, monNameInput = null!, monLevelInput = null!, monSizeInput = null!, monApopIDInput = null!;
@@ -21,7 +23,8 @@ public sealed partial class NPCEdit
     /// <summary>A behaviour that only the server knows; it comes last in the list.</summary>
     int unlistedBehavior = NPCEditData.BehaviorInherit;
 
-    static string NewMonsterStaffNotice => $"New monsters start as Staff Only: they spawn only on {string.Join(" and ", Game.StaffServerNames)} until you untick it.";
+    static string NewMonsterStaffNotice =>
+        $"New monsters start as Staff Only: they spawn only on {string.Join(" and ", Game.StaffServerNames)} until you untick it.";
 
     void PrepareMonster()
     {
@@ -42,7 +45,8 @@ public sealed partial class NPCEdit
         }));
         monAggroToggle.Changed.Add(on => Edit(it => it.Agro = on ? 1 : 0));
         monStaffOnlyToggle.Changed.Add(on => Edit(it => it.Staff = on));
-        behaviorDropdown.Changed.Add(value => Edit(it => it.Behavior = value < behaviorOptions.Length ? behaviorOptions[value].ID : unlistedBehavior));
+        behaviorDropdown.Changed.Add(value =>
+            Edit(it => it.Behavior = value < behaviorOptions.Length ? behaviorOptions[value].ID : unlistedBehavior));
         resetBehaviorButton.Clicked.Add(() =>
         {
             if (monster != null) SetBehaviorDropdown(monster.OriginalBehavior);
@@ -92,13 +96,19 @@ public sealed partial class NPCEdit
         AskToChange("Add Monster", question, HasUnsavedPadChanges(), MonsterReloadWarning, () => Send(request, Finish));
     }
 
-    internal void DeleteMonster(PadListMonsterItem it) => AskToChange("Delete Monster", $"Delete monster {Util.NeutralizeTags(it.Data.Name)} ({it.Data.ID})?",
-        HasUnsavedPadChanges(), MonsterReloadWarning, () => Send(new RequestMonDelete($"{it.Data.ID}", $"{it.PadID}"), () =>
-        {
-            if (pads.Find(one => one.Monsters.Remove(it)) is not { } its) return;
-            its.Pad.NPCData?.Remove(it.Data);
-            its.Refresh();
-            ListPads();
-            Select(monster == it ? its : pad, monster == it ? null : monster);
-        }));
+    internal void DeleteMonster(PadListMonsterItem it)
+    {
+        string question = $"Delete monster {Util.NeutralizeTags(it.Data.Name)} ({it.Data.ID})?";
+        var request = new RequestMonDelete($"{it.Data.ID}", $"{it.PadID}");
+        AskToChange("Delete Monster", question, HasUnsavedPadChanges(), MonsterReloadWarning, () => Send(request, () => Remove(it)));
+    }
+
+    void Remove(PadListMonsterItem it)
+    {
+        if (pads.Find(one => one.Monsters.Remove(it)) is not { } its) return;
+        its.Pad.NPCData?.Remove(it.Data);
+        its.Refresh();
+        ListPads();
+        Select(monster == it ? its : pad, monster == it ? null : monster);
+    }
 }

@@ -23,12 +23,12 @@ public sealed partial class NPCEdit
         yText.Edited.Add(() => Edit(static (pad, it) => pad.Y = it.yText.Number()));
         frameDropdown.Changed.Add(_ => Edit(static (pad, it) => pad.Frame = it.frameDropdown.Options[it.frameDropdown.Value].Text));
         dirDropdown.Changed.Add(_ => Edit(static (pad, it) => pad.Direction = (Entity.Direction)it.dirDropdown.Value));
-        resetFrameButton.Clicked.Add(() => Change(it => it.Pad.Frame = it.OriginalFrame == "" ? null : it.OriginalFrame));
+        resetFrameButton.Clicked.Add(() => Change(static it => it.PutFrameBack()));
         resetDirButton.Clicked.Add(() => Change(static it => it.Pad.Direction = it.OriginalDirection));
     }
 
-    void ListFrames() => frameDropdown.SetOptions((Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>()).Concat(pads.Select(static pad => pad.OriginalFrame))
-        .Where(static name => name != "").Distinct().Order(StringComparer.OrdinalIgnoreCase));
+    void ListFrames() => frameDropdown.SetOptions((Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>())
+        .Concat(pads.Select(static pad => pad.OriginalFrame)).Where(static name => name != "").Distinct().Order(StringComparer.OrdinalIgnoreCase));
 
     /// <summary>Takes over what stands in a field.</summary>
     void Edit(Action<PadData, NPCEdit> take)
@@ -50,7 +50,8 @@ public sealed partial class NPCEdit
     void ShowPad()
     {
         bool isShown = pad != null && monster == null, isKnown = isShown && !pad!.IsNew;
-        (frameAndPosition.IsActive, padStats.IsActive, addMonsterPanel.IsActive, padDeleteButton.Object.IsActive) = (isShown, isShown, isKnown, isKnown);
+        frameAndPosition.IsActive = padStats.IsActive = isShown;
+        addMonsterPanel.IsActive = padDeleteButton.Object.IsActive = isKnown;
         if (!isShown) return;
         var it = pad!.Pad;
         padDeleteButton.Text = $"Delete Pad: {it.ID}";
@@ -92,6 +93,7 @@ public sealed partial class NPCEdit
     public void DeletePad()
     {
         if (pad is not { IsNew: false, Pad.ID: var id }) return;
-        AskToChange("Delete Pad", $"Delete pad {id}?", HasUnsavedPadChanges(pad), PadDeleteReloadWarning, () => Send(new RequestMonDelete($"{id}"), Finish));
+        var request = new RequestMonDelete($"{id}");
+        AskToChange("Delete Pad", $"Delete pad {id}?", HasUnsavedPadChanges(pad), PadDeleteReloadWarning, () => Send(request, Finish));
     }
 }

@@ -13,7 +13,8 @@ public sealed partial class NPCEdit
     [Required] public SceneObject requirementInfo = null!, requirementListRoot = null!, noRequirementsText = null!;
     [Required] public ComboBox requirementType = null!;
     /// <summary>Name what the kind in the list asks for.</summary>
-    [Required] public SceneObject requirementID = null!, requirementIndex = null!, requirementQuantity = null!, comparisonValue = null!, requirementFlag = null!, requirementGender = null!;
+    [Required] public SceneObject requirementID = null!, requirementIndex = null!, requirementQuantity = null!;
+    [Required] public SceneObject comparisonValue = null!, requirementFlag = null!, requirementGender = null!;
 
     readonly List<SceneObject> reqList = [];
 
@@ -30,8 +31,12 @@ public sealed partial class NPCEdit
     void ShowRequirementFields()
     {
         var option = SelectedRequirementOption;
-        (requirementID.IsActive, requirementIndex.IsActive, requirementQuantity.IsActive) = (option.IDKey != null, option.IndexKey != null, option.QuantityKey != null);
-        (comparisonValue.IsActive, requirementFlag.IsActive, requirementGender.IsActive) = (option.Compares, option.FlagKey != null, option.GenderKey != null);
+        requirementID.IsActive = option.IDKey != null;
+        requirementIndex.IsActive = option.IndexKey != null;
+        requirementQuantity.IsActive = option.QuantityKey != null;
+        comparisonValue.IsActive = option.Compares;
+        requirementFlag.IsActive = option.FlagKey != null;
+        requirementGender.IsActive = option.GenderKey != null;
     }
 
     [Bindable]
@@ -65,7 +70,8 @@ public sealed partial class NPCEdit
             reqList.Add(row);
         }
         requirementInfo.IsActive = its.IsReadable;
-        noRequirementsText.Get<TextLabel>()!.Text = its.IsReadable ? "Everyone meets this pad's monsters." : "They cannot be read, and stay as they are.";
+        noRequirementsText.Get<TextLabel>()!.Text =
+            its.IsReadable ? "Everyone meets this pad's monsters." : "They cannot be read, and stay as they are.";
         ResizeRequirementsPanel();
     }
 
@@ -78,7 +84,7 @@ public sealed partial class NPCEdit
             Layout.Now(requirementList);
             list = MathF.Max(minRequirementListHeight, requirementList.Size.Y);
         }
-        float above = -((UiRect)noRequirementsText.Transform).Place.Y;
-        requirementsPanel.SetSize(1, MathF.Min(most, above + MathF.Max(list, ((UiRect)noRequirementsText.Transform).Size.Y) + requirementsBottomPadding));
+        var none = (UiRect)noRequirementsText.Transform;
+        requirementsPanel.SetSize(1, MathF.Min(most, MathF.Max(list, none.Size.Y) - none.Place.Y + requirementsBottomPadding));
     }
 }

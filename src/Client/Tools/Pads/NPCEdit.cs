@@ -9,11 +9,10 @@ using Everglow.World;
 
 namespace Everglow.Tools;
 
-/// <summary>The pads of the map: where they are, who stands there, and for whom. The server gets the changes when staff save them, all at once.</summary>
+/// <summary>The pads of the map: where they are, who stands there, and for whom. Staff save all changes at once.</summary>
 [Window("UI/NPCEditor/NPCEditor", Access = Access.Staff, TakesKeys = true)]
 public sealed partial class NPCEdit : UIWindow
 {
-    const string NothingChosen = "Select Monster";
     const string MonsterReloadWarning = "Adding or deleting a monster forces the map to reload, losing all unsaved changes to pads.";
     const string PadDeleteReloadWarning = "Deleting a pad forces the map to reload, losing all unsaved changes to pads.";
 
@@ -98,7 +97,8 @@ public sealed partial class NPCEdit : UIWindow
     void ListPads()
     {
         entries = [];
-        foreach (var cell in pads.GroupBy(static pad => pad.OriginalFrame, StringComparer.OrdinalIgnoreCase).OrderBy(static cell => cell.Key, StringComparer.OrdinalIgnoreCase))
+        var cells = pads.GroupBy(static pad => pad.OriginalFrame, StringComparer.OrdinalIgnoreCase);
+        foreach (var cell in cells.OrderBy(static cell => cell.Key, StringComparer.OrdinalIgnoreCase))
         {
             entries.Add(new PadListCellItem(cell.Key));
             foreach (var pad in cell) entries.AddRange([pad, .. pad.Monsters]);
@@ -142,7 +142,8 @@ public sealed partial class NPCEdit : UIWindow
     void ShowChanges()
     {
         pad?.Refresh();
-        WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-') : pad == null ? NothingChosen : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
+        WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-')
+            : pad == null ? "Select Monster" : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
         padList.Selected = entries.IndexOf((PadListEntry?)monster ?? pad!);
         resetPositionDirectionFrame.IsActive = pad is { IsNew: false, IsMoved: true };
@@ -184,12 +185,13 @@ public sealed partial class NPCEdit : UIWindow
     public override void closeClick()
     {
         if (!HasUnsavedPadChanges()) base.closeClick();
-        else UIConfirmation.Ask("Pads of this map", "There are unsaved changes. Do you want to discard them?", "Discard", End, "Cancel");
+        else UIConfirmation.Ask("Pads of this map", "There are unsaved changes. Do you want to discard them?", "Discard", Finish, "Cancel");
     }
 
     /// <summary>Asks before something that makes the map load again.</summary>
     static void AskToChange(string title, string question, bool losesOthers, string warning, Action yes) =>
-        UIConfirmation.Ask(title, losesOthers ? $"{question}\n\n{warning}" : question, losesOthers ? "Proceed" : "Yes", yes, losesOthers ? "Cancel" : "No");
+        UIConfirmation.Ask(title, losesOthers ? $"{question}\n\n{warning}" : question,
+            losesOthers ? "Proceed" : "Yes", yes, losesOthers ? "Cancel" : "No");
 
     public static void OpenMonsterPage(int monsterID)
     {

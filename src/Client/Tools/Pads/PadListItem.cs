@@ -38,7 +38,8 @@ public sealed class PadListItem(PadData pad) : PadListEntry
 
     public override string Label => $" <b>PAD {pad.ID}</b>";
 
-    public bool IsMoved => !Num.Near(pad.X, OriginalX) || !Num.Near(pad.Y, OriginalY) || (pad.Frame ?? "") != OriginalFrame || pad.Direction != OriginalDirection;
+    public bool IsMoved => !Num.Near(pad.X, OriginalX) || !Num.Near(pad.Y, OriginalY)
+        || (pad.Frame ?? "") != OriginalFrame || pad.Direction != OriginalDirection;
     bool IsChanged => IsNew || IsMoved || requirements?.HaveChanged == true;
 
     /// <summary>Looks for changes in the pad and its monsters.</summary>
@@ -48,7 +49,15 @@ public sealed class PadListItem(PadData pad) : PadListEntry
         HasChanges = IsChanged || Monsters.Exists(static monster => monster.HasChanges);
     }
 
-    public void PutBack() => (pad.X, pad.Y, pad.Frame, pad.Direction) = (OriginalX, OriginalY, OriginalFrame == "" ? null : OriginalFrame, OriginalDirection);
+    public void PutBack()
+    {
+        (pad.X, pad.Y) = (OriginalX, OriginalY);
+        PutFrameBack();
+        pad.Direction = OriginalDirection;
+    }
+
+    /// <summary>A pad may have no cell.</summary>
+    public void PutFrameBack() => pad.Frame = OriginalFrame == "" ? null : OriginalFrame;
 
     /// <summary>The requests that bring all changes to the server.</summary>
     public IEnumerable<Request<ResponseMapEdit>> Save()

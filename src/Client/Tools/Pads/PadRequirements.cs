@@ -14,7 +14,8 @@ public sealed class PadRequirements
         this.stored = stored;
         try
         {
-            using var reader = new JsonTextReader(new StringReader(string.IsNullOrEmpty(stored) ? "[]" : stored)) { DateParseHandling = DateParseHandling.None };
+            var text = new StringReader(string.IsNullOrEmpty(stored) ? "[]" : stored);
+            using var reader = new JsonTextReader(text) { DateParseHandling = DateParseHandling.None };
             foreach (var one in JArray.Load(reader)) All.Add((JObject)one);
         }
         catch (Exception error) when (error is JsonException or InvalidCastException)
@@ -40,5 +41,6 @@ public sealed class PadRequirements
     /// <summary>Neither their order nor that of their members counts.</summary>
     string[] Lines => [.. All.Select(Line).Order(StringComparer.Ordinal)];
 
-    static string Line(JObject one) => new JObject(one.Properties().OrderBy(static member => member.Name, StringComparer.Ordinal)).ToString(Formatting.None);
+    static string Line(JObject one) =>
+        new JObject(one.Properties().OrderBy(static member => member.Name, StringComparer.Ordinal)).ToString(Formatting.None);
 }

@@ -11,8 +11,10 @@ namespace Everglow.Tools;
 public sealed class RequirementListItem : Component
 {
     [Required] public TextLabel requirementText = null!;
-    [Required] public SceneObject hasChanges = null!, met = null!, IDIndex = null!, Quantity = null!, comparisonValue = null!, requirementGender = null!;
-    [Required] public PropertyRow requirementID = null!, requirementIndex = null!, requirementQuantity = null!, requirementNotMessage = null!;
+    [Required] public SceneObject hasChanges = null!, met = null!, IDIndex = null!, Quantity = null!;
+    [Required] public SceneObject comparisonValue = null!, requirementGender = null!;
+    [Required] public PropertyRow requirementID = null!, requirementIndex = null!, requirementQuantity = null!;
+    [Required] public PropertyRow requirementNotMessage = null!;
     [Required] public ComboBox comparisonDropdown = null!, requirementGenderDropdown = null!;
     [Required] public Toggle requirementFlag = null!;
     [Required] public Button delete = null!;
@@ -57,7 +59,8 @@ public sealed class RequirementListItem : Component
         comparisonValue.IsActive = option?.Compares == true;
         comparisonDropdown.SetSilently(int.TryParse(Read("Operator"), out int compared) ? compared : 0);
         requirementGender.IsActive = option?.GenderKey != null;
-        requirementGenderDropdown.SetSilently(Math.Max(0, requirementGenderDropdown.Options.FindIndex(it => it.Text == Read(option?.GenderKey))));
+        int gender = requirementGenderDropdown.Options.FindIndex(it => it.Text == Read(option?.GenderKey));
+        requirementGenderDropdown.SetSilently(Math.Max(0, gender));
         requirementFlag.Object.IsActive = option?.FlagKey != null;
         requirementFlag.SetSilently(bool.TryParse(Read(option?.FlagKey), out bool on) && on);
         IDIndex.IsActive = option is { IDKey: not null } or { IndexKey: not null };
