@@ -43,6 +43,9 @@ public sealed partial class Dialogger_EditorManager : Component
     /// <summary>Whether something is being dragged, or moved with a key that is held. All of it is one step back.</summary>
     public bool isDragging { get; set; }
 
+    /// <summary>Whether keys belong to the page, and not to a text field or a question.</summary>
+    public bool HasKeys => !InputManager.IsTextInputFocused && !saveWindow.IsActive;
+
     /// <summary>Whether the stage shows the page, so that it can be written down.</summary>
     bool IsOnStage => !IsSetup && !player.IsAssetLoadInProgress && player.pageNumber == pageNum;
 
@@ -87,7 +90,8 @@ public sealed partial class Dialogger_EditorManager : Component
     protected override void OnUpdate()
     {
         if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) Follow();
-        if (InputManager.IsTextInputFocused) return;
+        if (saveWindow.IsActive && Devices.Keyboard[Key.Escape].WentDown) SaveHitNo();
+        if (!HasKeys) return;
         foreach (var key in Devices.Keyboard.Events)
         {
             if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;

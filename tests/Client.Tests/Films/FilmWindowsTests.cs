@@ -133,6 +133,42 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
+    public void What_is_still_typed_belongs_to_the_one_it_was_typed_for()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        var field = Window<ActorWindow>().scale.fields[0];
+        Do(() =>
+        {
+            field.Activate();
+            field.Text = "1.5";
+            Editor.Select(Actor(1));
+        });
+        Assert.Equal(("1.5", "2", "2"), (Scale(0), Scale(1), field.Text));
+        static string Scale(int actor) => Actor(actor).Line.GetString(ActorLine.Scale);
+    }
+
+    [Fact]
+    public void A_question_takes_the_keys_until_it_is_answered()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        string before = Page;
+        void Press(string key)
+        {
+            FakeDevices.Press(key);
+            run.Frames(5);
+            FakeDevices.Release(key);
+            run.Frames(3);
+        }
+        run.Do(static () => Editor.SaveWindowOpen("file,save"));
+        Press("rightArrow");
+        Assert.Equal(before, Page);
+        Press("escape");
+        Assert.False(Editor.saveWindow.IsActive);
+        Press("rightArrow");
+        Assert.NotEqual(before, Page);
+    }
+
+    [Fact]
     public void The_same_window_lists_music_and_sounds()
     {
         var sounds = Window<SoundsWindow>();

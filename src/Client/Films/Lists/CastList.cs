@@ -63,7 +63,7 @@ public sealed class CastList : Component
     protected override void OnUpdate()
     {
         if (isStale) Fill();
-        if (InputManager.IsTextInputFocused || Devices.Keyboard.Modifiers != Modifiers.None) return;
+        if (!Editor.HasKeys || Devices.Keyboard.Modifiers != Modifiers.None) return;
         if (Devices.Keyboard[Key.W].WentDown) Walk(-1);
         if (Devices.Keyboard[Key.S].WentDown) Walk(1);
     }

@@ -27,7 +27,7 @@ public sealed class StageHands : Component
 
     protected override void OnUpdate()
     {
-        var way = InputManager.IsTextInputFocused ? default : Arrows();
+        var way = Editor.HasKeys ? Arrows() : default;
         if (way != default) Move(way);
         if (!Keys.Modifiers.HasFlag(Modifiers.Ctrl)) scaled.Clear();
         else if (Devices.Mouse.Wheel.Y != 0) Scale(Devices.Mouse.Wheel.Y);
