@@ -20,6 +20,7 @@ public sealed class StageHandles : Component
     const float AboveHandle = 90;
 
     readonly List<ActorHandle> handles = [];
+    readonly List<Dialogger_BoxController> boxes = [];
     Dialogger_Manager? stage;
     /// <summary>That of the actor under the bar.</summary>
     ActorHandle? nearest;
@@ -48,7 +49,9 @@ public sealed class StageHandles : Component
         if (Editor.player.IsAssetLoadInProgress || Editor.IsSetup) return;
         if (stage != Editor.player) handles.Clear();
         stage = Editor.player;
-        foreach (var box in stage.boxList)
+        boxes.Clear();
+        boxes.AddRange(stage.boxList);
+        foreach (var box in boxes)
             if (box.Object.GetBelow<BoxHandle>(true) == null) boxHandle.Instantiate(box.box).Get<BoxHandle>()!.Follow(box);
         foreach (var actor in stage.actorList)
             if (actor.Kind != "bg" && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
@@ -92,11 +95,20 @@ public sealed class StageHandles : Component
         PlaceBar();
     }
 
+    /// <summary>Whether the pointer is on a text box, where a press begins the typing.</summary>
+    bool IsOverBox()
+    {
+        foreach (var it in boxes)
+            if (it.box.Object.IsActiveInScene && it.box.Contains(InputManager.MousePosition)) return true;
+        return false;
+    }
+
     /// <summary>Puts the bar over the actor nearest to the pointer. While something is dragged it stays with that.</summary>
     void PlaceBar()
     {
         var room = (UiRect)Transform;
-        bool isOver = room.ScreenToLocal(InputManager.MousePosition, out var pointer) && room.Area.Contains(pointer);
+        bool isOver = room.ScreenToLocal(InputManager.MousePosition, out var pointer) && room.Area.Contains(pointer)
+            && (Editor.isDragging || !IsOverBox());
         if (!Editor.isDragging)
         {
             nearest = null;
