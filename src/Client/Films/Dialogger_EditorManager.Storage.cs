@@ -80,7 +80,7 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>The film as files, servers and the clipboard get it, with its number.</summary>
     string Written()
     {
-        dData.ID = number;
+        dData.ID = number == "" ? null : number;
         string text = dData.Write();
         dData.ID = null;
         return text;

@@ -3,6 +3,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Story;
+using Everglow.World;
 
 namespace Everglow.Films;
 
@@ -78,6 +79,7 @@ public sealed partial class Dialogger_EditorManager : Component
     void SetStage(Dialogger_Data film)
     {
         player.OrNull()?.Object.Destroy();
+        Music.Clear();
         player = Templates.Make("Prefab/CutsceneStage", stage)!.Get<Dialogger_Manager>()!;
         player.editor = true;
         player.choices.first.gamepadOnly = true;    // answers on the stage take the keys from nobody who types

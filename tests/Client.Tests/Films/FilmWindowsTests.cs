@@ -174,6 +174,10 @@ public sealed class FilmWindowsTests : IDisposable
         var sounds = Window<SoundsWindow>();
         run.Do(Window<PropertyWindows>().ShowMusic);
         Assert.Equal("No Music Loaded", sounds.title.Text);
+        Do(static () => Editor.AddToCast("music", "2"));
+        Assert.Equal("Music Properties", sounds.title.Text);
+        Do(static () => Editor.RemoveFromCast(Editor.Pages[0][^1]));
+        Assert.Equal("No Music Loaded", sounds.title.Text);
         run.Do(Window<PropertyWindows>().ShowSounds);
         Assert.Equal("SFX Properties", sounds.title.Text);
         Assert.Equal("Engine", sounds.Object.GetBelow<SoundItem>()!.text.Text);
