@@ -63,7 +63,7 @@ public sealed class KitTests
         Platform.Pretend("android");
         try
         {
-            new SceneObject("Hud").Add<HUDManager>();
+            new SceneObject("Hud", ground).Add<HUDManager>();
             Frames(1);
             Screen.Request(2400, 1080);
             ground.Object.Add<CanvasScaler>().Reference = new(1920, height);
@@ -74,7 +74,11 @@ public sealed class KitTests
             var size = corners[2] - corners[0];
             Assert.True(size is { X: >= 110 and < 130, Y: >= 110 and < 130 }, size.ToString());
         }
-        finally { Platform.Pretend(null); }
+        finally
+        {
+            ground.Object.DestroyNow();         // or the next test is on a phone too
+            Platform.Pretend(null);
+        }
     }
 
     [Fact]
