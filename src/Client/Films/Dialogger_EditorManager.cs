@@ -91,7 +91,6 @@ public sealed partial class Dialogger_EditorManager : Component
 
     protected override void OnUpdate()
     {
-        if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) Follow();
         if (saveWindow.IsActive && Devices.Keyboard[Key.Escape].WentDown) SaveHitNo();
         if (!HasKeys) return;
         foreach (var key in Devices.Keyboard.Events)
@@ -116,6 +115,7 @@ public sealed partial class Dialogger_EditorManager : Component
 
     protected override void OnLateUpdate()
     {
+        if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) Follow();
         if (!isDragging) Finish();
         history.Flush();
     }

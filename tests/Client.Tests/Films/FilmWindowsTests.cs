@@ -196,6 +196,24 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_on_the_stage_leads_on()
+    {
+        Do(Editor.GeneratePage);
+        Do(static () => Editor.Put("Label", "why"));
+        Do(Editor.HomePage);
+        Do(static () => Editor.Put("Buttons", "Why?", "", "", "why"));
+        run.Frames(30);
+        var answer = (UiRect)Editor.player.choices.buttonContainers[0].Transform;
+        FakeDevices.Move(answer.RootCanvas!.WorldToScreen(answer.ToWorld(answer.Area.Center)));
+        run.Frames(2);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(3);
+        FakeDevices.Release("<Mouse>/leftButton");
+        Wait();
+        Assert.Equal(2, Editor.pageNum);
+    }
+
+    [Fact]
     public void An_answer_that_leads_nowhere_is_red()
     {
         run.Do(Window<PropertyWindows>().ShowAnswers);

@@ -95,24 +95,26 @@ public sealed class StageHandles : Component
         PlaceBar();
     }
 
-    /// <summary>Whether the pointer is on a text box, where a press begins the typing.</summary>
-    bool IsOverBox()
+    /// <summary>Whether the pointer is on a text box or an answer, which take the press themselves.</summary>
+    bool IsOverWords()
     {
         foreach (var it in boxes)
-            if (it.box.Object.IsActiveInScene && it.box.Contains(InputManager.MousePosition)) return true;
+            if (IsOver(it.box)) return true;
+        foreach (var answer in stage!.choices.buttonContainers)
+            if (IsOver((UiRect)answer.Transform)) return true;
         return false;
+        static bool IsOver(UiRect it) => it.Object.IsActiveInScene && it.Contains(InputManager.MousePosition);
     }
 
     /// <summary>Puts the bar over the actor nearest to the pointer. While something is dragged it stays with that.</summary>
     void PlaceBar()
     {
         var room = (UiRect)Transform;
-        bool isOver = room.ScreenToLocal(InputManager.MousePosition, out var pointer) && room.Area.Contains(pointer)
-            && (Editor.isDragging || !IsOverBox());
+        bool isOver = room.ScreenToLocal(InputManager.MousePosition, out var pointer) && room.Area.Contains(pointer);
         if (!Editor.isDragging)
         {
             nearest = null;
-            float least = float.PositiveInfinity;
+            float least = IsOverWords() ? 0 : float.PositiveInfinity;            // 0: nobody is nearer
             foreach (var handle in handles)
             {
                 float away = MathF.Abs(PlaceOf(handle).X - pointer.X);
