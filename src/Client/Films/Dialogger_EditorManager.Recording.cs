@@ -28,6 +28,7 @@ public sealed partial class Dialogger_EditorManager
         if (!IsOnStage) return;
         string both = second == "" ? state : $"{state}#{second}";
         var line = Dialogger_Command.Of("Actor", start is { } share ? [$"{actor.ID}", both, "1", $"{share}"] : [$"{actor.ID}", both, "1"]);
+        actor.Rest();                                // the same one plays again, too
         actor.Play(line);
         Keep(PageLines.Of("Actor", actor.ID), line.ToString());
         Edited.Raise(actor);
@@ -55,7 +56,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>The line for what an actor plays now, or null.</summary>
-    static string? AnimationOf(CutsceneActor actor)
+    public static string? AnimationOf(CutsceneActor actor)
     {
         string both = actor.lastAnim2Name == "" ? actor.lastAnimName : $"{actor.lastAnimName}#{actor.lastAnim2Name}";
         return both == "" ? null : Dialogger_Command.Of("Actor", $"{actor.ID}", both, "1").ToString();

@@ -89,6 +89,10 @@ public sealed class FilmWindowsTests : IDisposable
         Do(entries[1].Click);
         Assert.Contains($"Actor{{0|{names[1]}|1}}", Page);
         Assert.Equal(names[1], Window<ActorWindow>().first.Text);
+
+        Type(Window<ActorWindow>().start, "0.5");
+        Assert.Contains($"Actor{{0|{names[1]}|1|0.5}}", Page);
+        Assert.InRange(Actor(0).anim!.Current.Share, 0.5f, 0.9f);
     }
 
     [Fact]
