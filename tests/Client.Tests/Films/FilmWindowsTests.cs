@@ -137,6 +137,31 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
+    public void Ctrl_and_the_wheel_scale_the_selected_actors_together_in_one_step()
+    {
+        Do(static () =>
+        {
+            Editor.Set(Actor(0), ActorLine.X, "-300");
+            Editor.Set(Actor(1), ActorLine.X, "100");
+            Editor.Select(Actor(0));
+            Editor.Select(Actor(1), true);
+        });
+        string before = Page;
+        FakeDevices.Press("leftCtrl", Modifiers.Ctrl);
+        for (int i = 0; i < 5; i++)
+        {
+            FakeDevices.Scroll(-1);
+            run.Frames(2);
+        }
+        FakeDevices.Release("leftCtrl");
+        run.Frames(3);
+        Assert.Equal(["-100 1", "100 1"], Editor.Selected.Things.Select(static it => $"{it.Line.GetString(ActorLine.X)} {it.Line.GetString(ActorLine.Scale)}"));
+        Assert.NotEqual(before, Page);
+        Do(Editor.Undo);
+        Assert.Equal(before, Page);
+    }
+
+    [Fact]
     public void What_is_still_typed_belongs_to_the_one_it_was_typed_for()
     {
         Do(static () => Editor.Select(Actor(0)));

@@ -66,7 +66,7 @@ public sealed class StageHands : Component
         foreach (var (actor, line) in scaled)
         {
             var at = centre + (line.GetPoint(ActorLine.X) - centre) * factor;
-            Editor.Change(actor, actor.Line.With(ActorLine.Scale, FieldValue.Write(line.GetFloat(ActorLine.Scale) * factor)));
+            Editor.Change(actor, actor.Line.With(ActorLine.Scale, FieldValue.Write(MathF.Round(line.GetFloat(ActorLine.Scale) * factor, 3))));
             actor.MoveTo(at);
         }
     }
