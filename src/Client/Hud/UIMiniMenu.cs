@@ -172,6 +172,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     }
 
     [Bindable] public void ToggleSkillForge() => Open("UI/SkillForge");
+    [Bindable] public void ToggleDevClones() => Open("UI/DevClonePanel");
 
     [Bindable]
     public void ClearApops()

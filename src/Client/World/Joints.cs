@@ -19,7 +19,10 @@ static class Joints
         Entity.Placed.Add(static it => CameraFollow.Follow(it));
         Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
         foreach (var leaves in (Signal[])[Area.OnChangeAreaStart, MapCell.OnChangeCellStart])
+        {
             leaves.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
+            leaves.Add(DevCloneLive.Clear);
+        }
         foreach (var arrives in (Signal[])[Area.OnChangeAreaEnd, MapCell.OnChangeCellEnd])
             arrives.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
         SponsorsView.VisitHouse = static name => Tellum.Instance?.sendRequest(new RequestHouse(name));

@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.World;
 
 public sealed class ResponseCloneState : Response
@@ -12,11 +14,15 @@ public sealed class ResponseCloneState : Response
     /// <summary>The last received classes; most messages leave them out.</summary>
     public static List<DevCloneClass>? LastClasses { get; private set; }
     [field: PerVisit] public static ResponseCloneState? Latest { get; private set; }
+    public static Signal<ResponseCloneState> Told { get; } = new();
 
     public override void Execute()
     {
+        if (Entity.mainPlayer?.hasAccess(Access.Developer) != true) return;
         LastClasses = classes ?? LastClasses;
         Latest = this;
+        DevCloneLive.Apply(live ? clones?.Select(static clone => clone.uid) ?? [] : []);
+        Told.Raise(this);
     }
 }
 

@@ -14,6 +14,7 @@ static class Casts
     {
         var (slot, target, now, book) = (request.Int(0), request.Text(1), WorldClock.Now, hero.Skills);
         if (hero.Area is null || hero.Condition == Condition.Dead) return;
+        if (target != "") hero.Aim = target;
         if (hero.Spars)
         {
             hero.RP = hero.Stats.MaxRP;
@@ -284,9 +285,14 @@ static class Casts
     /// <remarks>Without knockback: when many companions throw the same monster about, nobody can see the fight.</remarks>
     public static void Use(GameWorld world, Hero hero, int slot, Creature creature)
     {
-        if (hero.Area is null || creature.Condition == Condition.Dead) return;
+        if (creature.Condition != Condition.Dead) Use(world, hero, slot, creature.Target);
+    }
+
+    public static void Use(GameWorld world, Hero hero, int slot, string target)
+    {
+        if (hero.Area is null) return;
         if (world.Data.Skill(hero, slot) is not { } skill || (skill.Release ?? skill.Press(0)) is not { } phase) return;
-        var cast = new Cast(slot, skill, phase, creature.Target);
+        var cast = new Cast(slot, skill, phase, target);
         while (cast.Steps.TryDequeue(out var step))
             if (step is Fork fork) cast.Steps = new(fork.Ways.FirstOrDefault() ?? []);
             else if (step is Deed deed && deed.Nodes.Any(n => SkillNodes.Hits(n) || (string?)n["Name"] == "Aura"))

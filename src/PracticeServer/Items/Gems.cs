@@ -19,7 +19,7 @@ sealed class Gem(int id, GemPattern pattern)
 /// <summary>Gems: buying, setting, upgrading, rerolling and dusting them, and their traits.</summary>
 static class Gems
 {
-    const int ImproveAccess = 100;
+    const int ImproveAccess = 100, EnhanceAccess = 30;
 
     /// <summary>The gem that an item comes with.</summary>
     public static Gem Make(GameWorld world, Item item) => new(world.NextNumber(), world.Data.Gems[item.PatternID ?? 0]);
@@ -100,6 +100,19 @@ static class Gems
             hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = Shops.Pay(world, hero, offer) });
             Set(world, hero, gear, gem);
         }
+    }
+
+    /// <summary>Staff choose a gem by its main stat, its place and its level. The last kind has no main stat.</summary>
+    [Request("equipEnh", Access = EnhanceAccess)]
+    static void Enhance(GameWorld world, Hero hero, Request request)
+    {
+        var spot = (EquipSpot)request.Int(1);
+        Func<GemPattern, int>[] stats = [gem => gem.STR, gem => gem.DEX, gem => gem.WIS, gem => gem.INT];
+        var stat = stats.ElementAtOrDefault(request.Int(0)) ?? (gem => gem.Power);
+        var pattern = world.Data.Gems.Values.Where(gem => gem.EquipSpot == spot && gem.Level <= request.Int(2))
+            .MaxBy(gem => (gem.Level, stat(gem)));
+        if (pattern is null || hero.Wears(spot, world.Data) is not { } gear) Fail(hero, "It does not fit.");
+        else Set(world, hero, gear, new Gem(world.NextNumber(), pattern));
     }
 
     static bool Fits(GameWorld world, Thing gear, Gem gem) => world.Data.Items[gear.ID].EquipSpot == gem.Pattern.EquipSpot;

@@ -141,7 +141,7 @@ static class Things
         }
     }
 
-    static void Wear(GameWorld world, Hero hero, Thing thing)
+    public static void Wear(GameWorld world, Hero hero, Thing thing)
     {
         var data = world.Data;
         var job = data.Classes.GetValueOrDefault(thing.ID);

@@ -26,7 +26,7 @@ static class Requests
 
     static readonly HashSet<string> later =
     [
-        "SaveCustom", "getEquip", "killmap", "equipEnh", "removeEnh", "getenhloot", "dustenhloot"
+        "SaveCustom", "getEquip", "killmap", "removeEnh", "getenhloot", "dustenhloot"
     ];
 
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()

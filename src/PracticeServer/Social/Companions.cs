@@ -167,25 +167,32 @@ sealed class Companions(GameWorld world)
 
     public void Walk(Companion companion, float x, float y, int plan, Action then)
     {
-        var hero = companion.Hero;
-        if (companion.Plan != plan || hero.Area is not { } area) return;
+        if (companion.Plan != plan || companion.Hero.Area is null) return;
+        if (Step(companion.Hero, x, y) is > 0 and var time) world.Clock.After(time, () => Walk(companion, x, y, plan, then));
+        else then();
+    }
+
+    /// <summary>Lets a hero without a client take a step to a place, or stand still there.</summary>
+    /// <returns>The time that it takes, in milliseconds; 0 if he is there.</returns>
+    public static int Step(Hero hero, float x, float y)
+    {
         var (dx, dy) = (x - hero.X, y - hero.Y);
         var away = MathF.Sqrt(dx * dx + dy * dy);
         if (away < 0.05f)
         {
+            if ((hero.DirectionX, hero.DirectionY) == (0, 0)) return 0;
             (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (x, y, 0, 0);
-            area.TellCell(hero.Frame, Walking.Movement(hero), hero);
-            then();
-            return;
+            hero.Area?.TellCell(hero.Frame, Walking.Movement(hero), hero);
+            return 0;
         }
 
         // Clients receive the start of each step and continue the movement until the next one.
-        var time = Math.Min(StepMs, away / Pace * 1000);
+        var time = Math.Clamp((int)(away / Pace * 1000), 1, StepMs);
         (hero.DirectionX, hero.DirectionY, hero.Facing) = (dx / away, dy / away, dx >= 0 ? 1 : -1);
-        area.TellCell(hero.Frame, Walking.Movement(hero), hero);
+        hero.Area?.TellCell(hero.Frame, Walking.Movement(hero), hero);
         hero.X += hero.DirectionX * Pace * time / 1000;
         hero.Y += hero.DirectionY * Pace * time / 1000;
-        world.Clock.After(time, () => Walk(companion, x, y, plan, then));
+        return time;
     }
 
     void Fight(Companion companion, int[] kinds, long until, int plan, Action then)

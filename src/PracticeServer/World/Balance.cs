@@ -7,6 +7,9 @@ static class Balance
 
     public static int Rank(int classPoints) => 1 + classRanks.Count(r => classPoints >= r);
 
+    /// <summary>The fewest class points of a rank.</summary>
+    public static int PointsOf(int rank) => rank < 2 ? 0 : classRanks[Math.Min(rank - 2, classRanks.Length - 1)];
+
     /// <summary>The item that represents the hero's class; its quantity is the class points.</summary>
     public static Thing ClassItem(Hero hero, WorldData data) =>
         hero.Wears(EquipSpot.Class, data) ?? hero.Things.Values.First(t => data.Classes.ContainsKey(t.ID));

@@ -23,6 +23,7 @@ sealed class GameWorld : IDisposable
         Companions = new Companions(this);
         Films = new Films(this);
         Strangers = new Strangers(this);
+        Clones = new Clones(this);
         Clock.Post(() =>
         {
             data = new WorldData(content, address);
@@ -39,6 +40,7 @@ sealed class GameWorld : IDisposable
     public Companions Companions { get; }
     public Films Films { get; }
     public Strangers Strangers { get; }
+    public Clones Clones { get; }
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
     /// <summary>What the data refers to, for checks of what staff change.</summary>

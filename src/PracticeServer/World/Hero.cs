@@ -56,6 +56,9 @@ sealed class Hero(int uid, string name)
     public long RushedAt { get; set; } = -100_000;
     public bool Rushes { get; set; }
 
+    /// <summary>The target of the hero's last skill that had one.</summary>
+    public string Aim { get; set; } = "";
+
     /// <summary>Whether the client has finished loading the cell and handles its messages.</summary>
     public bool Settled { get; set; }
 

@@ -38,7 +38,7 @@ static class Statues
     {
         var count = Math.Clamp(request.Int(1), 0, 32);
         var taken = Enumerable.Range(2 + count, Math.Max(0, request.Count - 2 - count)).Select(i => request.Int(i)).ToHashSet();
-        var known = world.Heroes.Values.OrderBy(h => taken.Contains(h.CharID)).ThenBy(_ => Random.Shared.Next()).ToList();
+        var known = world.Heroes.Values.Where(h => !world.Clones.Has(h)).OrderBy(h => taken.Contains(h.CharID)).ThenBy(_ => Random.Shared.Next()).ToList();
         var picked = Enumerable.Range(0, count).Select(i => request.Text(2 + i) switch
         {
             "me" => hero,

@@ -21,7 +21,7 @@ public sealed class PortalTests
         try
         {
             var portal = new SceneObject("portal").Add<AS_JoinMap>();
-            int Journeys(Action meanwhile)
+            int Journeys(Action meanwhile, string? cell = null)
             {
                 run.Do(() =>
                 {
@@ -32,13 +32,14 @@ public sealed class PortalTests
                 });
                 run.Until(static () => CutscenePlayer.Instance is { Page: > 0 }, "the film");
                 run.Do(meanwhile);
+                if (cell != null) run.Until(() => MapCell.CurrentCell == cell, "the cell");
                 run.Frames(20);
                 run.Do(static () => CutscenePlayer.Instance?.EndPressed());
                 run.Frames(20);
                 return sent.RemoveAll(static request => request.Contains("\"tfer\"", StringComparison.Ordinal));
             }
             Assert.Equal(0, Journeys(() => portal.Object.DestroyNow()));
-            Assert.Equal(0, Journeys(static () => Area.currentArea!.GoToCell("Lane", "Spawn")));
+            Assert.Equal(0, Journeys(static () => Area.currentArea!.GoToCell("Lane", "Spawn"), "Lane"));
             Assert.Equal(1, Journeys(static () => { }));
             run.Until(static () => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null }, "the wood");
             Assert.Equal(0, Journeys(static () => Entity.mainPlayer!.Die(0)));

@@ -89,7 +89,7 @@ public sealed class ChatCommandTests
         ("/kill", "tKill [m:9]"),
         ("/dialog 1", "getDialog [1]"),
         ("/cutscene 2", "getDialog [2]"),
-        ("/devmode", ""), ("/devon", ""), ("/devoff", ""), ("/togglepads", ""), ("/noclip", ""), ("/clip", ""),
+        ("/dev", ""), ("/devmode", ""), ("/devon", ""), ("/devoff", ""), ("/togglepads", ""), ("/noclip", ""), ("/clip", ""),
         ("/hitboxes", ""),
         ("/scan", "Admin: Sorry, you are not targeting a valid player"),
         ("/testreport", ""),

@@ -1,3 +1,5 @@
+using Everglow.Core;
+using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
@@ -36,5 +38,30 @@ public sealed class ToolboxTests : IDisposable
         (box.itemPrefab, box.itemsContainer) = (Library.Load<Template>("UI/Story/RewardRow"), box.Transform);
         box.SpawnItems([new Item { Name = "Lantern" }, new Item { Name = "Ember", Quantity = 3 }]);
         Assert.Equal(["Lantern", "Ember x3"], box.Transform.Children.Select(static row => row.Object.Find("Name")!.Get<TextLabel>()!.Text));
+    }
+
+    [Fact]
+    public void A_curve_leads_its_object_to_the_end_and_begins_again()
+    {
+        var it = new SceneObject("mover").Add<CurveEditorMovement>();
+        (it.destinationPosition, it.myAnimationCurve) = (new(10, 0, 0), Curve.Linear);
+        game.Frames(50);
+        Assert.Equal(5, it.Transform.Position.X, 0.3f);
+        game.Frames(75);
+        Assert.Equal(2.5f, it.Transform.Position.X, 0.3f);
+    }
+
+    [Theory]
+    [InlineData("/whisper Marla", 0x8000FF)]
+    [InlineData("/join house", 0xB8860B)]
+    [InlineData("/", 0)]
+    public void The_colour_of_a_typed_line_tells_its_command(string text, int colour)
+    {
+        var field = Library.Load<Template>("UI/Tools/Field")!.Instantiate(null).Get<TextInput>()!;
+        var holder = new SceneObject("line") { IsActive = false };
+        holder.Add<InputFieldTest>().myInputField = field;
+        holder.IsActive = true;
+        field.Text = text;
+        Assert.Equal(colour, Util.ColorToInt(field.Label!.Color));
     }
 }

@@ -62,7 +62,8 @@ public sealed class AuraIconList(Entity? owner)
     }
 
     /// <summary>On other players only the auras from this client's player are shown.</summary>
-    public bool Visible(AuraIconData d) => owner is not { isPlayer: true, isMainPlayer: false } || Entity.mainPlayer?.TargetString == d.by;
+    public bool Visible(AuraIconData d) =>
+        owner is not { isPlayer: true, isMainPlayer: false } || Entity.mainPlayer?.TargetString == d.by || DevCloneLive.Owns(owner);
 
     public void Refresh() => Changed.Raise();
 }

@@ -40,7 +40,7 @@ static class AuraNews
         }
     }
 
-    static bool IsOtherPlayer(Entity target) => target is { isPlayer: true, isMainPlayer: false };
+    static bool IsOtherPlayer(Entity target) => target is { isPlayer: true, isMainPlayer: false } && !DevCloneLive.Owns(target);
 
     static void Add(Entity target, string aura, Entity? caster, bool hide)
     {

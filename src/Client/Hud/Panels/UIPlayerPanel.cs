@@ -169,6 +169,7 @@ public sealed class UIPlayerPanel : Component
     [Bindable] public void ToggleDevMode() => UIMiniMenu.Instance?.ToggleDevMode();
     [Bindable] public void OpenDevApop() => UIMiniMenu.Instance?.OpenDevApop();
     [Bindable] public void ToggleSkillForge() => UIMiniMenu.Instance?.ToggleSkillForge();
+    [Bindable] public void ToggleDevClones() => UIMiniMenu.Instance?.ToggleDevClones();
 
     protected override void OnDestroyed()
     {
