@@ -110,14 +110,17 @@ public sealed partial class Dialogger_EditorManager
         switch (choice)
         {
             case "file,save": Ask("Save to disk?", "This will overwrite any existing local file with that name.", SaveFile); break;
-            case "db,save": Ask("Save to database?", $"This will overwrite the live cutscene on the database.{OtherNumber()}", () => _ = SaveToDB()); break;
+            case "db,save":
+                Ask("Save to database?", "This will overwrite the live cutscene on the database." + OtherNumber(), () => _ = SaveToDB());
+                break;
             case "file,load": AskToLose("Load from disk?", LoadFile); break;
             case "db,load": AskToLose("Load from database?", () => _ = LoadFromDB()); break;
         }
     }
 
     /// <summary>Warns of the number of another film, which was typed to open that one, say.</summary>
-    string OtherNumber() => DBCutscenID.Text is "" || DBCutscenID.Text == number ? "" : $" {DBCutscenID.Text} is not the number of this film.";
+    string OtherNumber() =>
+        DBCutscenID.Text == "" || DBCutscenID.Text == number ? "" : $" {DBCutscenID.Text} is not the number of this film.";
 
     void AskToLose(string title, Action load)
     {

@@ -155,7 +155,8 @@ public sealed class FilmWindowsTests : IDisposable
         }
         FakeDevices.Release("leftCtrl");
         run.Frames(3);
-        Assert.Equal(["-100 1", "100 1"], Editor.Selected.Things.Select(static it => $"{it.Line.GetString(ActorLine.X)} {it.Line.GetString(ActorLine.Scale)}"));
+        Assert.Equal(["-100", "100"], Editor.Selected.Things.Select(static it => it.Line.GetString(ActorLine.X)));
+        Assert.All(Editor.Selected.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
         Assert.NotEqual(before, Page);
         Do(Editor.Undo);
         Assert.Equal(before, Page);

@@ -7,7 +7,7 @@ namespace Everglow.Films;
 /// <summary>Lies over a text box of the stage: to type its speech there, to move it, and to choose where its lead points.</summary>
 public sealed class BoxHandle : Component
 {
-    /// <summary>How far the tools stand from the box, and from which height on they stand below it, not to lie under the black bar.</summary>
+    /// <summary>How far the tools stand from the box, and from which height on they stand below it, out of the black bar.</summary>
     const float Gap = 20, Highest = 380;
 
     [Required] public Button open = null!, leadPlace = null!, keyframe = null!, done = null!;

@@ -66,7 +66,8 @@ public sealed class StageHands : Component
         foreach (var (actor, line) in scaled)
         {
             var at = centre + (line.GetPoint(ActorLine.X) - centre) * factor;
-            Editor.Change(actor, actor.Line.With(ActorLine.Scale, FieldValue.Write(MathF.Round(line.GetFloat(ActorLine.Scale) * factor, 3))));
+            float scale = MathF.Round(line.GetFloat(ActorLine.Scale) * factor, 3);
+            Editor.Change(actor, actor.Line.With(ActorLine.Scale, FieldValue.Write(scale)));
             actor.MoveTo(at);
         }
     }
