@@ -85,7 +85,11 @@ public sealed partial class Dialogger_EditorManager : Component
         player.choices.first.gamepadOnly = true;    // answers on the stage take the keys from nobody who types
         ApplySettings();
         player.LoadFailed.Add(Warn);
-        player.Loaded.Add(ShowPage);
+        player.Loaded.Add(() =>
+        {
+            if (fileStats.Text == CastComes) OnMoved();
+            ShowPage();
+        });
         player.Load(film);
     }
 
