@@ -48,7 +48,7 @@ public sealed partial class Dialogger_EditorManager
     {
         if (player.IsAssetLoadInProgress)
         {
-            Warn("The cast is still on its way.");
+            Warn(CastComes);
             return;
         }
         Settle();

@@ -5,6 +5,15 @@ namespace Everglow.Films;
 // Changes things on the stage, and writes down how they stand there.
 public sealed partial class Dialogger_EditorManager
 {
+    const string CastComes = "The cast is still on its way.";
+
+    /// <summary>Whether the page can be changed on the stage. Otherwise it tells why not.</summary>
+    bool MayChange()
+    {
+        if (!IsOnStage) Tell(IsSetup ? "This page loads what all others show. Go to one of them first." : CastComes, amber);
+        return IsOnStage;
+    }
+
     /// <summary>Changes one value of a thing.</summary>
     /// <param name="value">Its number in <see cref="BoxLine"/>, <see cref="ActorLine"/> or <see cref="CameraLine"/>.</param>
     public void Set(IStaged thing, int value, string text) => Change(thing, thing.Line.With(value, text));
@@ -12,7 +21,7 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Shows a thing as a line says. With the auto key on, the page keeps it.</summary>
     public void Change(IStaged thing, Dialogger_Command line)
     {
-        if (!IsOnStage) return;
+        if (!MayChange()) return;
         // A new movement or shake is shown, all else stands there at once.
         int motion = line.Command == "Camera" ? CameraLine.Motion : ActorLine.Motion;
         thing.Show(line, line.GetString(motion) == thing.Line.GetString(motion));
@@ -25,9 +34,10 @@ public sealed partial class Dialogger_EditorManager
     /// <param name="start">At which share of it to begin.</param>
     public void Animate(CutsceneActor actor, string state, string second = "", float? start = null)
     {
-        if (!IsOnStage) return;
+        if (!MayChange()) return;
         string both = second == "" ? state : $"{state}#{second}";
         var line = Dialogger_Command.Of("Actor", start is { } share ? [$"{actor.ID}", both, "1", $"{share}"] : [$"{actor.ID}", both, "1"]);
+        actor.Rest();                                // the same one plays again, too
         actor.Play(line);
         Keep(PageLines.Of("Actor", actor.ID), line.ToString());
         Edited.Raise(actor);
@@ -47,7 +57,7 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Puts a line in place of older ones. What stands on the stage stays as it is.</summary>
     void Keep(Predicate<string> former, string? line)
     {
-        if (!IsOnStage) return;
+        if (!MayChange()) return;
         Page.RemoveAll(former);
         if (line != null) Page.Write(line);
         history.Touch();
@@ -55,7 +65,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>The line for what an actor plays now, or null.</summary>
-    static string? AnimationOf(CutsceneActor actor)
+    public static string? AnimationOf(CutsceneActor actor)
     {
         string both = actor.lastAnim2Name == "" ? actor.lastAnimName : $"{actor.lastAnimName}#{actor.lastAnim2Name}";
         return both == "" ? null : Dialogger_Command.Of("Actor", $"{actor.ID}", both, "1").ToString();
@@ -112,11 +122,7 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void Button_AddBox()
     {
-        if (!IsOnStage)
-        {
-            Warn("Text boxes stand on the other pages. Go to one of them first.");
-            return;
-        }
+        if (!MayChange()) return;
         Settle();
         int id = Free(ref dData.boxCount, "SpawnBox");
         Pages[0].Write("SpawnBox", $"{id}");

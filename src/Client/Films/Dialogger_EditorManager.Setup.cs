@@ -24,7 +24,7 @@ public sealed partial class Dialogger_EditorManager
         foreach (var part in partsOfSetup) part.IsActive = IsSetup;
         foreach (var part in partsOfPages) part.IsActive = !IsSetup;
         nameDisplay.Text = dData.cutsceneName is { Length: > 0 } name ? name : "New cutscene";
-        setupID.Text = dData.ID ?? "";
+        setupID.Text = number;
         if (!setupName.IsEditing) setupName.Text = dData.cutsceneName ?? "";
         if (!setupDescription.IsEditing) setupDescription.Text = dData.cutsceneDescription ?? "";
     }

@@ -24,10 +24,12 @@ public sealed partial class Dialogger_EditorManager
 
     /// <summary>The film as it was last saved or opened.</summary>
     string saved = "";
+    /// <summary>The number under which the server knows the film. Steps back and forward leave it alone.</summary>
+    string number = "";
     /// <summary>How many films were opened, by which late answers know whether theirs is still there.</summary>
     int opened;
     int toldIn = -1;
-    bool hasDraft;
+    bool hasDraft, isPublishing;
     Action? agreed;
 
     static FileFolder Files => Desktop.Files.Folder("cutscenes");
@@ -60,7 +62,8 @@ public sealed partial class Dialogger_EditorManager
     void OfferDraft()
     {
         if (drafts.Find(0)?.Split('\n', 3) is not [var file, var number, var state] || Dialogger_Data.Parse(state) is not { } film) return;
-        Ask("Go on where you stopped?", $"\"{film.cutsceneName}\" was not saved. Otherwise you begin a new cutscene.", () =>
+        string name = film.cutsceneName is { Length: > 0 } given ? $"\"{given}\"" : "Your cutscene";
+        Ask("Go on where you stopped?", $"{name} was not saved. Otherwise you begin a new cutscene.", () =>
         {
             Open(film, file, number);
             saved = "";
@@ -70,8 +73,17 @@ public sealed partial class Dialogger_EditorManager
 
     void Open(Dialogger_Data film, string file, string number)
     {
-        (CutFileName.Text, DBCutscenID.Text) = (file, number);
+        (CutFileName.Text, DBCutscenID.Text, this.number, film.ID) = (file, number, number, null);
         Begin(film);
+    }
+
+    /// <summary>The film as files, servers and the clipboard get it, with its number.</summary>
+    string Written()
+    {
+        dData.ID = number == "" ? null : number;
+        string text = dData.Write();
+        dData.ID = null;
+        return text;
     }
 
     public void Ask(string title, string body, Action yes)
@@ -98,11 +110,17 @@ public sealed partial class Dialogger_EditorManager
         switch (choice)
         {
             case "file,save": Ask("Save to disk?", "This will overwrite any existing local file with that name.", SaveFile); break;
-            case "db,save": Ask("Save to database?", "This will overwrite the live cutscene on the database.", () => _ = SaveToDB()); break;
+            case "db,save":
+                Ask("Save to database?", "This will overwrite the live cutscene on the database." + OtherNumber(), () => _ = SaveToDB());
+                break;
             case "file,load": AskToLose("Load from disk?", LoadFile); break;
             case "db,load": AskToLose("Load from database?", () => _ = LoadFromDB()); break;
         }
     }
+
+    /// <summary>Warns of the number of another film, which was typed to open that one, say.</summary>
+    string OtherNumber() =>
+        DBCutscenID.Text == "" || DBCutscenID.Text == number ? "" : $" {DBCutscenID.Text} is not the number of this film.";
 
     void AskToLose(string title, Action load)
     {
@@ -115,7 +133,7 @@ public sealed partial class Dialogger_EditorManager
         Settle();
         try
         {
-            if (Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(dData.Write()))) MarkSaved(history.Now, "saved to file");
+            if (Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) MarkSaved(history.Now, "saved to file");
             else Warn("The file could not be written.");
         }
         catch (ArgumentException) { Warn($"\"{CutFileName.Text}\" is no name for a file."); }
@@ -146,41 +164,48 @@ public sealed partial class Dialogger_EditorManager
 
     async Task SaveToDB()
     {
+        if (isPublishing)                                          // a new film would get two numbers
+        {
+            Warn("The film is still being saved. Publish it again afterwards.");
+            return;
+        }
         Settle();
         var (film, state) = (opened, history.Now);
-        string text = dData.Write().Replace("<", "&lt;").Replace(">", "&gt;");
+        string text = Written().Replace("<", "&lt;").Replace(">", "&gt;");
         Tell("saving ...");
+        isPublishing = true;
         var answer = await StaffWeb.Send("tweak/DialoggerSave", ("id", DBCutscenID.Text), ("json", text));
+        isPublishing = false;
         if (!this.IsAlive() || film != opened) return;             // staff have gone on to another film
         // Whatever else comes back is an error, also when the server calls it an answer.
-        if (!answer.IsDone || !int.TryParse(answer.Text, out int number)) Warn($"Not saved: {Short(answer.Text)}");
+        if (!answer.IsDone || !int.TryParse(answer.Text, out int given) || given < 1) Warn($"Not saved: {Short(answer.Text)}");
         else
         {
-            DBCutscenID.Text = dData.ID = $"{number}";
-            MarkSaved(state, $"saved to db as {number}");
+            DBCutscenID.Text = setupID.Text = number = $"{given}";
+            MarkSaved(state, $"saved to db as {given}");
         }
     }
 
     async Task LoadFromDB()
     {
-        int number = 0;
-        if (!FieldValue.Read(DBCutscenID.Text, ref number))
+        int asked = 0;
+        if (!FieldValue.Read(DBCutscenID.Text, ref asked))
         {
             Warn("Type the number of a live film first.");
             return;
         }
         var (film, state) = (opened, history.Now);
         Tell("loading ...");
-        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{number}"));
+        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{asked}"));
         if (!this.IsAlive() || film != opened) return;
         Settle();
         if (!answer.IsDone) Warn($"Not loaded: {Short(answer.Text)}");
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
-        else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {number}.");
+        else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {asked}.");
         else
         {
-            Open(loaded, CutFileName.Text, $"{number}");
-            Tell($"loaded from dbid {number}");
+            Open(loaded, CutFileName.Text, $"{asked}");
+            Tell($"loaded from dbid {asked}");
         }
     }
 

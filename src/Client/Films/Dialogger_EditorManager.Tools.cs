@@ -23,7 +23,7 @@ public sealed partial class Dialogger_EditorManager
     public void CopyToClipboard()
     {
         Settle();
-        Desktop.Clipboard = dData.Write();
+        Desktop.Clipboard = Written();
         Tell("copied as text");
     }
 

@@ -3,6 +3,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Story;
+using Everglow.World;
 
 namespace Everglow.Films;
 
@@ -43,6 +44,9 @@ public sealed partial class Dialogger_EditorManager : Component
     /// <summary>Whether something is being dragged, or moved with a key that is held. All of it is one step back.</summary>
     public bool isDragging { get; set; }
 
+    /// <summary>Whether keys belong to the page, and not to a text field or a question.</summary>
+    public bool HasKeys => !InputManager.IsTextInputFocused && !saveWindow.IsActive;
+
     /// <summary>Whether the stage shows the page, so that it can be written down.</summary>
     bool IsOnStage => !IsSetup && !player.IsAssetLoadInProgress && player.pageNumber == pageNum;
 
@@ -75,19 +79,24 @@ public sealed partial class Dialogger_EditorManager : Component
     void SetStage(Dialogger_Data film)
     {
         player.OrNull()?.Object.Destroy();
+        Music.Clear();
         player = Templates.Make("Prefab/CutsceneStage", stage)!.Get<Dialogger_Manager>()!;
         player.editor = true;
         player.choices.first.gamepadOnly = true;    // answers on the stage take the keys from nobody who types
         ApplySettings();
         player.LoadFailed.Add(Warn);
-        player.Loaded.Add(ShowPage);
+        player.Loaded.Add(() =>
+        {
+            if (fileStats.Text == CastComes) OnMoved();
+            ShowPage();
+        });
         player.Load(film);
     }
 
     protected override void OnUpdate()
     {
-        if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) Follow();
-        if (InputManager.IsTextInputFocused) return;
+        if (saveWindow.IsActive && Devices.Keyboard[Key.Escape].WentDown) SaveHitNo();
+        if (!HasKeys) return;
         foreach (var key in Devices.Keyboard.Events)
         {
             if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
@@ -110,6 +119,7 @@ public sealed partial class Dialogger_EditorManager : Component
 
     protected override void OnLateUpdate()
     {
+        if (!IsSetup && player.pageNumber > 0 && player.pageNumber != pageNum) Follow();
         if (!isDragging) Finish();
         history.Flush();
     }

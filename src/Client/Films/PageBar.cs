@@ -62,7 +62,8 @@ public sealed class PageBar : Component
         timeline.SetSilently(page);
         (first.Interactable, back.Interactable) = (last > 0 && page != 1, last > 0 && page > 1);
         (next.Interactable, end.Interactable) = (page < last, page < last);
-        for (int i = 0; i < pastes.Length; i++) pastes[i].Interactable = !editor.IsSetup && editor.HasCopy(i);
+        for (int i = 0; i < pastes.Length; i++)
+            (copies[i].Interactable, pastes[i].Interactable) = (!editor.IsSetup, !editor.IsSetup && editor.HasCopy(i));
         for (int i = 0; i < parts.Length; i++)
         {
             bool isIncluded = IsIncluded(Dialogger_EditorManager.Parts[i].Setting);

@@ -191,10 +191,19 @@ public sealed class FilmEditorTests : IDisposable
         string sent = Answer(web, "No right to do that, a secret&", Publish);
         Assert.StartsWith("staff=Rowan&s_key=a secret&&id=&json={", sent);
         Assert.Equal(("Not saved: No right to do that, ***", ""), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
-        Answer(web, "412", Publish);
+        Answer(web, "412", () =>
+        {
+            Publish();
+            Publish();                             // a second film it must not become
+            Assert.StartsWith("The film is still being saved.", Editor.fileStats.Text);
+        });
         Assert.Equal(("saved to db as 412", "412"), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
         Press(static () => Editor.Put("Timer", "2"));
         Assert.Equal("not saved", Editor.fileStats.Text);
+        Press(Editor.Undo);
+        Press(Editor.CopyToClipboard);
+        Assert.Equal("412", Dialogger_Data.Parse(Desktop.Clipboard)!.ID);
+        Press(static () => Editor.Put("Timer", "2"));
 
         string work = Editor.dData.Write();
         void Load()

@@ -89,6 +89,10 @@ public sealed class FilmWindowsTests : IDisposable
         Do(entries[1].Click);
         Assert.Contains($"Actor{{0|{names[1]}|1}}", Page);
         Assert.Equal(names[1], Window<ActorWindow>().first.Text);
+
+        Type(Window<ActorWindow>().start, "0.5");
+        Assert.Contains($"Actor{{0|{names[1]}|1|0.5}}", Page);
+        Assert.InRange(Actor(0).anim!.Current.Share, 0.5f, 0.9f);
     }
 
     [Fact]
@@ -133,10 +137,76 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
+    public void Ctrl_and_the_wheel_scale_the_selected_actors_together_in_one_step()
+    {
+        Do(static () =>
+        {
+            Editor.Set(Actor(0), ActorLine.X, "-300");
+            Editor.Set(Actor(1), ActorLine.X, "100");
+            Editor.Select(Actor(0));
+            Editor.Select(Actor(1), true);
+        });
+        string before = Page;
+        FakeDevices.Press("leftCtrl", Modifiers.Ctrl);
+        for (int i = 0; i < 5; i++)
+        {
+            FakeDevices.Scroll(-1);
+            run.Frames(2);
+        }
+        FakeDevices.Release("leftCtrl");
+        run.Frames(3);
+        Assert.Equal(["-100", "100"], Editor.Selected.Things.Select(static it => it.Line.GetString(ActorLine.X)));
+        Assert.All(Editor.Selected.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
+        Assert.NotEqual(before, Page);
+        Do(Editor.Undo);
+        Assert.Equal(before, Page);
+    }
+
+    [Fact]
+    public void What_is_still_typed_belongs_to_the_one_it_was_typed_for()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        var field = Window<ActorWindow>().scale.fields[0];
+        Do(() =>
+        {
+            field.Activate();
+            field.Text = "1.5";
+            Editor.Select(Actor(1));
+        });
+        Assert.Equal(("1.5", "2", "2"), (Scale(0), Scale(1), field.Text));
+        static string Scale(int actor) => Actor(actor).Line.GetString(ActorLine.Scale);
+    }
+
+    [Fact]
+    public void A_question_takes_the_keys_until_it_is_answered()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        string before = Page;
+        void Press(string key)
+        {
+            FakeDevices.Press(key);
+            run.Frames(5);
+            FakeDevices.Release(key);
+            run.Frames(3);
+        }
+        run.Do(static () => Editor.SaveWindowOpen("file,save"));
+        Press("rightArrow");
+        Assert.Equal(before, Page);
+        Press("escape");
+        Assert.False(Editor.saveWindow.IsActive);
+        Press("rightArrow");
+        Assert.NotEqual(before, Page);
+    }
+
+    [Fact]
     public void The_same_window_lists_music_and_sounds()
     {
         var sounds = Window<SoundsWindow>();
         run.Do(Window<PropertyWindows>().ShowMusic);
+        Assert.Equal("No Music Loaded", sounds.title.Text);
+        Do(static () => Editor.AddToCast("music", "2"));
+        Assert.Equal("Music Properties", sounds.title.Text);
+        Do(static () => Editor.RemoveFromCast(Editor.Pages[0][^1]));
         Assert.Equal("No Music Loaded", sounds.title.Text);
         run.Do(Window<PropertyWindows>().ShowSounds);
         Assert.Equal("SFX Properties", sounds.title.Text);
@@ -153,6 +223,24 @@ public sealed class FilmWindowsTests : IDisposable
             Type(Window<SoundWindow>().delay, seconds);
             Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}", Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
         }
+    }
+
+    [Fact]
+    public void An_answer_on_the_stage_leads_on()
+    {
+        Do(Editor.GeneratePage);
+        Do(static () => Editor.Put("Label", "why"));
+        Do(Editor.HomePage);
+        Do(static () => Editor.Put("Buttons", "Why?", "", "", "why"));
+        run.Frames(30);
+        var answer = (UiRect)Editor.player.choices.buttonContainers[0].Transform;
+        FakeDevices.Move(answer.RootCanvas!.WorldToScreen(answer.ToWorld(answer.Area.Center)));
+        run.Frames(2);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(3);
+        FakeDevices.Release("<Mouse>/leftButton");
+        Wait();
+        Assert.Equal(2, Editor.pageNum);
     }
 
     [Fact]

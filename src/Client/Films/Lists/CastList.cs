@@ -1,6 +1,7 @@
 using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
@@ -63,7 +64,7 @@ public sealed class CastList : Component
     protected override void OnUpdate()
     {
         if (isStale) Fill();
-        if (InputManager.IsTextInputFocused || Devices.Keyboard.Modifiers != Modifiers.None) return;
+        if (!Editor.HasKeys || Devices.Keyboard.Modifiers != Modifiers.None) return;
         if (Devices.Keyboard[Key.W].WentDown) Walk(-1);
         if (Devices.Keyboard[Key.S].WentDown) Walk(1);
     }
@@ -85,6 +86,8 @@ public sealed class CastList : Component
         entries = [new(stage.cam), .. things.Select(static thing => new CastEntry(thing)),
             .. page.Where(static line => SoundOf(line) != null).Select(static line => new CastEntry(null, line))];
         list.Show(entries, static (row, entry) => row.Get<CastRow>()!.Show(entry));
+        nobody.Get<TextLabel>()!.Text = stage.actorList.Count > 0
+            ? "Nobody is shown yet: open an eye on the left" : "Nobody is there yet: add people under Setup";
         nobody.IsActive = !stage.IsAssetLoadInProgress && !stage.actorList.Any(IsVisible);
     }
 

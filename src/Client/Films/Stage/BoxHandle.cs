@@ -7,6 +7,9 @@ namespace Everglow.Films;
 /// <summary>Lies over a text box of the stage: to type its speech there, to move it, and to choose where its lead points.</summary>
 public sealed class BoxHandle : Component
 {
+    /// <summary>How far the tools stand from the box, and from which height on they stand below it, out of the black bar.</summary>
+    const float Gap = 20, Highest = 380;
+
     [Required] public Button open = null!, leadPlace = null!, keyframe = null!, done = null!;
     [Required] public StageDrag move = null!;
     [Required] public TextInput field = null!;
@@ -19,7 +22,11 @@ public sealed class BoxHandle : Component
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    public void Follow(Dialogger_BoxController it) => box = it;
+    public void Follow(Dialogger_BoxController it)
+    {
+        box = it;
+        Show();
+    }
 
     protected override void OnCreated()
     {
@@ -39,7 +46,8 @@ public sealed class BoxHandle : Component
     protected override void OnEnabled()
     {
         Hear(Editor.Selected.Changed, _ => Show());
-        Show();
+        Hear(Editor.Edited, _ => PlaceTools());
+        if (box != null) Show();
     }
 
     void Show()
@@ -47,6 +55,14 @@ public sealed class BoxHandle : Component
         bool isSelected = Editor.Selected.Main == box;
         border.IsActive = tools.IsActive = isSelected;
         places.IsActive &= isSelected;
+        PlaceTools();
+    }
+
+    void PlaceTools()
+    {
+        var rect = (UiRect)tools.Transform;
+        float height = box.box.SizeDelta.Y, top = box.Line.GetFloat(BoxLine.Y) + height * box.Line.GetFloat(BoxLine.Scale) / 2;
+        rect.Place = new(0, top < Highest ? Gap : -height - Gap - rect.SizeDelta.Y);
     }
 
     void Type()

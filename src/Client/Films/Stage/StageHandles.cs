@@ -20,6 +20,7 @@ public sealed class StageHandles : Component
     const float AboveHandle = 90;
 
     readonly List<ActorHandle> handles = [];
+    readonly List<Dialogger_BoxController> boxes = [];
     Dialogger_Manager? stage;
     /// <summary>That of the actor under the bar.</summary>
     ActorHandle? nearest;
@@ -48,7 +49,9 @@ public sealed class StageHandles : Component
         if (Editor.player.IsAssetLoadInProgress || Editor.IsSetup) return;
         if (stage != Editor.player) handles.Clear();
         stage = Editor.player;
-        foreach (var box in stage.boxList)
+        boxes.Clear();
+        boxes.AddRange(stage.boxList);
+        foreach (var box in boxes)
             if (box.Object.GetBelow<BoxHandle>(true) == null) boxHandle.Instantiate(box.box).Get<BoxHandle>()!.Follow(box);
         foreach (var actor in stage.actorList)
             if (actor.Kind != "bg" && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
@@ -92,6 +95,17 @@ public sealed class StageHandles : Component
         PlaceBar();
     }
 
+    /// <summary>Whether the pointer is on a text box or an answer, which take the press themselves.</summary>
+    bool IsOverWords()
+    {
+        foreach (var it in boxes)
+            if (IsOver(it.box)) return true;
+        foreach (var answer in stage!.choices.buttonContainers)
+            if (IsOver((UiRect)answer.Transform)) return true;
+        return false;
+        static bool IsOver(UiRect it) => it.Object.IsActiveInScene && it.Contains(InputManager.MousePosition);
+    }
+
     /// <summary>Puts the bar over the actor nearest to the pointer. While something is dragged it stays with that.</summary>
     void PlaceBar()
     {
@@ -100,7 +114,7 @@ public sealed class StageHandles : Component
         if (!Editor.isDragging)
         {
             nearest = null;
-            float least = float.PositiveInfinity;
+            float least = IsOverWords() ? 0 : float.PositiveInfinity;            // 0: nobody is nearer
             foreach (var handle in handles)
             {
                 float away = MathF.Abs(PlaceOf(handle).X - pointer.X);

@@ -27,7 +27,7 @@ public sealed class StageHands : Component
 
     protected override void OnUpdate()
     {
-        var way = InputManager.IsTextInputFocused ? default : Arrows();
+        var way = Editor.HasKeys ? Arrows() : default;
         if (way != default) Move(way);
         if (!Keys.Modifiers.HasFlag(Modifiers.Ctrl)) scaled.Clear();
         else if (Devices.Mouse.Wheel.Y != 0) Scale(Devices.Mouse.Wheel.Y);
@@ -66,7 +66,8 @@ public sealed class StageHands : Component
         foreach (var (actor, line) in scaled)
         {
             var at = centre + (line.GetPoint(ActorLine.X) - centre) * factor;
-            Editor.Change(actor, actor.Line.With(ActorLine.Scale, FieldValue.Write(line.GetFloat(ActorLine.Scale) * factor)));
+            float scale = MathF.Round(line.GetFloat(ActorLine.Scale) * factor, 3);
+            Editor.Change(actor, actor.Line.With(ActorLine.Scale, FieldValue.Write(scale)));
             actor.MoveTo(at);
         }
     }

@@ -50,6 +50,7 @@ public sealed class ActorWindow : MovingWindow
         second.Object.IsActive = Actor.anim2 != null;
         first.Show(Actor.lastAnimName is "" ? None : Actor.lastAnimName);
         second.Show(Actor.lastAnim2Name is "" ? None : Actor.lastAnim2Name);
+        start.Object.IsActive = Dialogger_EditorManager.AnimationOf(Actor) != null;
         var played = Dialogger_Command.Create(Editor.Page.FindLast(PageLines.Of("Actor", Actor.ID)) ?? "");
         start.Show($"{Math.Max(0, played.GetFloat(3))}");
         timer.Show(Editor.ValueOf("Timer") is "" ? "0" : Editor.ValueOf("Timer"));

@@ -21,22 +21,27 @@ public sealed class CommandsWindow : Component
     void Fill()
     {
         warning.IsActive = Editor.IsSetup;
-        whole.SetSilently(string.Join(';', Editor.Page));
-        list.Show(Editor.Page.FindAll(static line => line != ""), static (row, line) => row.Get<TextInput>()!.SetSilently(line));
+        whole.SetSilently(Shown(string.Join(';', Editor.Page)));
+        list.Show(Editor.Page.FindAll(static line => line != ""), static (row, line) => row.Get<TextInput>()!.SetSilently(Shown(line)));
     }
+
+    /// <summary>A field shows one line, so it names the breaks within it.</summary>
+    static string Shown(string line) => line.Replace("\n", @"\n");
+
+    string Typed => command.Text.Trim().Replace(@"\n", "\n");
 
     /// <summary>Adds the typed line to the page.</summary>
     [Bindable]
     public void Add()
     {
-        if (command.Text.Trim() is { Length: > 0 } line) Editor.Rewrite(page => page.Write(line));
+        if (Typed is { Length: > 0 } line) Editor.Rewrite(page => page.Write(line));
     }
 
     /// <summary>Removes all lines with the typed text.</summary>
     [Bindable]
     public void Remove()
     {
-        if (command.Text.Trim() is { Length: > 0 } text)
+        if (Typed is { Length: > 0 } text)
             Editor.Rewrite(page => page.RemoveAll(line => line.Contains(text, StringComparison.Ordinal)));
     }
 }

@@ -79,7 +79,7 @@ public sealed class PropertyWindows : Component
         if (thing == null) return;
         bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.Page.Exists(PageLines.Of("Actor", it.ID));
         (addKey.IsActive, removeKey.IsActive) = (!isKeyed, isKeyed);
-        addAnimKey.IsActive = thing is CutsceneActor { anim: not null } && !isAnimated;
+        addAnimKey.IsActive = !isAnimated && thing is CutsceneActor actor && Dialogger_EditorManager.AnimationOf(actor) != null;
         removeAnimKey.IsActive = isAnimated;
         paste.IsActive = Editor.CanPaste(thing);
     }

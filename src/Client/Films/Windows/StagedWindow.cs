@@ -1,5 +1,6 @@
 using Everglow.Editing;
 using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -19,6 +20,8 @@ public abstract class StagedWindow : Component
 
     public void Show(IStaged thing)
     {
+        // What is still being typed belongs to the former one.
+        if (thing != Thing) TextInput.Active?.Deactivate();
         Thing = thing;
         if (IsRunning) Fill();
         else Object.IsActive = true;

@@ -124,7 +124,7 @@ public sealed class CutsceneActor : Component, IStaged
     {
         string[] states = line.GetString(1).Split('#', 2);
         if (states[0] == "n") return;
-        if (states[0] != lastAnimName && Play(anim, states[0], line.GetFloat(3))) lastAnimName = states[0];
+        if (states[0] != "" && states[0] != lastAnimName && Play(anim, states[0], line.GetFloat(3))) lastAnimName = states[0];
         if (states is [_, { Length: > 0 } second] && second != lastAnim2Name && Play(anim2, second, 0)) lastAnim2Name = second;
     }
 
