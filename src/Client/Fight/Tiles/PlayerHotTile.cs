@@ -13,7 +13,7 @@ public sealed class PlayerHotTile : Component
     const int DropTries = 8, CutPixels = 48;
     const float EdgePad = 0.1f, ShortestDrop = 0.8f, LongestDrop = 10;
     static readonly Hit[] wall = new Hit[1];
-    static readonly Color Zone = new(1, 0.55f, 0.2f, 0.16f);
+    static readonly Color Zone = new(1, 0.86f, 0.6f, 0.5f);
 
     Entity caster = null!;
     Vector2 center, size;
@@ -64,7 +64,7 @@ public sealed class PlayerHotTile : Component
         var box = new SceneObject("HitStreamZone", Transform);
         box.Transform.WorldPosition = new(center, 0);
         bool isCut = Colliders.Box(center, CastSize, 0, wall, new(Layers.Mask("Blocker"))) > 0;
-        var sprite = isCut ? CutZone() : Library.Load<Sprite>("Effects/bar-area");
+        var sprite = isCut ? CutZone() : Library.Load<Sprite>("Effects/zone");
         var picture = box.Add<SpriteRenderer>();
         picture.Sprite = sprite;
         picture.Color = Zone;
@@ -73,7 +73,7 @@ public sealed class PlayerHotTile : Component
         TimedKill.Ensure(box, duration);
     }
 
-    /// <summary>The zone without the parts behind walls.</summary>
+    /// <summary>The zone without the parts behind walls, and thinner towards its edge.</summary>
     Sprite CutZone()
     {
         float cell = MathF.Max(CastSize.X, CastSize.Y) / CutPixels;
@@ -82,7 +82,9 @@ public sealed class PlayerHotTile : Component
         for (int i = 0; i < width * height; i++)
         {
             var share = new Vector2((i % width + 0.5f) / width, (i / width + 0.5f) / height);
-            if (!Blockers.Cover(center + CastSize * (share - new Vector2(0.5f)))) pixels.AsSpan(i * 4, 4).Fill(255);
+            if (Blockers.Cover(center + CastSize * (share - new Vector2(0.5f)))) continue;
+            float inside = 1 - 2 * Vector2.Distance(share, new(0.5f));
+            pixels.AsSpan(i * 4, 4).Fill((byte)(190 * Num.Clamp01(3 * inside)));
         }
         cut = new(width, height);
         cut.Write(new(0, 0, width, height), pixels);
