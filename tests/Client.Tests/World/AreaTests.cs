@@ -286,7 +286,7 @@ public sealed class AreaTests : IDisposable
         StepOn("ToWood");
         Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
         run.Do(() => new ResponseSummonInvite { summonerName = "Wrenna", summonerID = 5 }.Execute());
-        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -14));
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -11));
         run.Frames(5);
         run.Do(() => Area.currentArea!.GoToCell("Lane", "Spawn"));
         run.Until(() => Cell == "Lane", "the lane");
@@ -315,7 +315,7 @@ public sealed class AreaTests : IDisposable
                 (exit.LockedInCombat, exit.LockedUntilMobDead, exit.LockedUntilQuestCompleteID) = (false, "", 0);
                 change(exit);
                 exit.Object.IsActive = true;
-                Entity.mainPlayer!.setLocalPosition(0, -14);
+                Entity.mainPlayer!.setLocalPosition(0, -11);
             });
             run.Frames(3);
             StepOn("ToLane");
@@ -333,7 +333,7 @@ public sealed class AreaTests : IDisposable
         run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Combat));
         run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Alive));
         run.Frames(100);
-        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -14));
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -11));
         run.Frames(3);
         StepOn("ToLane");
         Assert.Equal("Enter", Cell);
