@@ -35,9 +35,10 @@ public static class Launch
     public static void FindServers(Host host, StartOptions options, string? content)
     {
         SecureLine.IsWanted = options.IsSecure;
+        Main.StartedFor = options.Environment;
         if (options.Server != null)
         {
-            PointAt(options.Server, StartOptions.Key, options.Account, options.Statues, options.Events);
+            PointAt(options.Server, options.Key, options.Account, options.Statues, options.Events);
             return;
         }
         var practice = PracticeHost.Start(new PracticeOptions
