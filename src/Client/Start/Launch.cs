@@ -46,6 +46,7 @@ public static class Launch
             ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { },
         });
         SecureLine.OnlyTrusted = practice.Certificate;
+        Archives.AreKept = false;              // they are on this disk already
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
