@@ -57,7 +57,9 @@ static class Walking
             return;
         }
         // "Custom" keeps the player's present position.
-        Place(world, hero, cell, pad, pad == "Custom" ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
+        var stays = pad == "Custom" || hero.IsPlaced && cell == hero.Frame;
+        hero.IsPlaced = false;
+        Place(world, hero, cell, pad, stays ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
     }
 
     /// <summary>Moves a player to a cell of the present map and tells all others.</summary>

@@ -65,7 +65,17 @@ public sealed partial class NPCEdit : UIWindow
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
     }
 
-    protected override void OnUpdate() => GameInput.Instance?.LeadThroughOneWindow();
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Hear(GameInput.Steering, Steer);
+    }
+
+    void Steer(GameInput input)
+    {
+        input.LeadThroughOneWindow();
+        if (input.UICancelControlPressedThisFrame()) closeClick();
+    }
 
     protected override void OnDisabled()
     {

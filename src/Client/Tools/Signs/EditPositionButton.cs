@@ -24,6 +24,7 @@ public sealed class EditPositionButton : Component, IWorldPress
         sign.Transform.Position = new(0, anchorY / 2, 0);
         sign.GetBelow<EditPositionButton>(true)?.monster = monster;
         padButtons[monster.monMapID] = sign;
+        monster.OnGameObjectLoaded.Add(_ => MonsterPositionEditor.Resume(monster));
     }
 
     public static void SetHiddenForPad(int padID, bool hidden)
