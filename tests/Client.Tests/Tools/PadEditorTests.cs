@@ -1,5 +1,6 @@
 using Everglow.Core;
 using Everglow.Editing;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -130,11 +131,13 @@ public sealed class PadEditorTests : OnBareServer
     }
 
     [Fact]
-    public void The_cross_asks_before_changes_are_lost()
+    public void The_cross_and_Escape_ask_before_changes_are_lost()
     {
         var window = Open(7);
         game.Do(window.IncreaseXPosition);
-        game.Do(window.closeClick);
+        FakeDevices.Press("escape");
+        game.Frames(2);
+        FakeDevices.Release("escape");
         game.Do(UIConfirmation.instance!.ClickNo);
         Assert.Same(window, Window);
         game.Frames(10);

@@ -110,7 +110,7 @@ public sealed partial class NPCEdit : UIWindow
         var cells = pads.GroupBy(static pad => pad.OriginalFrame, StringComparer.OrdinalIgnoreCase);
         foreach (var cell in cells.OrderBy(static cell => cell.Key, StringComparer.OrdinalIgnoreCase))
         {
-            entries.Add(new PadListCellItem(cell.Key));
+            entries.Add(new PadListCellItem(cell.Key, entries.Count == 0));
             foreach (var pad in cell) entries.AddRange([pad, .. pad.Monsters]);
         }
     }
@@ -163,7 +163,7 @@ public sealed partial class NPCEdit : UIWindow
         SaveBtn.Object.IsActive = SaveMonsterBtn.Object.IsActive = HasUnsavedPadChanges();
         bool others = pads.Exists(one => one != pad && one.HasChanges);
         SaveBtn.Text = others ? "Save all" : pad is { IsNew: false } ? $"Save Pad: {pad.Pad.ID}" : "Save Pad";
-        SaveMonsterBtn.Text = others ? "Save all" : $"Save Monster: {monster?.Data.ID}";
+        SaveMonsterBtn.Text = others || monster is { HasChanges: false } ? "Save all" : $"Save Monster: {monster?.Data.ID}";
     }
 
     bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);
