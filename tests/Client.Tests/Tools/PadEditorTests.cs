@@ -147,6 +147,18 @@ public sealed class PadEditorTests : OnBareServer
         Assert.False(window.IsAlive());
     }
 
+    [Fact]
+    public void Changes_stay_in_view_when_other_staff_make_the_map_load_again()
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
+        game.Until(static () => Area.currentArea?.CurrentCell == null, "the reload");
+        game.Until(static () => Area.currentArea?.CurrentCell != null, "the map");
+        game.Frames(5);
+        Assert.True(Window == window && window.KeepsWork);
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void Pads_of_another_map_are_never_saved_to_this_one(bool isHidden)
     {

@@ -28,6 +28,8 @@ public sealed partial class NPCEdit : UIWindow
     List<PadListEntry> entries = [];
     PadListItem? pad;
     PadListMonsterItem? monster;
+    /// <summary>The frame in which it was hidden.</summary>
+    int hiddenIn;
 
     /// <summary>What is not saved must not get lost when another window opens.</summary>
     public override bool KeepsWork => HasUnsavedPadChanges();
@@ -63,6 +65,7 @@ public sealed partial class NPCEdit : UIWindow
         PrepareMonster();
         PrepareRequirements();
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
+        MapCell.OnChangeCellStart.Add(Return);
     }
 
     protected override void OnEnabled()
@@ -80,6 +83,7 @@ public sealed partial class NPCEdit : UIWindow
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        hiddenIn = Clock.Frame;
         EditPositionButton.Mark(0);
     }
 
@@ -87,6 +91,15 @@ public sealed partial class NPCEdit : UIWindow
     {
         base.OnDestroyed();
         Area.OnChangeAreaStart.Remove(Leave);
+        MapCell.OnChangeCellStart.Remove(Return);
+    }
+
+    /// <summary>A new cell closes all windows, also when the map only loads again because other staff have changed it.</summary>
+    void Return()
+    {
+        if (!KeepsWork || hiddenIn != Clock.Frame) return;
+        GameWindows.Open<NPCEdit>();
+        EditPositionButton.Mark(pad?.Pad.ID ?? 0);
     }
 
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>
