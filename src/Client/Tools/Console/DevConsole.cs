@@ -42,7 +42,9 @@ public sealed class DevConsole : UIWindow
     [Bindable]
     public void shopClicked()
     {
-        if (Number(shopID) is { } shop) PendingRequests.Send(new RequestLoadShop(shop));
+        if (Number(shopID) is not { } shop) return;
+        PendingRequests.Send(new RequestLoadShop(shop));
+        Hide();
     }
 
     [Bindable]
