@@ -26,10 +26,14 @@ public sealed class NoStaffTests : OnBareServer
             GameWindows.Open<DevConsole>();
             GameWindows.Open<MapEditor>();
         });
-        TellAndWait("""{"Cmd":"cloneState","live":true,"max":3,"clones":[{"n":1,"uid":5}]}""");
+        TellAndWait(
+            """{"Cmd":"cloneState","live":true,"max":3,"clones":[{"n":1,"uid":5}]}""",
+            """{"Cmd":"MapPadData","padData":{"1":{"ID":1,"Frame":"Enter","NPCData":[{"ID":101}]}}}""",
+            """{"Cmd":"EditResponse","success":true}""", """{"Cmd":"EditResponse","msg":"No."}""",
+            """{"Cmd":"sfInit"}""", """{"Cmd":"getMonBranch"}""");
         Assert.False(DevMode.IsOn);
         Assert.False(GameWindows.IsAnyAlone);
-        Assert.Null((object?)GameWindows.Find<UIDevClonePanel>() ?? GameWindows.Find<DevConsole>());
+        Assert.Null((object?)GameWindows.Find<UIDevClonePanel>() ?? GameWindows.Find<DevConsole>() ?? (object?)GameWindows.Find<NPCEdit>());
         Assert.Null(Scenes.First<DevMapText>());
         Assert.Null(ResponseCloneState.Latest);
         Assert.Empty(server.Heard.Skip(before));
