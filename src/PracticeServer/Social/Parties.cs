@@ -59,7 +59,7 @@ static class Parties
     {
         party.Members.RemoveAll(member => member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line is null);
         if (party.Members.Count is 0 or >= Party.Most) return;
-        if (party.Members[0].Party != party) party.Owner = hero;
+        if (!party.Members.Contains(party.Owner)) party.Owner = hero;
         party.Members.Add(hero);
         foreach (var member in party.Members) member.Party = party;
         TellOthers(party, hero, $"{hero.Name} is back in the party.");

@@ -6,12 +6,15 @@ namespace Everglow.Ui;
 public sealed class UIManager : Singleton<UIManager>
 {
     public const string UIPATH = "UI/";
+    const float Rest = 3;
 
     public enum Labels { UILOGIN, UICHAT, UILOADER, UICONFIRM, UIMESSAGEBOX, UIQUESTS, UIRESPAWN, UICOMBATREWARD, UICOMBATQUESTITEMDROP, BLACKSCREEN, UIGUESTUPGRADE }
 
     /// <summary>What waits for its turn. Questions are forgotten with the visit; a message may tell why it has ended.</summary>
     [PerVisit] static readonly HashSet<string> questions = [];
     readonly HashSet<string> messages = [];
+    /// <summary>Until when a player who has just fought, or come back to life, is left alone: the next blow may follow.</summary>
+    [PerVisit] static float restsUntil;
     StateMachine? stateMachine;
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
@@ -53,8 +56,13 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>Whether the player fights, or has fallen and not come back yet.</summary>
     public static Func<bool> PlayerFights { get; set; } = static () => false;
 
-    /// <summary>Whether the player types or fights.</summary>
-    public static bool IsPlayerBusy => InputManager.IsTextInputFocused || PlayerFights();
+    protected override void OnUpdate()
+    {
+        if (PlayerFights()) restsUntil = Clock.Now + Rest;
+    }
+
+    /// <summary>Whether the player types, or fights, or has just fought.</summary>
+    public static bool IsPlayerBusy => InputManager.IsTextInputFocused || PlayerFights() || Host.Current.Clock.Now < restsUntil;
 
     public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 
