@@ -150,7 +150,9 @@ static class Walking
     [Request("sa")]
     static void AcceptSummon(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Int(0)) is { Area: not null } other && hero.Area is not null) Join(world, hero, other);
+        if (hero.Area is null) return;
+        if (world.Find(request.Int(0)) is { Area: not null } other) Join(world, hero, other);
+        else Talking.Warn(hero, $"{world.Accounts.Player(request.Int(0))?.Name ?? "Whoever asked"} has left.");
     }
 
     [Request("sd")]
