@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Machines;
 using Everglow.Settings;
 using Everglow.Staff;
@@ -7,30 +8,21 @@ using Everglow.Start;
 using Everglow.World;
 
 StartOptions options;
-try { options = StartOptions.Read(args); }
-catch (FormatException error)
+try { options = StartOptions.Read(args, AppContext.BaseDirectory); }
+catch (FormatException error) { return Refuse(error.Message, args.Length == 0); }
+
+if (options.IsHelp)
 {
-    Console.Error.WriteLine(error.Message);
-    return 2;
+    Console.WriteLine(StartOptions.Help);
+    return 0;
 }
 
+bool hasPlayer = options.Host.Mode == HostMode.Window && options.Drive == null;
 LogHistory.Begin();
+if (hasPlayer) LogFile.Begin();
 Host host;
 try { host = new Host(options.Host); }
-catch (InvalidOperationException error)
-{
-    Console.Error.WriteLine($"Everglow cannot open its window. {error.Message}");
-    return 2;
-}
-
-// The first signal saves everything and exits; a second one is left to the system.
-Action<PosixSignalContext> leave = signal =>
-{
-    signal.Cancel = !host.IsQuitting;
-    host.Post(host.Quit);
-};
-using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave);
-using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
+catch (InvalidOperationException error) { return Refuse($"Everglow cannot open its window. {error.Message}", hasPlayer); }
 
 // Settings choose their first values by the system, as soon as anything asks for one.
 Platform.Pretend(options.Platform);
@@ -44,9 +36,29 @@ if (options.IsCheck)
     Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
     return faults.Count == 0 ? 0 : 1;
 }
+if (content == null) return Refuse("The folder \"content\" is missing beside the program. Please unpack or install the whole game again.", hasPlayer);
+Window.ShowIcon(Path.Combine(content, ".baked", "Program.png"));
+
+// The first signal saves everything and exits; a second one is left to the system.
+Action<PosixSignalContext> leave = signal =>
+{
+    signal.Cancel = !host.IsQuitting;
+    host.Post(host.Quit);
+};
+using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave);
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
+
 if (options.Gallery != null) return new Gallery(host, options, content).Run();
 
 Launch.Start(host, options, content);
 if (options.Drive != null) return new Drive(host, options).Run();
 while (!host.IsQuitting) host.RunFrame();
 return 0;
+
+// Whoever starts the game by its icon sees no console.
+static int Refuse(string why, bool tells)
+{
+    Console.Error.WriteLine(why);
+    if (tells) Window.Tell("Everglow", why);
+    return 2;
+}

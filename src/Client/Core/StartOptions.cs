@@ -3,6 +3,32 @@ namespace Everglow.Core;
 /// <summary>What the command line asks for.</summary>
 public sealed record StartOptions
 {
+    public const string Help = """
+        Without options the game starts with the practice world.
+
+          --server URL         another world
+          --account URL        its account service, if that is elsewhere
+          --statues URL        its folder with players' statues, if that is elsewhere
+          --events FILE        the events of this file or web address
+          --environment NAME   LIVE, STAGE or CONTENT: which of its servers
+          --secure             encrypts the game's connection
+          --size 1280x720      the size of the window
+          --platform android   the phone's layout
+          --touch              the mouse as a finger
+          --effects            lights and screen effects without a graphics card too
+          --cutscene-editor    the editor for cutscenes, in place of the game
+          --help               this list
+
+        For developers:
+
+          --offscreen          no window
+          --drive FILE         plays a script; with --real-time at the speed of a player
+          --trouble "delay=200"  a practice server with simulated faults
+          --gallery NAME       one template, or "all"; with --png FILE writes a picture
+          --room, --clip, --strip, --at, --state   what the gallery shows of it
+          --check              reads all content and reports every error
+        """;
+
     public string? Server { get; private set; }
     public string? Account { get; private set; }
     public string? Statues { get; private set; }
@@ -23,6 +49,8 @@ public sealed record StartOptions
     public string? Trouble { get; private set; }
     /// <summary>Opens the editor for cutscenes in place of the game.</summary>
     public bool IsCutsceneEditor { get; private set; }
+    /// <summary>Only lists the options.</summary>
+    public bool IsHelp { get; private set; }
     /// <summary>Only reads all content and says what is wrong with it.</summary>
     public bool IsCheck { get; private set; }
     public bool IsOffscreen { get; private set; }
@@ -31,8 +59,10 @@ public sealed record StartOptions
     public bool HasEffects { get; private set; }
     /// <summary>The mouse counts as a finger.</summary>
     public bool IsTouch { get; private set; }
+    /// <summary>Which servers of a world the client belongs to.</summary>
+    public BuildEnvironment Environment { get; private set; }
     /// <summary>The login key for a server of one's own. Not on the command line, which everyone on the machine can read.</summary>
-    public static string Key => Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
+    public string Key { get; private set; } = System.Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
 
@@ -43,9 +73,11 @@ public sealed record StartOptions
         RealTime = IsRealTime || Drive == null && Png == null,
     };
 
-    public static StartOptions Read(IReadOnlyList<string> args)
+    /// <param name="folder">Where the file may lie that names the server.</param>
+    public static StartOptions Read(IReadOnlyList<string> args, string folder)
     {
         var options = new StartOptions();
+        BuildEnvironment? environment = null;
         for (int i = 0; i < args.Count; i++)
         {
             string Next() => ++i < args.Count ? args[i] : throw new FormatException($"{args[^1]} needs a value");
@@ -55,6 +87,10 @@ public sealed record StartOptions
                 case "--account": options.Account = Next(); break;
                 case "--statues": options.Statues = Next(); break;
                 case "--events": options.Events = Next(); break;
+                case "--environment":
+                    environment = Enum.TryParse<BuildEnvironment>(Next(), true, out var named) && Enum.IsDefined(named) ? named
+                        : throw new FormatException($"--environment takes {string.Join(", ", Enum.GetNames<BuildEnvironment>())}");
+                    break;
                 case "--secure": options.IsSecure = true; break;
                 case "--platform": options.Platform = Next(); break;
                 case "--gallery": options.Gallery = Next(); break;
@@ -67,6 +103,7 @@ public sealed record StartOptions
                 case "--drive": options.Drive = Next(); break;
                 case "--trouble": options.Trouble = Next(); break;
                 case "--cutscene-editor": options.IsCutsceneEditor = true; break;
+                case "--help" or "-h": options.IsHelp = true; break;
                 case "--check": options.IsCheck = true; break;
                 case "--offscreen": options.IsOffscreen = true; break;
                 case "--real-time": options.IsRealTime = true; break;
@@ -77,11 +114,25 @@ public sealed record StartOptions
                     if (size.Length != 2) throw new FormatException("--size takes WIDTHxHEIGHT, such as 1280x720");
                     (options.Width, options.Height) = (Number(size[0]), Number(size[1]));
                     break;
-                default: throw new FormatException($"there is no option '{args[i]}'; the README lists them");
+                default: throw new FormatException($"there is no option '{args[i]}'; --help lists them");
             }
         }
+        // Another server must not receive the key of the one in the file.
+        if (options.Server == null && ServerFile.Read(folder) is { } file) environment = options.Take(file, environment);
+        options.Environment = environment ?? (options.Server == null ? BuildEnvironment.CONTENT : BuildEnvironment.LIVE);
         if (options.Png == null && (options.Strip > 0 || options.Clip != null)) throw new FormatException("--strip and --clip write a picture and need --png FILE");
         return options;
+    }
+
+    BuildEnvironment? Take(ServerFile file, BuildEnvironment? environment)
+    {
+        Server = file.Server;
+        Account ??= file.Account;
+        Statues ??= file.Statues;
+        Events ??= file.Events;
+        IsSecure |= file.IsSecure;
+        if (Key == "") Key = file.Key ?? "";
+        return environment ?? file.Environment;
     }
 
     static float Seconds(string text) => float.TryParse(text, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");
