@@ -243,6 +243,13 @@ public sealed partial class Player : Entity
         else if (Frame == mainPlayer?.Frame && report.position is { } at) (X, Y, origX, origY) = (at.x, at.y, at.x, at.y);
     }
 
+    /// <summary>Whoever arrives looks into the cell. The server tells nobody how he stands, so all have to agree on it.</summary>
+    public void LookIntoCell()
+    {
+        const float Middle = 1;
+        direction = X > Middle ? Direction.Left : Direction.Right;
+    }
+
     /// <summary>"She" or "He", and the other forms for texts.</summary>
     public string SubjPro(bool capital) => Word(capital, Gender == genders.Female ? "She" : "He");
     public string ObjPro() => Gender == genders.Female ? "her" : "him";

@@ -130,6 +130,7 @@ public sealed partial class Area : Component
             player.DestroyGameObject();
             return;
         }
+        player.LookIntoCell();
         // While the map loads no players are shown; the cell adds them all later.
         if (CurrentCell is not { } cell) return;
         if (!player.eGO.IsAlive()) Game.Instance?.createPlayerGO(player);

@@ -138,6 +138,7 @@ public sealed class MapCell : Component
         if (!player.eGO.IsAlive()) game.createPlayerGO(player);
         if (spawn != null) player.setMapCellPosition(spawn);
         else player.setLocalPosition(player.X, player.Y);
+        player.LookIntoCell();
         StandApart(player);
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
@@ -214,7 +215,11 @@ public sealed class MapCell : Component
     public void Put(Player player)
     {
         if (player is not { X: 0, Y: 0 }) player.setLocalPosition(player.X, player.Y);
-        else if (ResolveSpawn(player.Pad) is { } pad) player.setMapCellPosition(pad);
+        else if (ResolveSpawn(player.Pad) is { } pad)
+        {
+            player.setMapCellPosition(pad);
+            player.LookIntoCell();
+        }
         else Log.Error($"[CELLMOVE] no pad to place '{player.Name}' in '{player.Frame}' (pad '{player.Pad}')");
     }
 
