@@ -38,6 +38,8 @@ public sealed partial class Area : Component
     public readonly List<Entity> allEntities = [];
     public readonly Dictionary<int, Monster> Monsters = [];
     public readonly Dictionary<string, MapCell> Cells = [];
+    /// <summary>Those whose map still loads: they stand nowhere yet.</summary>
+    public readonly HashSet<Entity> Newcomers = [];
 
     bool isDisposed;
 
