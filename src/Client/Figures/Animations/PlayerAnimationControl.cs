@@ -6,7 +6,7 @@ namespace Everglow.Figures;
 public sealed class PlayerAnimationControl : EntityAnimationControl
 {
     /// <summary>The height of a standing figure's head, and how far it sinks before the name begins to follow it, and until it does so wholly.</summary>
-    const float StandingHead = 5.7f, Nod = 0.8f, Bow = 1.6f;
+    const float StandingHead = 5.7f, Nod = 1.6f, Bow = 2.4f;
     bool isLow;
 
     public override void SetEntity(Entity it)
