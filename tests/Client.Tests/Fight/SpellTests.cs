@@ -101,7 +101,7 @@ public sealed class SpellTests : IDisposable
     {
         var friend = Entity.AllPlayers().First(static it => it.inSameFrame() && it.classBundle?.Filename is { } file && file != Arena.Player.classBundle!.Filename);
         arena.Run.Until(() => friend.isClassBundleReady && Arena.Player.isClassBundleReady, "the effects of both classes");
-        Template? Of(Entity who) => ParticlesManager.Instance!.GetParticle("Gather", who);
+        object? Of(Entity who) => ParticlesManager.Instance!.GetParticle("Gather", who);
         Assert.NotNull(Of(friend));
         Assert.NotSame(Of(Arena.Player), Of(friend));
     }
