@@ -14,15 +14,19 @@ public sealed class ChargeRun(Player player) : ICharge
     // Friends at one enemy: how far from each other they stand, and where those do who find the first place taken.
     const float Apart = 1.9f, Closer = 1.2f, Aside = 1.7f;
 
-    /// <summary>Where he runs to, and where he then stands until he goes elsewhere.</summary>
+    /// <summary>After this time everybody has heard where he stands.</summary>
+    const float SettleTime = 4;
+
+    /// <summary>Where he runs to, and where he has just arrived.</summary>
     Vector3? chargeDest, stand;
     Vector3? chargeTargetFeet;
     string? chargeTargetTs;
-    float lastChargeRange, lastChargeVRange;
+    float lastChargeRange, lastChargeVRange, arrivedAt;
     int chases, detours;
     bool holds, isFast;
 
     EntityMovementUpdater mover => player.moveUpdater!;
+    static float Now => Host.Current.Clock.Now;
     static SkillExecutionState? Skills => Combat.Instance?.ExecutionState;
 
     /// <summary>The position beside a target from which a skill reaches it.</summary>
@@ -65,7 +69,7 @@ public sealed class ChargeRun(Player player) : ICharge
     {
         var ground = Game.getEntityContainer().Transform;
         float apart = Apart * ground.WorldScale.Y;
-        var friends = Friends(player).Select(friend => ground.ToWorld(friend.getPosition())).ToList();
+        var friends = Friends(player).Where(friend => friend != target).Select(friend => ground.ToWorld(friend.getPosition())).ToList();
         if (!friends.Exists(friend => Vector2.Distance(friend, ground.ToWorld(place.AsVector2())) < apart)) return place;
 
         Vector3 own = player.GetFootprintLocalPosition(), other = target.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
@@ -139,7 +143,8 @@ public sealed class ChargeRun(Player player) : ICharge
     void MakeRoom(Vector3 place)
     {
         if (mover.targetPosition != default) return;
-        if (player.target is not { isHostile: true, IsDefeated: false } foe || Away(place) > 2 * stoppingDistance)
+        bool hasSettled = Now - arrivedAt > SettleTime || Away(place) > 2 * stoppingDistance;
+        if (hasSettled || player.target is not { isHostile: true, IsDefeated: false } foe)
         {
             stand = null;
             return;
@@ -151,7 +156,7 @@ public sealed class ChargeRun(Player player) : ICharge
         if (before == 0) return;
         var next = BesideFriends(player, foe, place, lastChargeRange, lastChargeVRange, before - 1);
         if (next == place) stand = null;
-        else stand = mover.targetPosition = next;
+        else (stand, arrivedAt) = (mover.targetPosition = next, Now);
     }
 
     /// <summary>Moves the player to the end of the charge, also if something blocked it.</summary>
@@ -173,7 +178,7 @@ public sealed class ChargeRun(Player player) : ICharge
         if (dest is { } place)
         {
             mover.PutAt(OnGround(place));
-            stand = mover.Transform.Position;
+            (stand, arrivedAt) = (mover.Transform.Position, Now);
         }
         if (Skills!.ChargePacket.Count == 0)
         {

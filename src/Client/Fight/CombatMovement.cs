@@ -120,7 +120,7 @@ public static class CombatMovement
         bool isThere = exact ? Combat.getRangeDistance(caster, target) >= xoffset : Combat.isTargetInRange(caster, target, xoffset, 0);
         if (isThere) return own.Transform.WorldPosition.AsVector2();
         var place = ChargeRun.ComputeChargeDestination(caster, target, xoffset, 0, exact);
-        place = ChargeRun.BesideFriends(caster, target, place, xoffset, Beside);
+        if (caster.isPlayer) place = ChargeRun.BesideFriends(caster, target, place, xoffset, Beside);
         return Game.getEntityContainer().Transform.ToWorld(place.AsVector2());
     }
 
