@@ -277,7 +277,7 @@ public sealed partial class Player : Entity
         (mover.player, mover.r_body) = (this, body);
         mover.ApplyCellSpeed();
         popup = new SceneObject("PopUp", eGO.Transform);
-        popup.Transform.Position = new(0.18f, 8.3f, 0);
+        popup.Transform.Position = PopUpPlace;
         auraPopUp = new SceneObject("AuraPopUp", eGO.Transform);
         auraPopUp.Transform.Position = new(-4.5f, 7, 0);
         createNameTag();

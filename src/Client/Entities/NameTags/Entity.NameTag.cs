@@ -43,7 +43,7 @@ public abstract partial class Entity
     }
 
     /// <summary>Moves the name away from where it hangs over a standing figure.</summary>
-    internal void ShiftNameTag(Vector2 by)
+    protected void ShiftNameTag(Vector2 by)
     {
         if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
         ownNameHeight ??= place.Position.Y;

@@ -19,7 +19,7 @@ public sealed class PlayerAnimationControl : EntityAnimationControl
         base.SetEntity(it);
     }
 
-    /// <summary>The name of somebody who sits or lies is where his head is.</summary>
+    /// <summary>The name of somebody who sits or lies is where his head is, and so is what he says.</summary>
     protected override void OnLateUpdate()
     {
         if (currentAnimation == null && !isLow || character is not Player { eGO: { } own } player) return;
@@ -28,7 +28,7 @@ public sealed class PlayerAnimationControl : EntityAnimationControl
         float share = Math.Clamp((StandingHead - at.Y - Nod) / (Bow - Nod), 0, 1);
         if (share == 0 && !isLow) return;
         isLow = share > 0;
-        player.ShiftNameTag(share * new Vector2(at.X, at.Y - StandingHead));
+        player.ShiftOverHead(share * new Vector2(at.X, at.Y - StandingHead));
     }
 
     protected override float GroundSpeed => walk.OrNull()?.pace * MathF.Abs(walk!.Transform.Parent?.WorldScale.Y ?? 1) ?? 0;
