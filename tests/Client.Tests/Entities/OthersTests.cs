@@ -124,6 +124,25 @@ public sealed class OthersTests : IDisposable
         Assert.Equal("Idle", State);
     }
 
+    /// <summary>Who arrives is told who dances there, before he has built their figures.</summary>
+    [Fact]
+    public void Who_arrives_sees_others_dance_until_they_walk()
+    {
+        run.Do(() =>
+        {
+            new ResponseAreaAdd { userData = Guest(902, new(4, -12)) }.Execute();
+            new ResponseEmote { strEmote = "Em_Dance", userID = 902 }.Execute();
+        });
+        var dancer = Entity.getPlayer(902)!;
+        Assert.False(dancer.animation.IsAlive());
+        run.Until(() => dancer.animation.IsAlive() && !dancer.IsDressing, "the dancer's clothes");
+        run.Frames(60);
+        Assert.True(dancer.animation!.IsAnimationPlaying("Em_Dance"));
+        run.Do(() => new ResponseMovement { PlayerID = 902, position = new(4, -12), direction = new(1, 0) }.Execute());
+        run.Frames(5);
+        Assert.True(dancer.animation!.IsAnimationPlaying("Run"));
+    }
+
     [Fact]
     public void An_emote_of_a_player_in_another_cell_shows_nothing()
     {
