@@ -7,6 +7,9 @@ static class Talking
 
     public static void Notice(Hero hero, string text) => hero.Send(Line(text, "", "server", 0, false));
 
+    /// <summary>Tells everybody in a hero's cell.</summary>
+    public static void Announce(Hero hero, string text) => hero.Area?.TellCell(hero.Frame, Line(text, "", "server", 0, false));
+
     /// <summary>Tells a player why something is not possible.</summary>
     public static void Warn(Hero hero, string text) => hero.Send(Line(text, "", "warning", 0, false));
 

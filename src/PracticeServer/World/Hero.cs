@@ -61,6 +61,9 @@ sealed class Hero(int uid, string name)
     public long RushedAt { get; set; } = -100_000;
     public bool Rushes { get; set; }
 
+    /// <summary>When he began the race that he is in.</summary>
+    public long? RaceAt { get; set; }
+
     /// <summary>The target of the hero's last skill that had one.</summary>
     public string Aim { get; set; } = "";
 
