@@ -124,23 +124,26 @@ public sealed class OthersTests : IDisposable
         Assert.Equal("Idle", State);
     }
 
-    /// <summary>Who arrives is told who dances there, before he has built their figures.</summary>
+    /// <summary>The server tells it before the figures are built.</summary>
     [Fact]
     public void Who_arrives_sees_others_dance_until_they_walk()
     {
         run.Do(() =>
         {
-            new ResponseAreaAdd { userData = Guest(902, new(4, -12)) }.Execute();
-            new ResponseEmote { strEmote = "Em_Dance", userID = 902 }.Execute();
+            new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute();
+            new ResponseEmote { strEmote = "Em_Dance", userID = other.ID }.Execute();
         });
-        var dancer = Entity.getPlayer(902)!;
-        Assert.False(dancer.animation.IsAlive());
-        run.Until(() => dancer.animation.IsAlive() && !dancer.IsDressing, "the dancer's clothes");
+        Assert.False(other.animation.IsAlive());
+        run.Until(() => other.animation.IsAlive() && !other.IsDressing, "the dancer's clothes");
         run.Frames(60);
-        Assert.True(dancer.animation!.IsAnimationPlaying("Em_Dance"));
-        run.Do(() => new ResponseMovement { PlayerID = 902, position = new(4, -12), direction = new(1, 0) }.Execute());
+        Assert.Equal("Em_Dance", State);
+        run.Do(() => other.ChangeGender(other.GetGenderString() == "M" ? "F" : "M"));
+        run.Until(() => !other.IsDressing, "the dancer's other clothes");
         run.Frames(5);
-        Assert.True(dancer.animation!.IsAnimationPlaying("Run"));
+        Assert.Equal("Em_Dance", State);
+        Report(Place, Vector2.UnitX);
+        run.Frames(5);
+        Assert.Equal("Run", State);
     }
 
     [Fact]

@@ -9,7 +9,6 @@ public static class FreeGround
 {
     const float Step = 0.5f, Reach = 12, Room = 0.25f;      // the distance of feet to a wall
     const float Behind = 2.5f, Way = 0.01f;                 // the extra cost of a position behind an object, and of a longer way
-    const float Depth = 0.6f;                               // figures hide more of what is behind them than of what is beside them
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const int Ways = 16;
 
@@ -61,7 +60,7 @@ public static class FreeGround
             || Blockers.Cover(place + new Vector2(0, Room)) || Blockers.Cover(place - new Vector2(0, Room))) return false;
         if (kept == null) return true;
         foreach (var other in kept)
-            if (((other - place) * new Vector2(1, Depth)).LengthSquared() < distance * distance - 1e-3f) return false;
+            if (Vector2.DistanceSquared(other, place) < distance * distance - 1e-3f) return false;
         return Colliders.Circle(place, FromZones, place, zone, new(Layers.Mask("Level"))) == 0;
     }
 }
