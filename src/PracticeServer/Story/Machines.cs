@@ -44,7 +44,7 @@ static class Machines
             || machine.map != area.Map.name || machine.Frame != hero.Frame) return;
         var (last, until) = area.Shown.GetValueOrDefault(name);
         if (WorldClock.Now < until) return;
-        var others = shows.Where(number => number != last).ToList();
+        var others = shows.Where(number => number != last || shows.Length == 1).ToList();
         var next = others[Random.Shared.Next(others.Count)];
         area.Shown[name] = (next, WorldClock.Now + (machine.showMs ?? 0));
         area.TellCell(hero.Frame, new JObject { ["Cmd"] = "machineInteract", ["machineID"] = next });
