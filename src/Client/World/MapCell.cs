@@ -15,7 +15,7 @@ public sealed class MapCell : Component
 
     const float LongestWait = 3, SettleTime = 0.2f;
     /// <summary>The distance between arriving players, in units of entities: as wide as a long name.</summary>
-    const float Apart = 4, Behind = 2.5f;
+    const float Apart = 4;
     const float SamePlace = 0.1f;
 
     /// <summary>The name of the cell that was entered last.</summary>
@@ -153,9 +153,8 @@ public sealed class MapCell : Component
         foreach (var other in Area.currentArea?.allEntities ?? [])
         {
             if (other == player || other.Frame != player.Frame || other.currentState == Entity.State.Dead) continue;
-            var at = entities.ToWorld(new(other.X, other.Y));
-            Keep(at);
-            if (other is Player && other.ID < player.ID && Vector2.Distance(at, wanted) < SamePlace) before++;
+            others.Add(entities.ToWorld(new(other.X, other.Y)));
+            if (other is Player && other.ID < player.ID && Vector2.Distance(others[^1], wanted) < SamePlace) before++;
         }
         // Side by side, so that nobody hides another, and away from the exits at the edges.
         var middle = wanted with { X = ConfinerCollider.OrNull()?.Bounds.Center.X ?? wanted.X };
@@ -163,7 +162,7 @@ public sealed class MapCell : Component
         for (; before >= 0; before--)
         {
             if (!FreeGround.TryFind(wanted, middle, out place, others, Apart * entities.WorldScale.Y) || place == wanted) return;
-            Keep(place);
+            others.Add(place);
         }
         var here = entities.ToLocal(place);
         var own = body.Object.Get<ClientMovementController>();
@@ -171,13 +170,6 @@ public sealed class MapCell : Component
         player.storePosition(here.X, here.Y);
         player.setLocalPosition(here.X, here.Y);
         Run(TellPlace(own));
-
-        // Who stands behind somebody needs more room than beside him, to be seen.
-        void Keep(Vector2 at)
-        {
-            var behind = new Vector2(0, Behind * entities.WorldScale.Y);
-            others.AddRange([at, at + behind, at - behind]);
-        }
     }
 
     /// <summary>In the next frame, because the server ignores positions before the arrival.</summary>

@@ -77,6 +77,7 @@ static class Talking
     public static void TellPoses(Hero arrived)
     {
         foreach (var hero in arrived.Area?.In(arrived.Frame) ?? [])
-            if (hero != arrived && hero is { Condition: Condition.Alive, Pose: { } pose } && hero.LastFight < pose.At) arrived.Send(Pose(hero, pose.Name));
+            if (hero != arrived && hero is { Condition: Condition.Alive, Pose: { } pose } && hero.LastFight < pose.At)
+                arrived.Send(Pose(hero, pose.Name));
     }
 }
