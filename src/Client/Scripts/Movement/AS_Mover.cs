@@ -140,7 +140,7 @@ public sealed class AS_SpinAndStop : ActionScriptWithEndActions
     {
         (elapsedTime, isSpinning, startAngle) = (0, true, SpinGameObject!.Transform.WorldTurn);
         float least = startAngle - minRotation;
-        targetAngle = stopAngle is { } angle ? least - ((least - angle) % 360 + 360) % 360 : least - Chance.Between(0, maxRotation - minRotation);
+        targetAngle = least - (stopAngle is { } angle ? ((least - angle) % 360 + 360) % 360 : Chance.Between(0, maxRotation - minRotation));
         stopAngle = null;
     }
 

@@ -9,7 +9,7 @@ public static class FreeGround
 {
     const float Step = 0.5f, Reach = 12, Room = 0.25f;      // the distance of feet to a wall
     const float Behind = 2.5f, Way = 0.01f;                 // the extra cost of a position behind an object, and of a longer way
-    const float Depth = 0.6f;                               // how much more room is needed behind an entity than beside it, as a share
+    const float Depth = 0.6f;                               // how much more room entities need behind each other, as a share
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const int Ways = 16;
 
@@ -25,7 +25,8 @@ public static class FreeGround
     {
         place = wanted;
         // One behind the other, they need more room than side by side, or the front one hides the other.
-        if (kept != null) kept = [.. kept.SelectMany(it => new[] { it, it + new Vector2(0, distance * Depth), it - new Vector2(0, distance * Depth) })];
+        var depth = new Vector2(0, distance * Depth);
+        if (kept != null) kept = [.. kept, .. kept.Select(it => it + depth), .. kept.Select(it => it - depth)];
         if (Colliders.At(wanted, Layers.Mask("Walkable")) == null && !TryClosest(wanted, out place)) return false;
         if (IsFree(place, kept, distance)) return true;
         var middle = place;
