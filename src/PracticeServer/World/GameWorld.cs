@@ -73,7 +73,8 @@ sealed class GameWorld : IDisposable
 
         var proof = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(request.Text(0)), key);
         var account = proof ? Accounts.Find(request.Text(1), request.Text(2)) : null;
-        var refusal = Trouble.RefuseGame ?? (account is null ? "Your sign-in has run out. Please sign in again." : null);
+        var refusal = Trouble.RefuseGame ?? (!proof ? "This game has another login key than the server (EVERGLOW_KEY)."
+            : account is null ? "Your sign-in has run out. Please sign in again." : null);
         if (refusal is not null)
         {
             line.Send(new JObject { ["Cmd"] = "loginResponse", ["Success"] = false, ["failMessage"] = refusal });
@@ -137,12 +138,13 @@ sealed class GameWorld : IDisposable
 
         (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
         (hero.X, hero.Y) = at ?? map.Pad(cell, pad);
+        hero.IsPlaced = at is not null;
         (hero.DirectionX, hero.DirectionY, hero.Settled) = (0, 0, hero.IsCompanion);
         area.Tell(new JObject { ["Cmd"] = "AreaAdd", ["userData"] = Records.User(hero, Data) });
         area.Heroes.Add(hero);
         if (hero.IsCompanion) return;
 
-        hero.Send(Records.AreaJoin(hero, area, Data, at is not null));
+        hero.Send(Records.AreaJoin(hero, area, Data));
         Tasks.Progress(this, hero, TaskKind.GotoMap, map.areaId);
         Companions.SawEnter(hero, map);
         if (!area.Awake) Wake(area);
