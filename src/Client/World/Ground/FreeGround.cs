@@ -9,7 +9,7 @@ public static class FreeGround
 {
     const float Step = 0.5f, Reach = 12, Room = 0.25f;      // the distance of feet to a wall
     const float Behind = 2.5f, Way = 0.01f;                 // the extra cost of a position behind an object, and of a longer way
-    const float Depth = 0.6f;                               // how much more room entities need behind each other, as a share
+    const float Depth = 0.65f;                              // how much more room entities need behind each other, as a share
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const int Ways = 16;
 
