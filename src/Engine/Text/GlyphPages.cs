@@ -46,7 +46,8 @@ static class GlyphPages
     /// <summary>The image of a glyph. Size and outline are in quarters of a pixel, and so is the subpixel shift to the right.</summary>
     public static GlyphPicture Get(in TextGlyph glyph, int size, int shift, int edge, bool isSoft = false)
     {
-        ulong key = (ulong)(uint)glyph.Font.Number << 40 | (ulong)glyph.Id << 24 | (ulong)(uint)size << 12 | (ulong)(uint)edge << 4 | (ulong)(uint)shift << 2 | (byte)glyph.Look | (isSoft ? 1UL << 63 : 0);
+        ulong key = (ulong)(uint)glyph.Font.Number << 40 | (ulong)glyph.Id << 24 | (ulong)(uint)size << 12 | (ulong)(uint)edge << 4 | (ulong)(uint)shift << 2 | (byte)glyph.Look;
+        if (isSoft) key |= 1UL << 63;
         if (Known.TryGetValue(key, out var picture)) return picture;
         return Known[key] = Draw(glyph, size / 4f, shift / 4f, edge / 4f, isSoft);
     }
@@ -97,7 +98,8 @@ static class GlyphPages
         }
         using var canvas = new SKCanvas(bitmap);
         using var blur = isSoft ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, edge * 0.25f) : null;
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, StrokeWidth = edge * (isSoft ? 1.1f : 2), StrokeJoin = SKStrokeJoin.Round, MaskFilter = blur };
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, StrokeWidth = edge * (isSoft ? 1.1f : 2), StrokeJoin = SKStrokeJoin.Round };
+        paint.MaskFilter = blur;
         if (edge > 0) paint.Style = SKPaintStyle.StrokeAndFill;
         canvas.ClipRect(new(0, 0, width, height));
         canvas.Clear();

@@ -144,7 +144,8 @@ sealed class TextBlock
         bool isFirst = lastView == default, isGrowing = !isFirst && MathF.Abs(scale - ScaleOf(lastView)) > small;
         bool isAtRest = isUpright && !isGrowing && (isFirst || IsNear(view, lastView));
         lastView = view;
-        bool isSame = isBuilt && builtPages == GlyphPages.Version && builtEdge == edge && builtHalo == halo && wasGrowing == isGrowing && MathF.Abs(scale - ScaleOf(builtView)) <= small;
+        bool isSame = isBuilt && builtPages == GlyphPages.Version && (builtEdge, builtHalo, wasGrowing) == (edge, halo, isGrowing)
+            && MathF.Abs(scale - ScaleOf(builtView)) <= small;
         if (isSame && isSnapped == isAtRest && (!isAtRest || IsNear(view, builtView))) return;
         (isBuilt, builtEdge, builtHalo, wasGrowing, isSnapped, builtView, usedPages) = (true, edge, halo, isGrowing, isAtRest, view, 0);
         Build(ref quads, out quadCount, view, scale, 0, isGrowing);

@@ -53,8 +53,8 @@ public sealed class WaysOnTests
             Area.currentArea!.CurrentCell!.Object.GetAllBelow(exits);
             Assert.Equal(4, exits.Count);
             var camera = Camera.Main!;
-            float half = camera.Size * camera.Aspect;
-            foreach (var exit in exits) Assert.InRange(Math.Abs(exit.Transform.WorldPosition.X - camera.Transform.WorldPosition.X), 0, half - 0.5f);
+            float half = camera.Size * camera.Aspect, middle = camera.Transform.WorldPosition.X;
+            foreach (var exit in exits) Assert.InRange(exit.Transform.WorldPosition.X, middle - half + 0.5f, middle + half - 0.5f);
         }
         run.Do(() => Screen.Request((int)usual.X, (int)usual.Y));
     }

@@ -144,7 +144,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         news.Add(it);
     }
 
-    /// <summary>One after the other; those that come during a talk wait for its end, and all wait for the ribbon of a completed quest.</summary>
+    /// <summary>One after the other. They wait for the end of a talk, and for the ribbon of a completed quest.</summary>
     protected override void OnUpdate()
     {
         MakeRoom();

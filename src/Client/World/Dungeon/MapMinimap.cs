@@ -126,6 +126,8 @@ public sealed class MapMinimap : Component
         Refresh();
     }
 
+    int Above => ScreenMargin + (PhonePlace.IsPhone ? TopMarginOnPhone : TopMargin);
+
     static Vector2 AnchorFor(Placement placement) => new((int)placement % 3 / 2f, 1 - (int)placement / 3 / 2f);
 
     Vector2 BoardSize()
@@ -137,7 +139,7 @@ public sealed class MapMinimap : Component
     /// <summary>Where the board's upper left corner is, so that board and button together keep the margin.</summary>
     Vector2 PlacementOffset(Vector2 anchor, Vector2 widget) => new(
         anchor.X < 0.25f ? ScreenMargin : anchor.X > 0.75f ? -widget.X - ScreenMargin : -widget.X / 2,
-        anchor.Y > 0.75f ? -ScreenMargin - (PhonePlace.IsPhone ? TopMarginOnPhone : TopMargin) : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
+        anchor.Y > 0.75f ? -Above : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
 
     Vector2 CentreOf(string cell)
     {
@@ -170,7 +172,8 @@ public sealed class MapMinimap : Component
             Box("Link", (a + b) / 2, way.X >= way.Y ? new(way.X, LineThickness) : new(LineThickness, way.Y), open ? OpenLinkColor : ClosedLinkColor);
         }
         foreach (string cell in visited)
-            if (inPlay.Contains(cell) && coordinates.ContainsKey(cell)) Box(cell, CentreOf(cell), new(CellSize), cell == currentCell ? CurrentCellColor : VisitedCellColor, CellPicture);
+            if (inPlay.Contains(cell) && coordinates.ContainsKey(cell))
+                Box(cell, CentreOf(cell), new(CellSize), cell == currentCell ? CurrentCellColor : VisitedCellColor, CellPicture);
     }
 
     /// <summary>The exits of visited cells; the two directions between two cells are one link, which is open if one of them is.</summary>

@@ -31,7 +31,8 @@ public sealed class ArrowInView : Component
     protected override void OnLateUpdate()
     {
         if (Camera.Main is not { } camera) return;
-        float half = camera.Size * camera.Aspect - Margin, middle = camera.Transform.WorldPosition.X, moved = Transform.WorldPosition.X - home;
+        float half = camera.Size * camera.Aspect - Margin, middle = camera.Transform.WorldPosition.X;
+        float moved = Transform.WorldPosition.X - home;
         var (left, right) = (area.Bounds.Min.X - moved - middle + half, area.Bounds.Max.X - moved - middle - half);
         float away = left < 0 ? -left : right > 0 ? -right : 0;
         if (away == moved) return;
