@@ -10,7 +10,7 @@ namespace Everglow.Staff;
 /// <summary>Dresses two figures alike: one with a composed texture, the other with materials. They should look the same.</summary>
 public sealed class DressingPage : Component
 {
-    static readonly string[] Outfits = ["wayfarer", "dawnplate", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster"];
+    static readonly string[] Outfits = ["wayfarer", "dawnplate", "guardcoat", "scholargown", "scoutcoat", "teaapron", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster"];
     static readonly string[] Hairs =
     [
         "tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves", "crop", "fullbeard", "moustache", "topknot", "elder", "bun", "pixie", "pigtails", "headscarf", "cloud",
