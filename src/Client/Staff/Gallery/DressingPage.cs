@@ -10,7 +10,7 @@ namespace Everglow.Staff;
 /// <summary>Dresses two figures alike: one with a composed texture, the other with materials. They should look the same.</summary>
 public sealed class DressingPage : Component
 {
-    static readonly string[] Outfits = 
+    static readonly string[] Outfits =
     [
         "wayfarer", "dawnplate", "fairplate", "guardcoat", "scholargown", "scoutcoat", "teaapron", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster",
     ];
