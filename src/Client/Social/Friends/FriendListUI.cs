@@ -35,8 +35,8 @@ public sealed class FriendListUI : Component
         (CurrentMode, this.onClose) = (mode, onClose);
         title.Text = mode switch { Mode.Guild => "Guild", Mode.Area => "Players", _ => "Friends" };
         column.Text = mode == Mode.Area ? "Class" : "Server";
-        advice.Text = mode == Mode.Guild ? "You are in no guild. Type /gc and a name in the chat to found one, or let a member invite you."
-            : "Nobody yet. Choose a player, press his portrait at the top, and then \"Add Friend\".";
+        advice.Text = mode == Mode.Guild ? "Type /gc and a name in the chat to found a guild, or let a member of one invite you."
+            : "Choose a player, press his portrait at the top, and then \"Add Friend\".";
         Rebuild();
     }
 
