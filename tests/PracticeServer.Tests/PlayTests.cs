@@ -470,6 +470,8 @@ public sealed class PlayTests : IDisposable
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         nora.Send("cmd", "item", "1096");
         var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
+        nora.Send("equipItem", "1021");
+        await finn.Next("statUpdate");
         nora.Send("equipPattern", "1021", gem, "-1");
         var better = (int)(await finn.Next("statUpdate"))["MaxHP"]!;
         nora.Send("itemdefaultpattern", "1021");
