@@ -172,6 +172,7 @@ sealed class GameWorld : IDisposable
     {
         if (hero.Area is not { } area) return;
         Casts.Interrupt(hero);
+        hero.Pose = null;
         area.Heroes.Remove(hero);
         hero.Area = null;
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
