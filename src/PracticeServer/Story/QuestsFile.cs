@@ -38,4 +38,5 @@ sealed record Objective(int QOID, string Name, int Quantity, ObjectiveKind QOTyp
 sealed record Reward(int ID, int Quantity, float Rate = 1);
 
 /// <summary>An object on a map that players can use; 'gives' is an item and its quantity.</summary>
-sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs);
+/// <param name="dropsAfterMs">Lets the item fall at the player's feet, after that time, instead of into his bag.</param>
+sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs, int? dropsAfterMs);
