@@ -37,6 +37,7 @@ static class Shops
         var record = data.ItemRecord(offer.ID);
         record.Merge(offer.Json);
         record["QuantityRemain"] = offer.QuantityRemain;
+        record.Remove(nameof(offer.HasFilm));           // only the server's business
         return record;
     }
 
