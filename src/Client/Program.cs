@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Machines;
 using Everglow.Settings;
 using Everglow.Staff;
@@ -14,23 +15,19 @@ catch (FormatException error)
     return 2;
 }
 
+if (options.IsHelp)
+{
+    Console.WriteLine(StartOptions.Help);
+    return 0;
+}
+
 LogHistory.Begin();
 Host host;
 try { host = new Host(options.Host); }
 catch (InvalidOperationException error)
 {
-    Console.Error.WriteLine($"Everglow cannot open its window. {error.Message}");
-    return 2;
+    return Refuse($"Everglow cannot open its window. {error.Message}");
 }
-
-// The first signal saves everything and exits; a second one is left to the system.
-Action<PosixSignalContext> leave = signal =>
-{
-    signal.Cancel = !host.IsQuitting;
-    host.Post(host.Quit);
-};
-using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave);
-using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
 
 // Settings choose their first values by the system, as soon as anything asks for one.
 Platform.Pretend(options.Platform);
@@ -44,9 +41,29 @@ if (options.IsCheck)
     Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
     return faults.Count == 0 ? 0 : 1;
 }
+if (content == null) return Refuse("The folder \"content\" is missing beside the program. Please unpack or install the whole game again.");
+Window.ShowIcon(Path.Combine(content, ".baked", "Program.png"));
+
+// The first signal saves everything and exits; a second one is left to the system.
+Action<PosixSignalContext> leave = signal =>
+{
+    signal.Cancel = !host.IsQuitting;
+    host.Post(host.Quit);
+};
+using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave);
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
+
 if (options.Gallery != null) return new Gallery(host, options, content).Run();
 
 Launch.Start(host, options, content);
 if (options.Drive != null) return new Drive(host, options).Run();
 while (!host.IsQuitting) host.RunFrame();
 return 0;
+
+// Whoever starts the game by its icon sees no console.
+int Refuse(string why)
+{
+    Console.Error.WriteLine(why);
+    if (options.Host.Mode == HostMode.Window && options.Drive == null) Window.Tell("Everglow", why);
+    return 2;
+}

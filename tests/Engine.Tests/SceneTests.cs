@@ -237,6 +237,19 @@ public sealed class SceneTests
     }
 
     [Fact]
+    public void Components_that_share_a_static_listener_do_not_end_each_others_hearing()
+    {
+        var signal = new Signal<int>();
+        var (one, other) = (new SceneObject("One").Add<Ear>(), new SceneObject("Other").Add<Ear>());
+        one.ListenStatic(signal);
+        other.ListenStatic(signal);
+        one.DestroyNow();
+        Assert.True(signal.IsHeard);
+        other.DestroyNow();
+        Assert.False(signal.IsHeard);
+    }
+
+    [Fact]
     public void Components_of_an_earlier_host_hear_nothing_any_more()
     {
         var signal = new Signal<int>();
@@ -249,6 +262,7 @@ public sealed class SceneTests
     {
         public readonly List<int> Heard = [];
         public void Listen(Signal<int> signal) => Hear(signal, Heard.Add);
+        public void ListenStatic(Signal<int> signal) => Hear(signal, static _ => { });
     }
 
     [Fact]

@@ -549,6 +549,14 @@ public sealed class PlayTests : IDisposable
         finn.Send("tKill", "m:1");
         finn.Send("cmd", "gold", "1000");
         Assert.DoesNotContain(await finn.Within(300), m => (string?)m["Cmd"] is "MapPadData" or "sfInit" or "rewardPlayer" or "entityDeath");
+
+        // Wherever players stand when a map loads again, they still stand there afterwards.
+        finn.Send("mv", "3", "-7", "0", "0");
+        await nora.Next("movement", static m => (float)m["position"]!["x"]! == 3);
+        nora.Send("reloadmap", "tallowby");
+        await finn.Next("reloadmap");
+        finn.Send("moveToCell", "Enter", "Spawn", "tallowby");
+        await nora.Next("CellMove", static m => (string?)m["unm"] == "Finn" && (float)m["x"]! == 3);
     }
 
     public void Dispose()

@@ -110,6 +110,21 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
+    public async Task A_leader_reads_who_comes_and_goes_and_stays_the_leader()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("pi", "Finn");
+        finn.Send("pa", (string?)(await finn.Next("pi"))["ownerID"] ?? "");
+        await nora.Next("chatm", static line => (string?)line["msg"] == "Finn has joined the party.");
+        await Make("reset=Finn");
+        await nora.Next("chatm", static line => (string?)line["msg"] == "Finn has gone offline.");
+        using var again = await new RawPlayer(host, "Finn").Arrive();
+        await nora.Next("chatm", static line => (string?)line["msg"] == "Finn is back in the party.");
+        Assert.Equal("Nora", (string?)(await nora.Next("pa"))["owner"]);
+    }
+
+    [Fact]
     public async Task What_was_won_and_never_told_is_told_on_the_next_map()
     {
         using var nora = await new RawPlayer(host, "Staff Nora").Arrive();

@@ -3,6 +3,31 @@ namespace Everglow.Core;
 /// <summary>What the command line asks for.</summary>
 public sealed record StartOptions
 {
+    public const string Help = """
+        Without options the game starts with the practice world.
+
+          --server URL         another world
+          --account URL        its account service, if that is elsewhere
+          --statues URL        its folder with players' statues, if that is elsewhere
+          --events FILE        the events of this file or web address
+          --secure             encrypts the game's connection
+          --size 1280x720      the size of the window
+          --platform android   the phone's layout
+          --touch              the mouse as a finger
+          --effects            lights and screen effects without a graphics card too
+          --cutscene-editor    the editor for cutscenes, in place of the game
+          --help               this list
+
+        For developers:
+
+          --offscreen          no window
+          --drive FILE         plays a script; with --real-time at the speed of a player
+          --trouble "delay=200"  a practice server with simulated faults
+          --gallery NAME       one template, or "all"; with --png FILE writes a picture
+          --room, --clip, --strip, --at, --state   what the gallery shows of it
+          --check              reads all content and reports every error
+        """;
+
     public string? Server { get; private set; }
     public string? Account { get; private set; }
     public string? Statues { get; private set; }
@@ -23,6 +48,8 @@ public sealed record StartOptions
     public string? Trouble { get; private set; }
     /// <summary>Opens the editor for cutscenes in place of the game.</summary>
     public bool IsCutsceneEditor { get; private set; }
+    /// <summary>Only lists the options.</summary>
+    public bool IsHelp { get; private set; }
     /// <summary>Only reads all content and says what is wrong with it.</summary>
     public bool IsCheck { get; private set; }
     public bool IsOffscreen { get; private set; }
@@ -67,6 +94,7 @@ public sealed record StartOptions
                 case "--drive": options.Drive = Next(); break;
                 case "--trouble": options.Trouble = Next(); break;
                 case "--cutscene-editor": options.IsCutsceneEditor = true; break;
+                case "--help" or "-h": options.IsHelp = true; break;
                 case "--check": options.IsCheck = true; break;
                 case "--offscreen": options.IsOffscreen = true; break;
                 case "--real-time": options.IsRealTime = true; break;
@@ -77,7 +105,7 @@ public sealed record StartOptions
                     if (size.Length != 2) throw new FormatException("--size takes WIDTHxHEIGHT, such as 1280x720");
                     (options.Width, options.Height) = (Number(size[0]), Number(size[1]));
                     break;
-                default: throw new FormatException($"there is no option '{args[i]}'; the README lists them");
+                default: throw new FormatException($"there is no option '{args[i]}'; --help lists them");
             }
         }
         if (options.Png == null && (options.Strip > 0 || options.Clip != null)) throw new FormatException("--strip and --clip write a picture and need --png FILE");

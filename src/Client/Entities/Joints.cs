@@ -14,6 +14,7 @@ static class Joints
         KeyBindings.PlayerIsStaff = static () => Entity.mainPlayer?.isStaff() == true;
         GameWindows.PlayerHasAccess = static level => level <= Access.Everyone || Entity.mainPlayer?.hasAccess(level) == true;
         InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !GameHold.Has(Held.Keys);
+        UIManager.PlayerFights = static () => Entity.mainPlayer is { currentState: not Entity.State.Alive };
         GameHold.Changed.Add(static changed =>
         {
             if (changed.HasFlag(Held.Keys) && GameHold.Has(Held.Keys)) JoystickScript.Recenter();

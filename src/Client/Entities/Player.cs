@@ -58,6 +58,8 @@ public sealed partial class Player : Entity
     /// <summary>Any player has reached a new level.</summary>
     public static Signal<Player> LevelGained { get; } = new();
     public Signal OnStatsUpdated { get; } = new();
+    /// <summary>Any player has put something on or taken it off; a class too.</summary>
+    public static Signal<Player> Dressed { get; } = new();
 
     public Player(ComUserData user)
     {

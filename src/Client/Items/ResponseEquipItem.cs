@@ -28,6 +28,7 @@ public sealed class ResponseEquipItem : Response
         }
         it.EquipItem(equippedItem);
         if (it.isMainPlayer) Entity.myPlayerData.playerInventory.EquipItem(equippedItem);
+        Player.Dressed.Raise(it);
     }
 }
 

@@ -16,6 +16,7 @@ public sealed class ResponseUnequipItem : Response
     {
         if (Entity.getPlayer(uid) is not { } it) return;
         it.unequipItem(ES);
+        Player.Dressed.Raise(it);
         if (!it.isMainPlayer) return;
         var owned = Entity.myPlayerData.playerInventory;
         Inventory.PlayItemSound("SFX_Unequip", owned[ItemID]);

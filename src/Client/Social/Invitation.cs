@@ -14,11 +14,11 @@ static class Invitation
         return true;
     }
 
-    public static void Ask(string title, string question, string yes, Action onYes, string no, Request decline) =>
-        UIConfirmation.Ask(title, question, yes, onYes, no, () => Send(decline), unexpected: true);
+    public static void Ask(string title, string question, string yes, Action onYes, string no, Request decline, string? sound = null) =>
+        UIConfirmation.Ask(title, question, yes, onYes, no, () => Send(decline), unexpected: true, sound: sound);
 
-    public static void Ask(string title, string question, string yes, Request accept, string no, Request decline) =>
-        Ask(title, question, yes, () => Send(accept), no, decline);
+    public static void Ask(string title, string question, string yes, Request accept, string no, Request decline, string sound) =>
+        Ask(title, question, yes, () => Send(accept), no, decline, sound);
 
     static void Send(Request answer) => Tellum.Instance?.sendRequest(answer);
 }

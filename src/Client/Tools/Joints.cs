@@ -23,6 +23,7 @@ static class Joints
             EditPositionButton.CreateForPad(monster, offered.Place.ButtonParent.OrNull()?.Transform.Position.Y ?? ButtonHeight);
         });
         Area.OnChangeAreaStart.Add(static () => PadMoves.Forget("you have left its map"));
+        Area.OnChangeAreaStart.Add(MonsterPositionEditor.Lose);
         HUDCanvas.Context_EditNPC = static monster => NPCEdit.Ask(monster.monMapID);
         ResponseMapPadData.Edit = NPCEdit.Open;
     }

@@ -74,6 +74,7 @@ public sealed partial class Area
     /// <summary>Rebuilds the present map.</summary>
     public static void reloadMap(ResponseAreaJoin data)
     {
+        Curtain.Draw(Curtain.Slow);
         if (Entity.mainPlayer is { } player)
         {
             (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);

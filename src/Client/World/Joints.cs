@@ -25,6 +25,11 @@ static class Joints
         }
         foreach (var arrives in (Signal[])[Area.OnChangeAreaEnd, MapCell.OnChangeCellEnd])
             arrives.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
+        // A new map brings the player's access with it, which may be less by now.
+        Player.AccessChanged.Add(static () =>
+        {
+            if (DevMode.IsOn && Entity.mainPlayer?.hasAccess(Access.Staff) != true) Game.ToggleDevMode(false);
+        });
         SponsorsView.VisitHouse = static name => Tellum.Instance?.sendRequest(new RequestHouse(name));
     }
 }

@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using Everglow.Engine.Scene;
+using SDL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;
@@ -25,6 +27,21 @@ public static class Window
         host.At(FrameStep.Present, Context.Present);
         if (host.Options is { Mode: HostMode.Window, RealTime: true }) host.At(FrameStep.Present, KeepRate);
     }
+
+    /// <summary>Shows a picture as the program's icon, where the system has a place for one.</summary>
+    public static unsafe void ShowIcon(string file)
+    {
+        if (Context is not { IsOffscreen: false } || !File.Exists(file)) return;
+        using var picture = SKBitmap.Decode(file, new SKImageInfo(128, 128, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        if (picture == null) return;
+        var surface = SDL_CreateSurfaceFrom(picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, picture.GetPixels(), picture.RowBytes);
+        SDL_SetWindowIcon(Context.Handle, surface);
+        SDL_DestroySurface(surface);
+    }
+
+    /// <summary>Lets the system show a message in its own window, also when the game has none; false if it cannot.</summary>
+    public static unsafe bool Tell(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
     internal static void Resize((int Width, int Height) size) => Screen.Resize(size.Width, size.Height);
 

@@ -46,15 +46,20 @@ public abstract class Component : Lifetime
     /// <summary>Adds a listener that is removed when this component is disabled or destroyed.</summary>
     protected void Hear(Signal signal, Action listener)
     {
-        signal.Add(listener);
-        (heard ??= []).Add((signal, listener));
+        if (Remember(signal, listener)) signal.AddFor(listener);
     }
 
     /// <inheritdoc cref="Hear(Signal, Action)"/>
     protected void Hear<T>(Signal<T> signal, Action<T> listener)
     {
-        signal.Add(listener);
-        (heard ??= []).Add((signal, listener));
+        if (Remember(signal, listener)) signal.AddFor(listener);
+    }
+
+    bool Remember(ISignal signal, Delegate listener)
+    {
+        if ((heard ??= []).Contains((signal, listener))) return false;
+        heard.Add((signal, listener));
+        return true;
     }
 
     /// <summary>Runs something once, when this component has been disabled or destroyed.</summary>

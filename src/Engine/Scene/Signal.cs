@@ -22,6 +22,13 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
             if (Array.IndexOf(listeners, listener) < 0) listeners = [.. listeners, listener];
     }
 
+    /// <summary>Adds a listener for a component. Several components may bring the same static one: each adds and removes its own.</summary>
+    internal void AddFor(TListener listener)
+    {
+        if (listener.Target is Lifetime) Add(listener);
+        else lock (this) listeners = [.. listeners, listener];
+    }
+
     public void Remove(TListener listener)
     {
         lock (this)

@@ -8,8 +8,9 @@ static class Duels
     [Command("duel")]
     static void Ask(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Text(0)) is { IsCompanion: true } friend) Start(world, friend, hero);
-        else Talking.Notice(hero, "Tobin will duel anybody. The others are busy standing.");
+        if (world.Find(request.Text(0)) is not { IsCompanion: true } friend) Talking.Notice(hero, "Tobin and Wrenna will duel anybody. The others are busy standing.");
+        else if (friend.Area != hero.Area || friend.Frame != hero.Frame) Talking.Notice(hero, $"{friend.Name} is not here.");
+        else Start(world, friend, hero);
     }
 
     /// <summary>Moves the companion to another cell and puts a copy in its place that can be attacked.</summary>

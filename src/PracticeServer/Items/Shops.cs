@@ -12,6 +12,7 @@ static class Shops
         if (!world.Data.Shops.TryGetValue(request.Int(0), out var shop))
         {
             Talking.Warn(hero, "That shop is closed. It was never open.");
+            hero.Send(new JObject { ["Cmd"] = "loadShop" });
             return;
         }
         // A press on a statue asks for that of its character.

@@ -74,7 +74,10 @@ static class Guilds
         guild.Ranks[hero] = 0;
         hero.Guild = guild;
         foreach (var member in guild.Ranks.Keys.Where(m => m != hero))
+        {
             member.Send(new JObject { ["Cmd"] = "gAddMem", ["player"] = guild.Member(hero) });
+            Talking.Notice(member, $"{hero.Name} has joined {guild.Name}.");
+        }
         hero.Send(new JObject { ["Cmd"] = "newGuild", ["guild"] = guild.Record() });
     }
 
@@ -117,6 +120,7 @@ static class Guilds
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
         guild.Ranks.Remove(member);
         member.Guild = null;
+        foreach (var other in guild.Ranks.Keys) Talking.Notice(other, $"{member.Name} has left {guild.Name}.");
         if (guild.Ranks.Count > 0 && !guild.Ranks.ContainsValue(Guild.Keeper))
             Rank(guild, guild.Ranks.MaxBy(r => r.Value).Key, Guild.Keeper);
         // Clients keep the guild of who has gone until the next sign-in.

@@ -50,6 +50,7 @@ static class Parties
         hero.Party = party;
         party.Members.Add(hero);
         Show(party);
+        TellOthers(party, hero, $"{hero.Name} has joined the party.");
         foreach (var member in party.Members) Achievements.Earn(world, member, feat => feat.party, 1);
     }
 
@@ -58,9 +59,16 @@ static class Parties
     {
         party.Members.RemoveAll(member => member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line is null);
         if (party.Members.Count is 0 or >= Party.Most) return;
-        if (party.Members[0].Party != party) party.Owner = hero;
+        if (!party.Members.Contains(party.Owner)) party.Owner = hero;
         party.Members.Add(hero);
         foreach (var member in party.Members) member.Party = party;
+        TellOthers(party, hero, $"{hero.Name} is back in the party.");
+    }
+
+    static void TellOthers(Party party, Hero hero, string text)
+    {
+        foreach (var member in party.Members)
+            if (member != hero) Talking.Notice(member, text);
     }
 
     public static void Show(Party party)
@@ -112,9 +120,11 @@ static class Parties
             Leave(other, "k");
     }
 
+    /// <param name="how">"l" when he leaves, "k" when he is kicked, and nothing when his connection ends.</param>
     public static void Leave(Hero hero, string how)
     {
         if (hero.Party is not { } party) return;
+        TellOthers(party, hero, hero.Name + how switch { "l" => " has left the party.", "k" => " has been kicked from the party.", _ => " has gone offline." });
         foreach (var member in party.Members)
             member.Send(new JObject { ["Cmd"] = "pr", ["pid"] = party.ID, ["typ"] = how, ["unm"] = hero.Name });
         party.Members.Remove(hero);
@@ -142,5 +152,7 @@ static class Parties
     {
         party.Owner = owner;
         foreach (var member in party.Members) member.Send(new JObject { ["Cmd"] = "pp", ["Owner"] = owner.Name });
+        TellOthers(party, owner, $"{owner.Name} leads the party now.");
+        Talking.Notice(owner, "You lead the party now.");
     }
 }

@@ -10,9 +10,9 @@ static class Inspection
         if (!hero.IsStaff || hero.Area is not { } area || request.Text(0) != area.Map.name) return;
         foreach (var other in area.Heroes.Where(h => h.Line is not null))
         {
-            other.Settled = false;
+            (other.Settled, other.IsPlaced) = (false, true);
             other.Send(new JObject { ["Cmd"] = "reloadmap", ["mapname"] = area.Map.name,
-                ["data"] = Records.AreaJoin(other, area, world.Data, true) });
+                ["data"] = Records.AreaJoin(other, area, world.Data) });
         }
     }
 

@@ -137,12 +137,13 @@ sealed class GameWorld : IDisposable
 
         (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
         (hero.X, hero.Y) = at ?? map.Pad(cell, pad);
+        hero.IsPlaced = at is not null;
         (hero.DirectionX, hero.DirectionY, hero.Settled) = (0, 0, hero.IsCompanion);
         area.Tell(new JObject { ["Cmd"] = "AreaAdd", ["userData"] = Records.User(hero, Data) });
         area.Heroes.Add(hero);
         if (hero.IsCompanion) return;
 
-        hero.Send(Records.AreaJoin(hero, area, Data, at is not null));
+        hero.Send(Records.AreaJoin(hero, area, Data));
         Tasks.Progress(this, hero, TaskKind.GotoMap, map.areaId);
         Companions.SawEnter(hero, map);
         if (!area.Awake) Wake(area);

@@ -57,7 +57,9 @@ static class Walking
             return;
         }
         // "Custom" keeps the player's present position.
-        Place(world, hero, cell, pad, pad == "Custom" ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
+        var stays = pad == "Custom" || hero.IsPlaced && cell == hero.Frame;
+        hero.IsPlaced = false;
+        Place(world, hero, cell, pad, stays ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
     }
 
     /// <summary>Moves a player to a cell of the present map and tells all others.</summary>
@@ -148,7 +150,9 @@ static class Walking
     [Request("sa")]
     static void AcceptSummon(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Int(0)) is { Area: not null } other && hero.Area is not null) Join(world, hero, other);
+        if (hero.Area is null) return;
+        if (world.Find(request.Int(0)) is { Area: not null } other) Join(world, hero, other);
+        else Talking.Warn(hero, $"{world.Accounts.Player(request.Int(0))?.Name ?? "Whoever asked"} has left.");
     }
 
     [Request("sd")]

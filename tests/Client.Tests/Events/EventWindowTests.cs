@@ -2,6 +2,7 @@ using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Events;
+using Everglow.Input;
 using Everglow.Ui;
 using Newtonsoft.Json.Linq;
 
@@ -121,12 +122,15 @@ public sealed class EventWindowTests : OnBareServer
         Assert.Equal(["Rowan", "tallowby", "2"], server.Heard.Last(static it => it.Cmd == "tfer").Words[..3]);
     }
 
-    [Fact]
-    public void A_controller_leads_into_a_window_that_the_mouse_has_opened()
+    [Theory]
+    [InlineData("right", 1)]
+    [InlineData("down", 0)]
+    public void A_controller_leads_into_a_window_that_the_mouse_has_opened(string way, int index)
     {
         Open();
-        FakeDevices.Press("<Gamepad>/dpad/right");
+        FakeDevices.Press("<Gamepad>/dpad/" + way);
         game.Frames(2);
-        Assert.Equal((1, false), (GameWindows.Find<UIEventsWindow>()!.gamepadNav.CurrentIndex, UIGamepadNav.AnyNavOpen));
+        Assert.Equal((index, true), (GameWindows.Find<UIEventsWindow>()!.gamepadNav.CurrentIndex, GameInput.Instance!.IsUIMapActive));
+        Assert.False(UIGamepadNav.AnyNavOpen);
     }
 }

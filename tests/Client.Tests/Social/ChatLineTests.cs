@@ -48,10 +48,10 @@ public sealed class ChatLineTests : IDisposable
         UiEvents.Selected = new("Field");
         room.Key("enter");
         Assert.False(room.Field.IsEditing);
-        // A button that was clicked with the mouse stays selected.
-        var button = new SceneObject("Button");
-        button.Add<Button>();
-        UiEvents.Selected = button;
+        // What was clicked with the mouse stays selected.
+        var tick = new SceneObject("Tick");
+        tick.Add<Toggle>();
+        UiEvents.Selected = tick;
         room.Key("enter");
         Assert.True(room.Field.IsEditing);
     }

@@ -5,6 +5,7 @@ using Everglow.Entities;
 using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Social;
 
@@ -46,6 +47,23 @@ public sealed class CompanyAnswerTests : OnBareServer
         Assert.Equal((true, null), (UIMessageBox.instance?.IsOpen, UIConfirmation.instance));
         game.Do(static () => UIMessageBox.instance!.ClickOkay());
         game.Until(static () => UIConfirmation.instance != null, "the invitation");
+    }
+
+    [Fact]
+    public void An_invitation_waits_for_the_end_of_a_fight_but_not_beyond_the_visit()
+    {
+        const string Fights = """{"Cmd":"ChangeState","unm":"Rowan","State":2}""";
+        game.Enter();
+        TellAndWait(Fights, Wren);
+        Assert.Null(UIConfirmation.instance);
+        Tell(Fights.Replace("2", "1", StringComparison.Ordinal));
+        game.Until(static () => UIConfirmation.instance != null, "the invitation");
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        TellAndWait(Fights, Order);
+        game.Do(static () => Game.Instance!.Logout());
+        game.Until(static () => GameRun.State == "Login", "the way out");
+        game.Frames(50);
+        Assert.Null(UIConfirmation.instance);
     }
 
     [Fact]

@@ -27,6 +27,14 @@ public sealed class DevModeTests : OnBareServer
     }
 
     [Fact]
+    public void Who_is_no_longer_staff_no_longer_sees_any_of_it()
+    {
+        game.Do(() => DevMode.Switch(true));
+        game.Do(static () => Entity.mainPlayer!.AccessLevel = Access.Everyone);
+        Assert.False(DevMode.IsOn);
+    }
+
+    [Fact]
     public void The_details_of_the_target_lie_in_front_of_all_others()
     {
         game.Do(() => DevMode.Switch(true));

@@ -96,6 +96,26 @@ public sealed class MovingTests : OnBareServer
     }
 
     [Fact]
+    public void A_change_outlives_a_reload_of_its_map_but_not_another_map()
+    {
+        Enter();
+        game.Do(() => MonsterPositionEditor.Begin(On(2)));
+        var editor = MonsterPositionEditor.instance!;
+        game.Do(() => Drag(editor));
+        game.Do(editor.Grow);
+        var (place, size) = Copy();
+        var before = On(2);
+        Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
+        game.Until(() => Area.currentArea?.CurrentCell != null && On(2) != before && editor.Object.IsActive, "the monster's new body");
+        Assert.Equal((place, size, true), (Copy().Place, Copy().Size, editor.saveButton.IsActive));
+        Tell(server.Square);
+        game.Until(() => MonsterPositionEditor.instance == null, "the end of the change");
+
+        static (Vector3 Place, Vector3 Size) Copy() =>
+            Scenes.Find("m:2 (PositionEditClone)")!.Transform is var it ? (it.Position, it.Scale) : default;
+    }
+
+    [Fact]
     public void Players_have_none_of_it()
     {
         Enter(0);

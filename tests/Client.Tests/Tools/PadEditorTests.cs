@@ -1,5 +1,6 @@
 using Everglow.Core;
 using Everglow.Editing;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -130,11 +131,13 @@ public sealed class PadEditorTests : OnBareServer
     }
 
     [Fact]
-    public void The_cross_asks_before_changes_are_lost()
+    public void The_cross_and_Escape_ask_before_changes_are_lost()
     {
         var window = Open(7);
         game.Do(window.IncreaseXPosition);
-        game.Do(window.closeClick);
+        FakeDevices.Press("escape");
+        game.Frames(2);
+        FakeDevices.Release("escape");
         game.Do(UIConfirmation.instance!.ClickNo);
         Assert.Same(window, Window);
         game.Frames(10);
@@ -142,6 +145,18 @@ public sealed class PadEditorTests : OnBareServer
         game.Do(UIConfirmation.instance!.ClickYes);
         game.Frames(2);
         Assert.False(window.IsAlive());
+    }
+
+    [Fact]
+    public void Changes_stay_in_view_when_other_staff_make_the_map_load_again()
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
+        game.Until(static () => Area.currentArea?.CurrentCell == null, "the reload");
+        game.Until(static () => Area.currentArea?.CurrentCell != null, "the map");
+        game.Frames(5);
+        Assert.True(Window == window && window.KeepsWork);
     }
 
     [Theory, InlineData(false), InlineData(true)]

@@ -3,6 +3,8 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Tools;
 
@@ -29,6 +31,20 @@ public sealed class StaffPageTests : IDisposable
         var page = http.GetStringAsync(Assert.Single(opened));
         game.Until(() => page.IsCompleted, "the page");
         Assert.Contains("Tallowby", await page);
+    }
+
+    [Fact]
+    public void The_whole_sign_beside_a_speech_bubble_belongs_to_the_page_and_not_to_the_dialog()
+    {
+        game.Enter("StaffNora");
+        game.Do(() => DevMode.Switch(true));
+        game.Frames(5);
+        var sign = Scenes.Find("m:2")!.GetBelow<WebEditButton>()!;
+        foreach (float x in (float[])[-0.45f, 0, 0.45f])
+        {
+            var at = sign.Transform.ToWorld(new(x, 0));
+            Assert.Same(sign.Object, WorldPointer.FindThing(at)?.Object);
+        }
     }
 
     public void Dispose() => game.Dispose();

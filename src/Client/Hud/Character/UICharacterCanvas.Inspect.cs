@@ -19,9 +19,24 @@ public sealed partial class UICharacterCanvas
 
     static void Ask(Player player) => PendingRequests.Send(new RequestInspectPlayer(player.ID), answer =>
     {
-        if (wanted == player && answer != null) Open(player, new(answer.items ?? []));
-        else if (wanted != null && wanted != player) Ask(wanted);
+        if (wanted != null && wanted != player) Ask(wanted);
+        else if (answer == null) return;
+        else if (GameWindows.Find<UICharacterCanvas>() is { } sheet && sheet.myPlayer == player) sheet.Update(player, new(answer.items ?? []));
+        else if (wanted == player) Open(player, new(answer.items ?? []));
     });
+
+    /// <summary>Somebody else may change his clothes or his class while one looks at him.</summary>
+    void LookAgain(Player player)
+    {
+        if (player == myPlayer && !IsOwn && !PendingRequests.IsPending(RequestInspectPlayer.Command)) Ask(player);
+    }
+
+    void Update(Player player, Inventory worn)
+    {
+        wanted = null;
+        Show(player, worn);
+        figure.Show(player);
+    }
 
     static void Open(Player player, Inventory worn)
     {

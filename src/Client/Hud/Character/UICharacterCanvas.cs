@@ -39,6 +39,7 @@ public sealed partial class UICharacterCanvas : UIWindow
         base.OnEnabled();
         wanted = null;                          // an answer that is still to come must not replace this sheet
         Hear(ResponseSavePlayerTitle.Saved, RefreshTitleDisplay);
+        Hear(Player.Dressed, LookAgain);
         Tellum.Instance?.sendRequest(new RequestGetPlayerTitles());
         UIGamepadNav.SetFocus(nav);
         GameInput.Instance?.EnableUIMapForGamepad();

@@ -23,7 +23,8 @@ static class WindowKeys
         new(Key(InputAction.UI_Toggle_Map), static menu => menu.OpenMap()),
         new(Key(InputAction.Rest), static menu => menu.OpenRest()),
         new(static input => (InputManager.InputEnabled || QuestPageTakesKeys) && input.PlayerActionPressedThisFrame("QuestLog"), ToggleQuestLog),
-        new(Action("QuestTracker"), static _ => UIQuestTracker.OpenTrackedQuest()),
+        new(static input => InputManager.InputEnabled && !CrossLeads && input.PlayerActionPressedThisFrame("QuestTracker"),
+            static _ => UIQuestTracker.OpenTrackedQuest()),
         new(Action("FriendList"), static _ => ToggleFriendList(FriendListUI.Mode.Friends)),
         new(Action("Guild"), static _ => ToggleFriendList(FriendListUI.Mode.Guild)),
         new(Action("UsersInArea"), static _ => ToggleFriendList(FriendListUI.Mode.Area)),
@@ -84,6 +85,9 @@ static class WindowKeys
 
     static bool CanLead => PagedWindow.Active != null || GameWindows.HasButtons;
 
+    /// <summary>Whether a controller's cross was pressed to go into an open window.</summary>
+    static bool CrossLeads => GameInput.CrossWentDown && CanLead;
+
     /// <summary>The arrow keys belong to an open window, and walk only without one.</summary>
     static bool LeadByKeys(GameInput input)
     {
@@ -95,7 +99,7 @@ static class WindowKeys
     /// <summary>A controller's cross, too, opens the menu bar only without a window.</summary>
     static bool LeadByCross(GameInput input)
     {
-        if (!GameInput.CrossWentDown || !CanLead) return false;
+        if (!CrossLeads) return false;
         input.KeepUIMap();
         return true;
     }

@@ -50,9 +50,9 @@ public sealed partial class UIChat
         wasEmpty = inputText.Text == "";
     }
 
-    /// <summary>Whether Enter is for what is selected. A button needs it only where keys lead, not after a click.</summary>
-    static bool IsEnterTaken =>
-        UiEvents.Selected is { } selected && (selected.Get<Button>() == null || selected.GetAbove<UIScreenKeys>() != null);
+    /// <summary>Whether Enter is for what is selected. Only a text field needs it after a click, others where keys lead.</summary>
+    static bool IsEnterTaken => ComboBox.Opened != null
+        || UiEvents.Selected is { } selected && (selected.Get<Control>() is null or TextInput || selected.GetAbove<UIScreenKeys>() != null);
 
     static bool TakeEnter() => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
 

@@ -17,7 +17,7 @@ public sealed class FriendListUI : Component
 
     readonly record struct Entry(string Name, string Label, string Column, int Level, bool IsOnline);
 
-    [Required] public TextLabel title = null!, quantity = null!, column = null!;
+    [Required] public TextLabel title = null!, guildName = null!, quantity = null!, column = null!;
     [Required] public RowList list = null!;
     [Required] public SceneObject warning = null!;
     Action? onClose;
@@ -45,6 +45,7 @@ public sealed class FriendListUI : Component
         Hear(Guild.Changed, BecomeStale);
         Hear(Area.OnEntityAdded, _ => BecomeStale());
         Hear(Area.OnEntityRemoved, _ => BecomeStale());
+        Hear(Player.Dressed, _ => BecomeStale());
         Hear(list.Pressed, PressRow);
     }
 
@@ -72,6 +73,8 @@ public sealed class FriendListUI : Component
             _ => [.. Entity.AllPlayers().Where(static one => !string.IsNullOrEmpty(one.Name)).Select(static one => new Entry(one.Name!, UIChatActions.DisplayName(one.Name!), one.className ?? "", one.Level, true))
                 .OrderBy(static one => one.Name, StringComparer.OrdinalIgnoreCase)],
         };
+        guildName.Text = CurrentMode == Mode.Guild ? UIChatActions.Censor(Guild.Mine?.Name, false) ?? "" : "";
+        guildName.Object.IsActive = guildName.Text != "";
         quantity.Text = Quantity(entries.Count);
         list.Show(entries, Fill, static (a, b) => a.Name == b.Name);
     }

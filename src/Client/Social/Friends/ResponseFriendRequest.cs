@@ -1,5 +1,3 @@
-using Everglow.Audio;
-
 namespace Everglow.Social;
 
 public sealed class ResponseFriendRequest : Response
@@ -12,7 +10,6 @@ public sealed class ResponseFriendRequest : Response
     {
         var decline = new RequestFriendDecline(unm ?? "");
         if (Invitation.IsDeclined(unm, decline)) return;
-        AudioManager.Play("SFX_Friend_Request");
-        Invitation.Ask("Request", $"Accept friend request from {Util.PlainName(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No", decline);
+        Invitation.Ask("Request", $"Accept friend request from {Util.PlainName(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No", decline, "SFX_Friend_Request");
     }
 }

@@ -1,5 +1,3 @@
-using Everglow.Audio;
-
 namespace Everglow.Social;
 
 public sealed class ResponseGuildInvite : Response
@@ -15,8 +13,7 @@ public sealed class ResponseGuildInvite : Response
         RequestGuildInvite accept = new(owner ?? "", "gia"), decline = new(owner ?? "", "gid");
         string name = UIChatActions.WithoutInvisible(gName ?? "", false);
         if (Invitation.IsDeclined(owner, decline, name)) return;
-        AudioManager.Play("SFX_Guild_Invite");
         string question = $"{Util.PlainName(owner)} has invited you to join thie guild {Util.PlainName(name)}. Accept?";
-        Invitation.Ask("Join Guild", question, "Join", accept, "Decline", decline);
+        Invitation.Ask("Join Guild", question, "Join", accept, "Decline", decline, "SFX_Guild_Invite");
     }
 }

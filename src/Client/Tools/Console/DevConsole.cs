@@ -3,6 +3,7 @@ using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Items;
 using Everglow.Settings;
+using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
 
@@ -24,7 +25,12 @@ public sealed class DevConsole : UIWindow
     /// <summary>What it opens takes its place, and it comes back with its numbers.</summary>
     public override bool KeepsWork => true;
 
-    [ChatCommand("dev", Access = Access.Staff, Refusal = "")] static void HandleDev() => GameWindows.Open<DevConsole>();
+    [ChatCommand("dev", Access = Access.Staff, Refusal = "")]
+    static void HandleDev()
+    {
+        UIChat.Fold();
+        GameWindows.Open<DevConsole>();
+    }
 
     /// <summary>The number in a field, or null without one.</summary>
     static int? Number(TextInput field) => Util.IsInt(field.Text) ? int.Parse(field.Text) : null;
@@ -42,7 +48,9 @@ public sealed class DevConsole : UIWindow
     [Bindable]
     public void shopClicked()
     {
-        if (Number(shopID) is { } shop) PendingRequests.Send(new RequestLoadShop(shop));
+        if (Number(shopID) is not { } shop) return;
+        PendingRequests.Send(new RequestLoadShop(shop));
+        Hide();
     }
 
     [Bindable]

@@ -7,6 +7,7 @@ using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Staff;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Tools;
 
@@ -21,8 +22,10 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     [Required] public UiRect tools = null!;
 
     Monster? monster;
+    /// <summary>The map that it stands in; a new one when the map loads again.</summary>
+    Area? area;
     SceneObject? clone;
-    Vector3 startLocalPosition, startLocalScale;
+    Vector3 startLocalPosition, startLocalScale, place;
     float startScale, scale;
     bool moved, flipped;
 
@@ -33,7 +36,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     /// <summary>Lets the player move a monster. First he decides about the one that he has moved before.</summary>
     public static void Begin(Monster monster)
     {
-        if (instance is not { HasChanges: true } open)
+        if (instance is not { HasChanges: true, Object.IsActive: true } open)
         {
             Open(monster);
             return;
@@ -60,11 +63,37 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         instance = null;
     }
 
+    /// <summary>Goes on with a monster that has a new body, because the map has loaded again: each saved monster makes it do so.</summary>
+    internal static void Resume(Monster monster)
+    {
+        if (instance is not { Object.IsActive: false } waiting || waiting.monster?.monMapID != monster.monMapID) return;
+        if (monster.eGO.OrNull() is not { } body) return;
+        if (monster.ID != waiting.monster.ID)
+        {
+            Lose();                                // the pad has several monsters, and it is another one's turn
+            return;
+        }
+        var (size, at) = (waiting.scale / waiting.startScale, waiting.place);
+        waiting.Object.IsActive = true;
+        waiting.SetUp(monster, body);
+        waiting.scale *= size;
+        if (waiting.moved) waiting.clone!.Transform.Position = waiting.place = at;
+        waiting.ApplyScale();
+    }
+
+    /// <summary>Ends it because its monster is no longer there.</summary>
+    internal static void Lose()
+    {
+        if (instance is { HasChanges: true, monster: var lost }) Toaster.Toast($"{Util.PlainName(lost?.Name)} has gone before the change was saved.");
+        End();
+    }
+
     void SetUp(Monster monster, SceneObject body)
     {
-        this.monster = monster;
+        (this.monster, area) = (monster, Area.currentArea);
         clone = MakeGhost(body);
         (startLocalPosition, startLocalScale) = (clone.Transform.Position, clone.Transform.Scale);
+        place = startLocalPosition;
         startScale = scale = MathF.Abs(startLocalScale.X);
         EditPositionButton.SetHiddenForPad(monster.monMapID, true);
         ShowChanges();
@@ -108,8 +137,8 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     {
         if (!clone.IsAlive() || monster?.eGO.IsAlive() != true)
         {
-            if (HasChanges) Toaster.Toast($"{Util.PlainName(monster?.Name)} has gone before the change was saved.");
-            End();
+            if (area == Area.currentArea) Lose();
+            else Object.IsActive = false;          // until the monster is there again
             return;
         }
         if (Camera.Main is not { } camera || Transform is not UiRect { Parent: UiRect screen } rect) return;
@@ -131,6 +160,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         var way = camera.ScreenToWorld(new(e.Position, 0)) - camera.ScreenToWorld(new(e.Position - e.Delta, 0));
         if (way.LengthSquared() < 1e-10f) return;
         clone.Transform.WorldPosition += way with { Z = 0 };
+        place = clone.Transform.Position;
         moved = true;
         ShowChanges();
     }

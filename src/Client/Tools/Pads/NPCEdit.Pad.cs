@@ -79,14 +79,17 @@ public sealed partial class NPCEdit
     [Bindable]
     public void MoveToMeClick()
     {
-        if (Entity.mainPlayer is { } me) Change(it => (it.Pad.X, it.Pad.Y, it.Pad.Direction) = (me.X, me.Y, me.direction));
+        if (Entity.mainPlayer is { } me) Change(it => (it.Pad.X, it.Pad.Y, it.Pad.Direction) = (Neat(me.X), Neat(me.Y), me.direction));
     }
+
+    /// <summary>Who has walked stands at -7.999999, and would read that in the field.</summary>
+    static float Neat(float place) => MathF.Round(place, 2);
 
     /// <summary>Begins a pad where the player stands.</summary>
     [Bindable]
     public void AddNewPad()
     {
-        if (Entity.mainPlayer is { } me) Select(new(new() { X = me.X, Y = me.Y, Direction = me.direction, Frame = me.Frame }));
+        if (Entity.mainPlayer is { } me) Select(new(new() { X = Neat(me.X), Y = Neat(me.Y), Direction = me.direction, Frame = me.Frame }));
     }
 
     [Bindable]

@@ -45,6 +45,7 @@ public sealed partial class NPCEdit
         if (pad is not { Requirements: { IsReadable: true, All: var all } }) return;
         all.Add(SelectedRequirementOption.Blank());
         ListPadRequirements();
+        requirementListRoot.Get<ScrollView>()?.Reveal(reqList.LastOrDefault()?.Transform as UiRect);
         ShowChanges();
     }
 

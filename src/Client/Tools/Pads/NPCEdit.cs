@@ -28,6 +28,8 @@ public sealed partial class NPCEdit : UIWindow
     List<PadListEntry> entries = [];
     PadListItem? pad;
     PadListMonsterItem? monster;
+    /// <summary>The frame in which it was hidden.</summary>
+    int hiddenIn;
 
     /// <summary>What is not saved must not get lost when another window opens.</summary>
     public override bool KeepsWork => HasUnsavedPadChanges();
@@ -63,13 +65,25 @@ public sealed partial class NPCEdit : UIWindow
         PrepareMonster();
         PrepareRequirements();
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
+        MapCell.OnChangeCellStart.Add(Return);
     }
 
-    protected override void OnUpdate() => GameInput.Instance?.LeadThroughOneWindow();
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Hear(GameInput.Steering, Steer);
+    }
+
+    void Steer(GameInput input)
+    {
+        input.LeadThroughOneWindow();
+        if (input.UICancelControlPressedThisFrame()) closeClick();
+    }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        hiddenIn = Clock.Frame;
         EditPositionButton.Mark(0);
     }
 
@@ -77,6 +91,15 @@ public sealed partial class NPCEdit : UIWindow
     {
         base.OnDestroyed();
         Area.OnChangeAreaStart.Remove(Leave);
+        MapCell.OnChangeCellStart.Remove(Return);
+    }
+
+    /// <summary>A new cell closes all windows, also when the map only loads again because other staff have changed it.</summary>
+    void Return()
+    {
+        if (!KeepsWork || hiddenIn != Clock.Frame) return;
+        GameWindows.Open<NPCEdit>();
+        EditPositionButton.Mark(pad?.Pad.ID ?? 0);
     }
 
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>
@@ -100,7 +123,7 @@ public sealed partial class NPCEdit : UIWindow
         var cells = pads.GroupBy(static pad => pad.OriginalFrame, StringComparer.OrdinalIgnoreCase);
         foreach (var cell in cells.OrderBy(static cell => cell.Key, StringComparer.OrdinalIgnoreCase))
         {
-            entries.Add(new PadListCellItem(cell.Key));
+            entries.Add(new PadListCellItem(cell.Key, entries.Count == 0));
             foreach (var pad in cell) entries.AddRange([pad, .. pad.Monsters]);
         }
     }
@@ -153,7 +176,7 @@ public sealed partial class NPCEdit : UIWindow
         SaveBtn.Object.IsActive = SaveMonsterBtn.Object.IsActive = HasUnsavedPadChanges();
         bool others = pads.Exists(one => one != pad && one.HasChanges);
         SaveBtn.Text = others ? "Save all" : pad is { IsNew: false } ? $"Save Pad: {pad.Pad.ID}" : "Save Pad";
-        SaveMonsterBtn.Text = others ? "Save all" : $"Save Monster: {monster?.Data.ID}";
+        SaveMonsterBtn.Text = others || monster is { HasChanges: false } ? "Save all" : $"Save Monster: {monster?.Data.ID}";
     }
 
     bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);

@@ -14,8 +14,9 @@ public abstract class PadListEntry
 }
 
 /// <summary>A cell of the map; its pads follow.</summary>
-public sealed class PadListCellItem(string frame) : PadListEntry
+public sealed class PadListCellItem(string frame, bool isFirst) : PadListEntry
 {
+    public bool IsFirst => isFirst;
     public override string Label => $" <b>Cell: {(frame == "" ? "(none)" : Util.NeutralizeTags(frame))}</b>";
 }
 

@@ -9,7 +9,7 @@ public sealed class PadListRow : Component
     static readonly Color quiet = Color.Parse("#9197A1"), usual = Color.Parse("#E6E7EA"), monsters = Color.Parse("#C9CCD2");
 
     [Required] public TextLabel label = null!;
-    [Required] public SceneObject padSign = null!, hasChangesIcon = null!, monsterButtons = null!;
+    [Required] public SceneObject separator = null!, padSign = null!, hasChangesIcon = null!, monsterButtons = null!;
     [Required] public Button row = null!, page = null!, delete = null!;
 
     PadListEntry? shown;
@@ -31,6 +31,7 @@ public sealed class PadListRow : Component
         label.Color = entry is PadListCellItem ? quiet : entry is PadListItem ? usual : monsters;
         label.Rect.OffsetMin = label.Rect.OffsetMin with { X = entry is PadListCellItem ? 4 : 28 };
         label.Rect.OffsetMax = label.Rect.OffsetMax with { X = entry is PadListMonsterItem ? -74 : -26 };
+        separator.IsActive = entry is PadListCellItem { IsFirst: false };
         (padSign.IsActive, monsterButtons.IsActive) = (entry is PadListItem, entry is PadListMonsterItem);
         hasChangesIcon.IsActive = entry.HasChanges;
         ((UiRect)hasChangesIcon.Transform).Place = new(entry is PadListMonsterItem ? -62 : -12, 0);

@@ -13,6 +13,9 @@ public sealed class EditPositionButton : Component, IWorldPress
     /// <summary>The signs by the numbers of their pads.</summary>
     [PerVisit] public static readonly Dictionary<int, SceneObject> padButtons = [];
 
+    /// <summary>The pad that is chosen in the editor for pads; 0 for none.</summary>
+    [PerVisit] static int chosen;
+
     Monster? monster;
 
     /// <param name="anchorY">The height of the buttons over its head.</param>
@@ -24,6 +27,8 @@ public sealed class EditPositionButton : Component, IWorldPress
         sign.Transform.Position = new(0, anchorY / 2, 0);
         sign.GetBelow<EditPositionButton>(true)?.monster = monster;
         padButtons[monster.monMapID] = sign;
+        if (chosen > 0) Mark(chosen);
+        monster.OnGameObjectLoaded.Add(_ => MonsterPositionEditor.Resume(monster));
     }
 
     public static void SetHiddenForPad(int padID, bool hidden)
@@ -34,6 +39,7 @@ public sealed class EditPositionButton : Component, IWorldPress
     /// <summary>Shows which pad is chosen in the editor for pads; 0 for none.</summary>
     internal static void Mark(int padID)
     {
+        chosen = padID;
         foreach (var (pad, sign) in padButtons)
             if (sign.OrNull()?.GetBelow<SpriteRenderer>(true) is { } picture) picture.Color = pad == padID ? Chosen : Color.White;
     }

@@ -6,10 +6,15 @@ namespace Everglow.Ui;
 public sealed class UIManager : Singleton<UIManager>
 {
     public const string UIPATH = "UI/";
+    const float Rest = 3;
 
     public enum Labels { UILOGIN, UICHAT, UILOADER, UICONFIRM, UIMESSAGEBOX, UIQUESTS, UIRESPAWN, UICOMBATREWARD, UICOMBATQUESTITEMDROP, BLACKSCREEN, UIGUESTUPGRADE }
 
-    readonly HashSet<string> waiting = [];
+    /// <summary>What waits for its turn. Questions are forgotten with the visit; a message may tell why it has ended.</summary>
+    [PerVisit] static readonly HashSet<string> questions = [];
+    readonly HashSet<string> messages = [];
+    /// <summary>Until when a player who has just fought, or come back to life, is left alone: the next blow may follow.</summary>
+    [PerVisit] static float restsUntil;
     StateMachine? stateMachine;
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
@@ -33,19 +38,31 @@ public sealed class UIManager : Singleton<UIManager>
 
     /// <summary>Shows something once nothing else is shown. What waits already does not wait a second time.</summary>
     /// <param name="text">What the player will read.</param>
-    /// <param name="interrupts">Whether it may come while he types.</param>
+    /// <param name="interrupts">Whether it may come while he types or fights.</param>
     /// <param name="show">Shows it.</param>
     public static void ShowLater(string text, bool interrupts, Action show)
     {
-        if (Instance is { IsRunning: true } it && it.waiting.Add(text)) it.Run(it.WaitForTurn(text, interrupts, show));
+        if (Instance is not { IsRunning: true } it) return;
+        var waiting = interrupts ? it.messages : questions;
+        if (waiting.Add(text)) it.Run(WaitForTurn(waiting, text, interrupts, show));
     }
 
-    IEnumerator<Wait> WaitForTurn(string text, bool interrupts, Action show)
+    static IEnumerator<Wait> WaitForTurn(HashSet<string> waiting, string text, bool interrupts, Action show)
     {
-        yield return Wait.Until(() => !IsAnyShown && (interrupts || !InputManager.IsTextInputFocused));
-        waiting.Remove(text);
-        show();
+        yield return Wait.Until(() => !waiting.Contains(text) || !IsAnyShown && (interrupts || !IsPlayerBusy));
+        if (waiting.Remove(text)) show();
     }
+
+    /// <summary>Whether the player fights, or has fallen and not come back yet.</summary>
+    public static Func<bool> PlayerFights { get; set; } = static () => false;
+
+    protected override void OnUpdate()
+    {
+        if (PlayerFights()) restsUntil = Clock.Now + Rest;
+    }
+
+    /// <summary>Whether the player types, or fights, or has just fought.</summary>
+    public static bool IsPlayerBusy => InputManager.IsTextInputFocused || PlayerFights() || Host.Current.Clock.Now < restsUntil;
 
     public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 
