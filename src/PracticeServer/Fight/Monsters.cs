@@ -47,7 +47,8 @@ static class Monsters
                     && Distance(creature, (h.X, h.Y)) < Notice);
             if (creature.Prey is { } victim) { Hunt(world, area, creature, victim, now); return; }
         }
-        Wander(area, creature, now);
+        // Clients let nobody walk who is no enemy.
+        if (creature.Reaction == Reaction.Hostile) Wander(area, creature, now);
     }
 
     static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame

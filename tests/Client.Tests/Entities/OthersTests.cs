@@ -124,6 +124,28 @@ public sealed class OthersTests : IDisposable
         Assert.Equal("Idle", State);
     }
 
+    /// <summary>The server tells it before the figures are built.</summary>
+    [Fact]
+    public void Who_arrives_sees_others_dance_until_they_walk()
+    {
+        run.Do(() =>
+        {
+            new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute();
+            new ResponseEmote { strEmote = "Em_Dance", userID = other.ID }.Execute();
+        });
+        Assert.False(other.animation.IsAlive());
+        run.Until(() => other.animation.IsAlive() && !other.IsDressing, "the dancer's clothes");
+        run.Frames(60);
+        Assert.Equal("Em_Dance", State);
+        run.Do(() => other.ChangeGender(other.GetGenderString() == "M" ? "F" : "M"));
+        run.Until(() => !other.IsDressing, "the dancer's other clothes");
+        run.Frames(5);
+        Assert.Equal("Em_Dance", State);
+        Report(Place, Vector2.UnitX);
+        run.Frames(5);
+        Assert.Equal("Run", State);
+    }
+
     [Fact]
     public void An_emote_of_a_player_in_another_cell_shows_nothing()
     {
