@@ -92,6 +92,7 @@ public sealed class FightTests : IDisposable
     [Theory, InlineData(true), InlineData(false)]
     public void The_screen_goes_dark_after_the_last_hit_in_whatever_order_the_messages_arrive(bool deathFirst)
     {
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Attack2'}]");
         arena.Run.Do(() =>
         {
             Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
@@ -99,7 +100,12 @@ public sealed class FightTests : IDisposable
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
             if (!deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
         });
+        // For all others he is dead already, so he strikes no more.
         Assert.NotEqual(Entity.State.Dead, Player.currentState);
+        Assert.Null(Player.animation!.currentAnimation);
+        arena.Sent.Clear();
+        arena.Run.Do(static () => UISkillSlots.Instance!.GetSlot(0)!.UseSkill(false));
+        Assert.DoesNotContain(arena.Sent, static line => line.Contains("\"gar\""));
         arena.Run.Until(() => Player.currentState == Entity.State.Dead, "the player's fall");
         Assert.Equal(0, Player.HP);
         Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
