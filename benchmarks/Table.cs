@@ -1,6 +1,7 @@
 namespace Everglow.Benchmarks;
 
-/// <summary>Prints the measurements, one per line. Because times vary on a shared machine, each is also given as a ratio to a plain loop that does the same work.</summary>
+/// <summary>Prints the measurements, one per line.</summary>
+/// <remarks>Because times vary on a shared machine, each is also given as a ratio to a plain loop that does the same work.</remarks>
 static class Table
 {
     const int Wide = 58;
@@ -22,5 +23,6 @@ static class Table
     public static void AddMemory(string what, long bytes, int allowed = 0) =>
         Console.WriteLine($"{what,-Wide} {$"{bytes >> 20} MB",12} {(allowed > 0 ? $"{allowed} MB" : ""),12}{(allowed > 0 && bytes >> 20 > allowed ? "  TOO MUCH" : "")}");
 
-    static string Text(double time) => time switch { <= 0 => "", < 0.1 => $"{time * 1000:0.0} us", < 10 => $"{time:0.00} ms", _ => $"{time:0.0} ms" };
+    static string Text(double time) =>
+        time switch { <= 0 => "", < 0.1 => $"{time * 1000:0.0} us", < 10 => $"{time:0.00} ms", _ => $"{time:0.0} ms" };
 }

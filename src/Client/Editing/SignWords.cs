@@ -4,7 +4,8 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Editing;
 
-/// <summary>Says what a sign does when the pointer has rested on it: the name of its object. Buttons with a text of their own say it already.</summary>
+/// <summary>Says what a sign does when the pointer has rested on it: the name of its object.</summary>
+/// <remarks>Buttons with a text of their own say it already.</remarks>
 public sealed class SignWords : Component
 {
     const float Delay = 0.5f, Gap = 4;

@@ -134,7 +134,8 @@ public sealed partial class SkillForge
     Skill? SkillInSlot()
     {
         int slot = 0;
-        return FieldValue.Read(slotField.Text, ref slot) && SfClassSlots.Slots(SelectedClass)?[$"{slot - 1}"] is { Type: JTokenType.Integer } id
+        return FieldValue.Read(slotField.Text, ref slot)
+            && SfClassSlots.Slots(SelectedClass)?[$"{slot - 1}"] is { Type: JTokenType.Integer } id
             && (int)id != SelectedSkill ? CharacterClass.AllSkills?.GetValueOrDefault((int)id) : null;
     }
 

@@ -6,7 +6,9 @@ using Everglow.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>The editor for the skills of all classes, on three pages: the classes, their skills with a form, and the graph of a skill.</summary>
+/// <summary>
+/// The editor for the skills of all classes, on three pages: the classes, their skills with a form, and the graph of a skill.
+/// </summary>
 [Window("UI/SkillForge", Access = Access.Developer, TakesKeys = true)]
 public sealed partial class SkillForge : UIWindow
 {

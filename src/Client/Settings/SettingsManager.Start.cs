@@ -66,7 +66,8 @@ public static partial class SettingsManager
         });
         Once("AntiAliasingQualityMigrated", () =>
         {
-            if (Store.GetInt(AntiAliasing.playerPref) is { } quality and not 0) Store.SetInt(AntiAliasing.playerPref, Default_Anti_Aliasing);
+            if (Store.GetInt(AntiAliasing.playerPref) is { } quality and not 0)
+                Store.SetInt(AntiAliasing.playerPref, Default_Anti_Aliasing);
         });
     }
 
@@ -108,7 +109,8 @@ public static partial class SettingsManager
     public static Setting<float> ChannelVolume(SoundChannel channel)
     {
         if (!channelVolumes.TryGetValue(channel, out var volume))
-            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged.Raise(channel)) { Range = (0, 1) };
+            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume,
+                _ => ChannelVolumeChanged.Raise(channel)) { Range = (0, 1) };
         return volume;
     }
 
@@ -116,7 +118,8 @@ public static partial class SettingsManager
     public static Setting<float> ChannelUnmuteVolume(SoundChannel channel)
     {
         if (!channelUnmuteVolumes.TryGetValue(channel, out var volume))
-            channelUnmuteVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel) + "_unmute", AudioChannelSettings.Get(channel).defaultVolume) { Range = (0, 1) };
+            channelUnmuteVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel) + "_unmute",
+                AudioChannelSettings.Get(channel).defaultVolume) { Range = (0, 1) };
         return volume;
     }
 }

@@ -32,7 +32,8 @@ public sealed class Skill
 
     [JsonConstructor] public Skill() { }
 
-    public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JArray? data, float autohRange, float autovRange, JArray? forgedata, bool autoHoldAtRange, int mana)
+    public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JArray? data, float autohRange,
+        float autovRange, JArray? forgedata, bool autoHoldAtRange, int mana)
     {
         (ID, Action, Name, Description, Icon, Slot) = (id, action, name, description, icon, slot);
         (Data, ForgeData) = (data == null ? [] : new(data), forgedata == null ? [] : new(forgedata));
@@ -43,11 +44,15 @@ public sealed class Skill
     public Skill(ResponseActions.SkillData skill, int slot)
     {
         (ID, Action, Name, Description, Icon, Slot) = (skill.id, skill.act, skill.nam, skill.desc, skill.icon, slot);
-        (AutoHRange, AutoVRange, AutoHoldAtRange, RegularMana) = (skill.autoHRange, skill.autoVRange, skill.autoHoldAtRange, -skill.regMana);
+        AutoHRange = skill.autoHRange;
+        AutoVRange = skill.autoVRange;
+        AutoHoldAtRange = skill.autoHoldAtRange;
+        RegularMana = -skill.regMana;
         (MaxCharges, BaseCooldownMs, CooldownFlat) = (skill.charges, skill.cd, skill.cdFlat);
     }
 
-    public Skill Clone(int id) => new(id, Action, Name, Description, Icon, Slot, Data, AutoHRange, AutoVRange, ForgeData, AutoHoldAtRange, RegularMana)
+    public Skill Clone(int id) => new(id, Action, Name, Description, Icon, Slot, Data, AutoHRange, AutoVRange, ForgeData,
+        AutoHoldAtRange, RegularMana)
     {
         BaseCooldownMs = BaseCooldownMs, CooldownFlat = CooldownFlat,
     };

@@ -18,12 +18,14 @@ public static class LogFile
         {
             Directory.CreateDirectory(Folders.Data);
             // Another running game keeps its own.
-            file = new(new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, FileShare.Read)) { AutoFlush = true };
+            file = new(new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write,
+                FileShare.Read)) { AutoFlush = true };
             file.WriteLine($"Everglow {Main.Version}, {RuntimeInformation.OSDescription}, {DateTime.Now:yyyy-MM-dd HH:mm}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return; }
         Log.Written.Add(Write);
-        AppDomain.CurrentDomain.UnhandledException += static (_, crash) => Write(new(LogLevel.Error, $"{crash.ExceptionObject}", DateTime.Now));
+        AppDomain.CurrentDomain.UnhandledException += static (_, crash) =>
+            Write(new(LogLevel.Error, $"{crash.ExceptionObject}", DateTime.Now));
     }
 
     static void Write(LogLine line)

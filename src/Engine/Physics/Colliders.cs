@@ -140,7 +140,8 @@ public static class Colliders
         for (int i = 0; i < Present.Count; i++)
         {
             var it = Present[i];
-            if (it != except && filter.Takes(it) && shape.Overlaps(it.Shape)) Put(into, ref count, new(it, it.Closest(center), default, 0), false);
+            if (it != except && filter.Takes(it) && shape.Overlaps(it.Shape))
+                Put(into, ref count, new(it, it.Closest(center), default, 0), false);
         }
         return count;
     }

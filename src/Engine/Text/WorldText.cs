@@ -50,6 +50,7 @@ public sealed class WorldText : Renderer, IText
     {
         painter.Use(Material, Overrides);
         UpdateNow();
-        block.Draw(painter, Transform.World, Color.White, Object.Get<Ui.Outline>() is { IsOn: true } outline ? outline : null, Object.Get<Ui.Shadow>() is { IsOn: true } shadow ? shadow : null);
+        block.Draw(painter, Transform.World, Color.White, Object.Get<Ui.Outline>() is { IsOn: true } outline ? outline : null,
+            Object.Get<Ui.Shadow>() is { IsOn: true } shadow ? shadow : null);
     }
 }

@@ -69,7 +69,8 @@ public sealed class SkillForgeTests : OnBareServer
             FakeDevices.Release("<Keyboard>/" + key);
             game.Frames(2);
         }
-        Assert.Equal((true, 1), (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
+        Assert.Equal((true, 1),
+            (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
 
         game.Do(static () => GameWindows.CloseAll());
         Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
@@ -260,7 +261,8 @@ public sealed class SkillForgeTests : OnBareServer
     [Fact]
     public void A_graph_stays_unsaved_until_the_server_has_just_that_one()
     {
-        const string Saved = """{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Opinion"}}""";
+        const string Saved =
+            """{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Opinion"}}""";
         var forge = Open(1);
         void Edit()
         {

@@ -89,7 +89,8 @@ public sealed class UIInventory : UIWindow
     /// <summary>Lets the player choose an order.</summary>
     [Bindable]
     public void CallSortList() =>
-        PopupMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))), ("Close", static () => { })]);
+        PopupMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))),
+            ("Close", static () => { })]);
 
     /// <summary>Sorts the items, or the gems while they are shown.</summary>
     /// <param name="order">An index into the <see cref="ItemSort.Orders"/> of what is shown.</param>
@@ -104,7 +105,9 @@ public sealed class UIInventory : UIWindow
     {
         bool isCovered = GameWindows.Find<UILoot>() != null || PatternPreview.CoversList;
         if (tabs.Object.IsActive == isCovered) tabs.Object.IsActive = list.rows.Enabled = !isCovered;
-        if (isCovered || UIGamepadNav.FocusedWindowNav != null || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
+        if (isCovered || UIGamepadNav.FocusedWindowNav != null || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input
+            || UIManager.IsDialogOpen)
+            return;
         if (input.UIFocusLeftPressedThisFrame()) StepPool(-1);
         else if (input.UIFocusRightPressedThisFrame()) StepPool(1);
     }

@@ -49,7 +49,8 @@ public sealed class UILoot : UIWindow
         if (UIGamepadNav.FocusedWindowNav is { } owner && owner != footer) return;
         if (input.UITabPrevPressedThisFrame()) LeadTo(discardAllBtn);
         else if (input.UITabNextPressedThisFrame()) LeadTo(canLoot);
-        else if (UIGamepadNav.FocusedWindowNav == footer && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame())) LeaveFooter();
+        else if (UIGamepadNav.FocusedWindowNav == footer && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()))
+            LeaveFooter();
     }
 
     void LeadTo(Button button)

@@ -96,7 +96,9 @@ public sealed class UIBank : UIWindow
 
     protected override void OnUpdate()
     {
-        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null && !IsInFooter) return;
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen
+            || UIGamepadNav.FocusedWindowNav != null && !IsInFooter)
+            return;
         if (input.UITabPrevPressedThisFrame()) Turn(-1);
         else if (input.UITabNextPressedThisFrame()) Turn(1);
         else if (input.UIWestPressedThisFrame())
@@ -104,7 +106,9 @@ public sealed class UIBank : UIWindow
             OtherSide.list.tabs!.Choose(TabType.All);
             SwitchSide();
         }
-        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchSide();
+        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame()
+            || input.UIFocusRightPressedThisFrame())
+            SwitchSide();
         else if (IsInFooter && input.UIListUpPressedThisFrame()) LeaveFooter();
     }
 
@@ -122,7 +126,9 @@ public sealed class UIBank : UIWindow
 
     void ToggleButtons()
     {
-        (moveToInvButton.Interactable, moveToBankButton.Interactable, swapButton.Interactable) = (Mode == ButtonMode.ToInventory, Mode == ButtonMode.ToBank, Mode == ButtonMode.Swap);
+        moveToInvButton.Interactable = Mode == ButtonMode.ToInventory;
+        moveToBankButton.Interactable = Mode == ButtonMode.ToBank;
+        swapButton.Interactable = Mode == ButtonMode.Swap;
         LeaveFooter();
     }
 

@@ -73,7 +73,8 @@ public sealed class MergeShop : ShopWindow
     {
         if (!offer.HasToken) return "";
         var token = new mergeItemTurnin { ItemID = offer.TokID, quantity = offer.TokQty };
-        return $"\n<color={(token.IsThere ? "#66FF66" : "#FF6666")}>Requires {offer.TokQty}x {offer.TokName}{(token.IsWorn ? " (unequip to trade)" : "")}</color>";
+        string color = token.IsThere ? "#66FF66" : "#FF6666";
+        return $"\n<color={color}>Requires {offer.TokQty}x {offer.TokName}{(token.IsWorn ? " (unequip to trade)" : "")}</color>";
     }
 
     void onBuyClicked()

@@ -10,7 +10,8 @@ public sealed partial class NPCEdit
 {
     static readonly (int ID, string Label)[] behaviorOptions =
     [
-        (NPCEditData.BehaviorInherit, "Inherit from monster family"), (0, "Neutral"), (1, "Hostile"), (2, "Friendly"), (5, "NonInteractive"),
+        (NPCEditData.BehaviorInherit, "Inherit from monster family"), (0, "Neutral"), (1, "Hostile"), (2, "Friendly"),
+        (5, "NonInteractive"),
     ];
 
     [Required] public SceneObject MonsterEditPanel = null!;
