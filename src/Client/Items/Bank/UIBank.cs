@@ -8,7 +8,7 @@ namespace Everglow.Items;
 
 /// <summary>The bank and the bag side by side. Things move one at a time, or two of them swap places.</summary>
 [Window("UI/Bank 2025")]
-public sealed class UIBank : UIWindow
+public sealed class UIBank : ItemWindow
 {
     /// <summary>What can be done with what is chosen.</summary>
     public enum ButtonMode { None, ToInventory, ToBank, Swap }
@@ -22,7 +22,7 @@ public sealed class UIBank : UIWindow
     /// <summary>Whether the bank is only asked what became of a move.</summary>
     [PerVisit] static bool isChecking;
 
-    bool listRefreshPending, isRowPressed;
+    bool isRowPressed;
     /// <summary>The side that the controller is in; its list may be empty.</summary>
     BankSide here = null!;
 
@@ -46,9 +46,7 @@ public sealed class UIBank : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var owned = Entity.myPlayerData.playerInventory;
-        Hear(owned.itemUpdated, _ => listRefreshPending = true);
-        Hear(owned.RefreshEquips, () => listRefreshPending = true);
+        FollowItems();
         foreach (var side in (BankSide[])[bank, inventory])
         {
             Hear(side.list.Chosen, _ =>
@@ -58,15 +56,14 @@ public sealed class UIBank : UIWindow
             });
         }
         foreach (var button in (Button[])[moveToInvButton, swapButton, moveToBankButton]) Hear(button.Clicked, MoveClicked);
-        Refresh();
+        showList();
         ToggleButtons();
         Enter(inventory);
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
-    void Refresh()
+    protected override void showList()
     {
-        listRefreshPending = false;
         var owned = Entity.myPlayerData.playerInventory;
         bank.Show(owned.getBankedItems());
         inventory.Show(owned.GetItems());
@@ -114,7 +111,7 @@ public sealed class UIBank : UIWindow
 
     protected override void OnLateUpdate()
     {
-        if (listRefreshPending) Refresh();
+        base.OnLateUpdate();
         var mode = (ButtonMode)((bank.Chosen == null ? 0 : 1) + (inventory.Chosen == null ? 0 : 2));
         if (mode != Mode)
         {

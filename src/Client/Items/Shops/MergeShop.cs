@@ -56,12 +56,12 @@ public sealed class MergeShop : ShopWindow
         itemDetails.Text = string.Join(", ", details.Where(static it => it != ""));
         previewImage.setup(offer);
         currency.Show(offer);
-        Refresh();
+        showList();
     }
 
-    protected override void Refresh()
+    protected override void showList()
     {
-        base.Refresh();
+        base.showList();
         if (itemSelected is not { } offer) return;
         itemCost.Text = offer.Cost.ToString("N0") + Token(offer);
         turninList.setList(offer.turnins ?? []);
