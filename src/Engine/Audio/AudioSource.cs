@@ -39,7 +39,6 @@ public sealed class AudioSource : Component
     public float Spread { get; set; }
 
     public bool IsPlaying => voice is { IsDone: false, IsStopping: false, IsPaused: false };
-    internal Voice? Voice => voice;
 
     /// <summary>When the sound ends on <see cref="Mixer.Now"/>, exact to the sample.</summary>
     /// <remarks>Null while that is unknown: in a loop, and until a long sound has been read to its end.</remarks>

@@ -67,7 +67,6 @@ public sealed unsafe class Painter
     internal uint Layers { get; set; } = uint.MaxValue;
     /// <summary>Number of the current outermost stencil shape, so that it can be reused while it is still in the stencil buffer.</summary>
     internal int ShapeNumber { get; private set; }
-    internal GL? Gl => gl;
 
     /// <summary>Transforms the current drawing space to pixels of the image.</summary>
     public Matrix3x2 View { get; private set; } = Matrix3x2.Identity;

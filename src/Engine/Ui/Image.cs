@@ -60,14 +60,6 @@ public sealed class Image : Graphic
     public override float PreferredHeight =>
         sprite == null ? -1 : mode is ImageMode.Sliced or ImageMode.Tiled ? Border.Y + Border.W : sprite.Area.Height * UnitsPerPixel;
 
-    /// <summary>Makes the rectangle as large as the sprite.</summary>
-    public void SetNativeSize()
-    {
-        if (sprite == null) return;
-        Rect.SetSize(0, sprite.Area.Width * UnitsPerPixel);
-        Rect.SetSize(1, sprite.Area.Height * UnitsPerPixel);
-    }
-
     protected internal override void Draw(Painter painter, Color tint)
     {
         var color = Color * Tint * tint;
