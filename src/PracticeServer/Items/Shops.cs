@@ -100,7 +100,7 @@ static class Shops
         else
         {
             var thing = Things.Own(world, hero, id, 1);
-            if (item.Coins == true && cost > 0) thing.Bought = DateTime.Now;
+            if (item.Coins == true && cost > 0) thing.Bought = DateTime.UtcNow;
             var record = thing.Record(world.Data);
             record["Quantity"] = 1;
             answer["Cost"] = cost;
@@ -114,7 +114,7 @@ static class Shops
     /// <summary>What shops pay for an item. Glintmarks come back only to those who paid them, on the first day nearly all.</summary>
     static int? Value(Item item, Thing thing) => item.Coins != true ? item.Cost / 4
         : thing.Bought is not { } day ? null
-        : DateTime.Now - day <= TimeSpan.FromDays(1) ? item.Cost * 9 / 10 : item.Cost / 4;
+        : DateTime.UtcNow - day <= TimeSpan.FromDays(1) ? item.Cost * 9 / 10 : item.Cost / 4;
 
     [Request("sellItem")]
     static void Sell(GameWorld world, Hero hero, Request request)

@@ -217,23 +217,36 @@ public sealed class DialogTests : IDisposable
 
         run.Until(() => Area.currentArea!.getMonsterByMonMapID(5)?.eGO?.GetBelow<NPCButton>(true) != null, "the fox");
         run.Frames(5);
-        Assert.Equal("SagaStart ChatBubble Exclamation ", All());
+        Assert.Equal("SagaStart ChatBubble Exclamation ChatBubble", All());
         run.Do(() => PlayerQuestData.Mine.acceptQuest(Quests.Get(1)));
         run.Until(() => PlayerQuestData.Mine.isQuestAccepted(1), "the quest");
-        Assert.Equal("QuestionMarkGray ChatBubble Exclamation ", All());
+        Assert.Equal("QuestionMarkGray ChatBubble Exclamation ChatBubble", All());
         run.Do(() =>
         {
             foreach (var objective in Quests.Get(1)!.Turnins) PlayerQuestData.Mine.updateObjective(new() { ID = objective.QOID, QuestID = 1, Quantity = objective.Quantity });
         });
-        Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+        Assert.Equal("QuestionMark ChatBubble Exclamation ChatBubble", All());
 
         // Staff has changed the dialogs, or the quests.
         foreach (string kind in new[] { "apop", "quest" })
         {
             run.Do(() => new ResponseCacheReloaded { rType = kind }.Execute());
             run.Until(() => ApopData.GetApopData(201) != null && Quests.Get(8) != null, "the new " + kind);
-            Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+            Assert.Equal("QuestionMark ChatBubble Exclamation ChatBubble", All());
         }
+    }
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(13, false)]
+    public void A_dialog_of_one_action_does_it_when_it_can(int quest, bool isOffered)
+    {
+        var dialog = Read($$"""{"ID":900,"IsSingleAction":true,"startingPanels":[0],"panels":[{"PID":1,"elements":[{"type":"Button","action":7,"targets":[{{quest}}]}]}]}""")[900];
+        var marla = Area.currentArea!.getMonsterByMonMapID(1)!;
+        run.Until(() => Quests.Get(quest) != null, "the quest");
+        run.Do(() => Apop.LoadApop(dialog, marla));
+        run.Frames(3);
+        Assert.Equal((isOffered, isOffered), (dialog.IsAvailable(marla.ID), UIQuestDetail.Instance != null));
     }
 
     [Fact]

@@ -38,11 +38,15 @@ public static class FreeGround
                 var at = middle + new Vector2(cosine, sine) * radius;
                 // A position where the object hides the player costs more.
                 float cost = radius + Way * Vector2.Distance(at, from) + (kept == null && sine > 0.01f ? Behind : 0);
-                if (cost >= least || Colliders.At(at, Layers.Mask("Walkable")) == null || !IsFree(at, kept, distance)) continue;
+                if (cost >= least || !CanStand(at, kept, distance)) continue;
                 (least, place) = (cost, at);
             }
         return true;
     }
+
+    /// <summary>Whether an entity can stand exactly there. The arguments are those of <see cref="TryFind"/>.</summary>
+    public static bool CanStand(Vector2 place, List<Vector2>? kept, float distance) =>
+        Colliders.At(place, Layers.Mask("Walkable")) != null && IsFree(place, kept, distance);
 
     static bool TryClosest(Vector2 wanted, out Vector2 place)
     {
