@@ -332,10 +332,10 @@ public sealed class PlayTests : IDisposable
     public void Monsters_that_attack_the_same_player_stand_around_him()
     {
         var data = new WorldData(ContentFolder.Find(null), host.Address);
-        var (area, nora) = (new Area(data.Maps["tallowby"], null), new Hero(1, "Nora") { X = 28, Y = -13 });
+        var (area, nora) = (new Area(data.Maps["tallowby"], null), new Hero(1, "Nora") { X = 28, Y = -10 });
         for (var id = 1; id <= 6; id++)
         {
-            var mirelet = new Creature(data.Kinds[101], new Spawn("tallowby", "Enter", id, 101, 24, -13)) { Prey = nora };
+            var mirelet = new Creature(data.Kinds[101], new Spawn("tallowby", "Enter", id, 101, 24, -10)) { Prey = nora };
             (mirelet.X, mirelet.Y) = Monsters.PlaceAround(area, mirelet, nora, (nora.X, nora.Y));
             Assert.True(MonsterAttacks.Reaches(mirelet, nora));
             Assert.DoesNotContain(area.Creatures.Values, other => Monsters.Distance(other, (mirelet.X, mirelet.Y)) < 0.8f);
