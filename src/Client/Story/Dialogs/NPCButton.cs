@@ -114,13 +114,16 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     void SetButtonState()
     {
         var quests = Dialog?.GetAllQuests(NpcID) ?? [];
-        bool isReady = owner == null && quests.Exists(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted && quest.IsReadyForTurnin());
+        var accepted = quests.FindAll(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted);
+        bool isReady = owner == null && accepted.Exists(static quest => quest.IsReadyForTurnin());
         if (TurnInParticle.IsAlive()) TurnInParticle.IsActive = isReady;
-        stateMachine.OrNull()?.Change((owner != null ? Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation
-            : PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || isReady ? QuestState.QuestionMark
-            : quests.Exists(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted) ? QuestState.QuestionMarkGray
+        var state = owner != null ? Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation
+            : isReady || PlayerQuestData.Mine.HasApopQuestObjective(ApopID) ? QuestState.QuestionMark
+            : accepted.Count > 0 ? QuestState.QuestionMarkGray
             : quests.Exists(static quest => quest is { prevQuest: <= 0, IsMainStoryline: true } && IsNew(quest)) ? QuestState.SagaStart
-            : quests.Exists(IsNew) ? QuestState.Exclamation : QuestState.ChatBubble).ToString());
+            : quests.Exists(IsNew) ? QuestState.Exclamation
+            : QuestState.ChatBubble;
+        stateMachine.OrNull()?.Change(state.ToString());
     }
 
     static bool IsNew(Quest quest) => !quest.IsAccepted && quest.isQuestAvailable();

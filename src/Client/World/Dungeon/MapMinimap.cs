@@ -29,7 +29,8 @@ public sealed class MapMinimap : Component
     public int TopMargin, TopMarginOnPhone;
     public Placement ScreenPlacement = Placement.TopCenter;
     public Color BackgroundColor = Color.Black.WithAlpha(0.5f);
-    public Color CurrentCellColor = Color.Parse("#FFEB04"), VisitedCellColor = Color.Parse("#0000FF"), OpenLinkColor = Color.Parse("#FFC26B"), ClosedLinkColor = Color.Parse("#FF0000");
+    public Color CurrentCellColor = Color.Parse("#FFEB04"), VisitedCellColor = Color.Parse("#0000FF"),
+        OpenLinkColor = Color.Parse("#FFC26B"), ClosedLinkColor = Color.Parse("#FF0000");
     public Sprite? HideIcon, ShowIcon;
     /// <summary>The board and the cells, where a map has more than plain boxes for them.</summary>
     public Sprite? BoardPicture, CellPicture;
@@ -37,7 +38,10 @@ public sealed class MapMinimap : Component
     public string HiddenLabel = "Minimap hidden";
     public float HiddenLabelFontSize = 10;
     public Font? HiddenLabelFont;
-    public List<CellPosition> ManualPositions = [new() { Cell = "Enter", Column = -1, Row = 2 }, new() { Cell = "Start", Row = 2 }, new() { Cell = "End", Column = 4, Row = 2 }];
+    public List<CellPosition> ManualPositions =
+    [
+        new() { Cell = "Enter", Column = -1, Row = 2 }, new() { Cell = "Start", Row = 2 }, new() { Cell = "End", Column = 4, Row = 2 }
+    ];
 
     readonly List<string> visited = [];
     readonly Dictionary<string, Point> coordinates = [];
@@ -84,8 +88,11 @@ public sealed class MapMinimap : Component
     Point? PlaceOf(string cell)
     {
         if (cell.StartsWith('R') || cell.StartsWith('r'))
-            if (cell[1..].Split('-') is [var column, var row] && int.TryParse(column, NumberStyles.None, null, out int x) && int.TryParse(row, NumberStyles.None, null, out int y)) return new(x, y);
-        return ManualPositions.Find(it => it.Cell.Equals(cell, StringComparison.OrdinalIgnoreCase)) is { } own ? new(own.Column, own.Row) : null;
+            if (cell[1..].Split('-') is [var column, var row] && int.TryParse(column, NumberStyles.None, null, out int x)
+                && int.TryParse(row, NumberStyles.None, null, out int y))
+                return new(x, y);
+        return ManualPositions.Find(it => it.Cell.Equals(cell, StringComparison.OrdinalIgnoreCase)) is { } own
+            ? new(own.Column, own.Row) : null;
     }
 
     void Build()
@@ -132,7 +139,8 @@ public sealed class MapMinimap : Component
 
     Vector2 BoardSize()
     {
-        int columns = coordinates.Values.Max(static at => at.Column) - origin.Column, rows = coordinates.Values.Max(static at => at.Row) - origin.Row;
+        int columns = coordinates.Values.Max(static at => at.Column) - origin.Column,
+            rows = coordinates.Values.Max(static at => at.Row) - origin.Row;
         return new Vector2(columns, rows) * Pitch + new Vector2(CellSize + 2 * InnerPadding);
     }
 
@@ -164,12 +172,14 @@ public sealed class MapMinimap : Component
             DrawHiddenLabel(size);
             return;
         }
-        IReadOnlyCollection<string> inPlay = wiring.LastCellsInPlay is { Count: > 0 } last ? last : [.. wiring.Cells.Select(static cell => cell.Name)];
+        IReadOnlyCollection<string> inPlay = wiring.LastCellsInPlay is { Count: > 0 } last ? last
+            : [.. wiring.Cells.Select(static cell => cell.Name)];
         foreach (var (from, to, open) in Links(inPlay))
         {
             var (a, b) = (CentreOf(from), CentreOf(to));
             var way = Vector2.Abs(b - a);
-            Box("Link", (a + b) / 2, way.X >= way.Y ? new(way.X, LineThickness) : new(LineThickness, way.Y), open ? OpenLinkColor : ClosedLinkColor);
+            Box("Link", (a + b) / 2, way.X >= way.Y ? new(way.X, LineThickness) : new(LineThickness, way.Y),
+                open ? OpenLinkColor : ClosedLinkColor);
         }
         foreach (string cell in visited)
             if (inPlay.Contains(cell) && coordinates.ContainsKey(cell))
@@ -182,7 +192,9 @@ public sealed class MapMinimap : Component
         var links = new List<(string From, string To, bool Open)>();
         foreach (var way in wiring!.Connections)
         {
-            if (way.ToCell == "" || !way.Pad.IsAlive() || !visited.Contains(way.FromCell) || !inPlay.Contains(way.FromCell) || !inPlay.Contains(way.ToCell) || !AreNeighbours(way.FromCell, way.ToCell)) continue;
+            if (way.ToCell == "" || !way.Pad.IsAlive() || !visited.Contains(way.FromCell) || !inPlay.Contains(way.FromCell)
+                || !inPlay.Contains(way.ToCell) || !AreNeighbours(way.FromCell, way.ToCell))
+                continue;
             bool open = way.Pad.Object.IsActive;
             if (!open && !CellExitGate.Holds(way.Pad.Object)) continue;
             int known = links.FindIndex(it => CellGraph.PairKey(it.From, it.To) == CellGraph.PairKey(way.FromCell, way.ToCell));

@@ -19,7 +19,9 @@ public sealed unsafe partial class Texture
     bool isHalved, isAwake;
     Task<Pixels>? finer;
 
-    /// <summary>Like <see cref="Prepare()"/>, for callers that need full resolution, even if the texture is drawn small elsewhere.</summary>
+    /// <summary>
+    /// Like <see cref="Prepare()"/>, for callers that need full resolution, even if the texture is drawn small elsewhere.
+    /// </summary>
     public bool PrepareWhole()
     {
         if (!isHalved) return Prepare();
@@ -58,7 +60,9 @@ public sealed unsafe partial class Texture
             }
     }
 
-    /// <summary>Some seconds after the last texture was freed a map is fully loaded, and memory that only loading needed is returned to the system.</summary>
+    /// <summary>
+    /// Some seconds after the last texture was freed a map is fully loaded, and memory that only loading needed is returned to the system.
+    /// </summary>
     static void GiveBack()
     {
         restedAt = 0;
@@ -74,7 +78,9 @@ public sealed unsafe partial class Texture
     void FitToSight()
     {
         if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
-        else if (!isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
+        else if (!isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels
+            && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall)
+            Halve();
     }
 
     void GrowAgain()
@@ -108,7 +114,8 @@ public sealed unsafe partial class Texture
         for (int level = 0; level < Mipmaps.Levels; level++)
         {
             uint width = (uint)Math.Max(Width >> level + 1, 1), height = (uint)Math.Max(Height >> level + 1, 1);
-            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, whole, level + 1);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D,
+                whole, level + 1);
             gl.CopyTexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, 0, 0, width, height, 0);
         }
         gl.DeleteFramebuffer(from);
