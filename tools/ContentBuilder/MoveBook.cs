@@ -85,8 +85,8 @@ public sealed class MoveBook
 
             void Add(string set, float tolerance, Func<int, float> value, float unit)
             {
-                var points = Thin([.. Enumerable.Range(0,
-                    count + 1).Select(frame => new Vector2(frame * seconds / count, value(frame) / unit))], tolerance);
+                var all = Enumerable.Range(0, count + 1).Select(frame => new Vector2(frame * seconds / count, value(frame) / unit));
+                var points = Thin([.. all], tolerance);
                 if (points.Length == 2 && MathF.Abs(points[0].Y - points[1].Y) < tolerance) points = points[..1];
                 clip.Add(new XElement("Track", new XAttribute("path", path), new XAttribute("set", set),
                     new XAttribute("keys", string.Join(' ', points.Select(p => $"{Text(p.X)},{Text(p.Y)}")))));
@@ -98,10 +98,11 @@ public sealed class MoveBook
         Change("mouth", "calm", ("HeadBone/head/face/Mouth/joyful", "joyful"), ("HeadBone/head/face/Mouth/hurt", "hurt"));
         Change("skirt", "whole", ("HipBone/robe", "whole"));
         foreach (var track in source.Elements("Track"))
+        {
+            var stretched = Numbers(track.Attribute("keys")!).Chunk(2).Select(key => $"{Text(key[0] * seconds)},{Text(key[1])}");
             clip.Add(new XElement("Track", track.Attribute("path"), track.Attribute("set"),
-                new XAttribute("keys",
-                    string.Join(' ', Numbers(track.Attribute("keys")!).Chunk(2)
-                        .Select(key => $"{Text(key[0] * seconds)},{Text(key[1])}")))));
+                new XAttribute("keys", string.Join(' ', stretched))));
+        }
         foreach (var (at, name) in marks)
             clip.Add(new XElement("Mark", new XAttribute("at", Text(at * seconds)), new XAttribute("name", name)));
         return clip;
@@ -152,8 +153,8 @@ public sealed class MoveBook
         if (points.Length < 3) return points;
         var (first, last) = (points[0], points[^1]);
         float slope = (last.Y - first.Y) / (last.X - first.X);
-        var (off, worst) = Enumerable.Range(1,
-            points.Length - 2).Max(i => (MathF.Abs(points[i].Y - first.Y - slope * (points[i].X - first.X)), i));
+        var (off, worst) = Enumerable.Range(1, points.Length - 2)
+            .Max(i => (MathF.Abs(points[i].Y - first.Y - slope * (points[i].X - first.X)), i));
         return off <= tolerance ? [first, last] : [.. Thin(points[..(worst + 1)], tolerance)[..^1], .. Thin(points[worst..], tolerance)];
     }
 

@@ -134,9 +134,8 @@ public static class KeyBindings
     }
 
     static Binding? FindBinding(string? map, string? action, Func<Binding, string> path, string device) =>
-        GameInput.Instance?.inputActions.Find(map,
-            action)?.Bindings.Find(binding =>
-                !binding.IsComposite && !binding.IsPart && path(binding).StartsWith(device, StringComparison.Ordinal));
+        GameInput.Instance?.inputActions.Find(map, action)?.Bindings.Find(binding =>
+            !binding.IsComposite && !binding.IsPart && path(binding).StartsWith(device, StringComparison.Ordinal));
 
     /// <summary>The present button of an entry, or null.</summary>
     public static string? GamepadControlOf(KeyBindingEntry? entry)

@@ -18,8 +18,8 @@ public static class LogFile
         {
             Directory.CreateDirectory(Folders.Data);
             // Another running game keeps its own.
-            file = new(new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write,
-                FileShare.Read)) { AutoFlush = true };
+            var stream = new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, FileShare.Read);
+            file = new(stream) { AutoFlush = true };
             file.WriteLine($"Everglow {Main.Version}, {RuntimeInformation.OSDescription}, {DateTime.Now:yyyy-MM-dd HH:mm}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return; }

@@ -23,8 +23,8 @@ sealed class SpriteEntry
     public Sprite Make(Texture texture)
     {
         var area = Area ?? new(0, 0, texture.Width, texture.Height);
-        return new(texture, area with { Y = texture.Height - area.Y - area.Height }, Pivot, PixelsPerUnit,
-            Border) { Name = Name[(Name.LastIndexOfAny(['/', '#']) + 1)..] };
+        string name = Name[(Name.LastIndexOfAny(['/', '#']) + 1)..];
+        return new(texture, area with { Y = texture.Height - area.Y - area.Height }, Pivot, PixelsPerUnit, Border) { Name = name };
     }
 
     /// <summary>Reads one sprites.xml into an index by full name.</summary>

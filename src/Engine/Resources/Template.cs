@@ -116,8 +116,8 @@ public sealed class Template
             if (!listener.Type.IsInstanceOfType(target)) continue;
             object?[]? arguments = listener.Arguments == null ? null
                 : Array.ConvertAll(listener.Arguments, argument => argument.Make(copy));
-            Members.Of(component.GetType()).Signal(component,
-                listener.Event)?.AddStored(new(target, listener.Method, arguments, listener.IsOn));
+            Members.Of(component.GetType()).Signal(component, listener.Event)
+                ?.AddStored(new(target, listener.Method, arguments, listener.IsOn));
             return;
         }
     }

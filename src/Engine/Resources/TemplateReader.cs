@@ -346,9 +346,10 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (text.StartsWith('#') && Member.IsSceneKind(type)) return ReadReference(text, type);
         if (ValueReader.TryRead(text, type, out object? plain)) return new PlainValue(plain);
         if (ValueReader.EntryType(type) is { } entry)
-            return new ListValue(type, entry,
-                [.. text.Split(';',
-                    StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => ReadText(it, part, entry))]);
+        {
+            string[] parts = text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+            return new ListValue(type, entry, [.. parts.Select(part => ReadText(it, part, entry))]);
+        }
         if (text == "") return new PlainValue(type.IsValueType ? Activator.CreateInstance(type) : null);
         if (type.IsValueType) return ReadAsEither(it, text, type);
         if (Member.IsSceneKind(type)) throw new FormatException($"'{text}' is no reference: it must begin with #");
@@ -421,9 +422,9 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             if (FindComponent(element, call[..dot]) is not { } type) return null;
             if (!owner.Components.Exists(own => type.IsAssignableFrom(own.Type)))
                 throw new FormatException($"{(to == "" ? "this object" : $"'#{to}'")} has no {type.Name}");
-            var method = BoundMethod.Find(type, call[(dot + 1)..])
-                ?? throw new FormatException($"{type.Name} has no bindable method "
-                    + $"'{call[(dot + 1)..]}'.{Suggest.From(call[(dot + 1)..], BoundMethod.Names(type))}");
+            string called = call[(dot + 1)..];
+            var method = BoundMethod.Find(type, called) ?? throw new FormatException(
+                $"{type.Name} has no bindable method '{called}'.{Suggest.From(called, BoundMethod.Names(type))}");
             bool isOn = element.Attribute("on") is not { } on || ValueReader.Flag(on.Value);
             return new ListenerNode(name, owner, type, method, ReadArguments(element, call, method, members.SignalValue(name)), isOn);
         });

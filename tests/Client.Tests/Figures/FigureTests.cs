@@ -62,8 +62,8 @@ public sealed class FigureTests
             figure.SkipComposite = true;
             figure.Init();
             foreach (string style in styles) figure.setupHelm(Load<Template>(style, "HelmGO"));
-            return [.. new[] { "HeadBone/head/helm", "HeadBone/head/fronthair",
-                "BackHairBone/backhair" }.Select(place => figure.Object.Find("Bones/" + place)!.Transform.Children.Count)];
+            string[] places = ["HeadBone/head/helm", "HeadBone/head/fronthair", "BackHairBone/backhair"];
+            return [.. places.Select(place => figure.Object.Find("Bones/" + place)!.Transform.Children.Count)];
         }
         Assert.Equal([0, 1, 1], Wear("hair/braid"));
         Assert.Equal(Wear(next), Wear("hair/braid", next));

@@ -59,8 +59,8 @@ public sealed class ItemListTests : IDisposable
     }
 
     static string Shown(ItemList list) =>
-        string.Join(' ', Enumerable.Range(0,
-            list.rows.Count).Select(i => list.rows.RowOf(i)?.Get<inventoryListItem>()?.item?.Name?.Replace(" Gem", "")));
+        string.Join(' ', Enumerable.Range(0, list.rows.Count)
+            .Select(i => list.rows.RowOf(i)?.Get<inventoryListItem>()?.item?.Name?.Replace(" Gem", "")));
 
     void Click(UIInventory window, TabType tab) => Click(window.tabs, tab);
 

@@ -265,8 +265,8 @@ public sealed class CutsceneTests : IDisposable
         foreach (var (text, replay, expected) in ((string, bool, int)[])[(Text, false, 7), (Text, true, usual),
             (Text.Replace("OverrideMapMusic", ""), false, usual)])
         {
-            run.Do(() => Templates.Make("Prefab/Cutscene",
-                Game.Instance!.Transform)!.Get<CutscenePlayer>()!.Begin(Dialogger_Data.Read(text)!, 7, replay, null));
+            run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!
+                .Begin(Dialogger_Data.Read(text)!, 7, replay, null));
             run.Until(() => Film.Page > 0, "the first page");
             run.Do(() => Film.EndPressed());
             run.Until(() => AudioManager.IsPlaying(SoundChannel.Music, expected), $"music {expected}");

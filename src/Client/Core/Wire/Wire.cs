@@ -47,8 +47,8 @@ public static class Wire
 
     /// <summary>A message that comes very often may have its own method "Read", which returns null for what it cannot read.</summary>
     static QuickReader? FindQuick(Type type) =>
-        type.GetMethod("Read", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic,
-            [typeof(ReadOnlySpan<byte>)])?.CreateDelegate<QuickReader>();
+        type.GetMethod("Read", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, [typeof(ReadOnlySpan<byte>)])
+            ?.CreateDelegate<QuickReader>();
 
     public static Response? Read(ReadOnlySpan<byte> message, Type type) =>
         Quick.GetOrAdd(type, FindQuick)?.Invoke(message) ?? Read(Decode(message), type);

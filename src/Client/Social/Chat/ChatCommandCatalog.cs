@@ -120,8 +120,12 @@ public static class ChatCommandCatalog
         {
             if (data?.name is not { Length: > 0 } name || Commands.ContainsKey(name)) continue;
             var parameters = (data.prms ?? []).OfType<ServerParamData>().Select(parameter => Read(name, parameter));
-            var spec = new ChatCommandSpec(name, data.desc ?? "", data.access,
-                [.. parameters]) { Category = data.cat ?? "", SubmitOnSelect = data.submit, SendsTarget = data.tgt };
+            var spec = new ChatCommandSpec(name, data.desc ?? "", data.access, [.. parameters])
+            {
+                Category = data.cat ?? "",
+                SubmitOnSelect = data.submit,
+                SendsTarget = data.tgt,
+            };
             RegisterCategory(data.cat);
             foreach (string? key in (string?[])[name, .. data.aliases ?? []])
                 if (!string.IsNullOrEmpty(key) && Commands.TryAdd(key, spec)) serverKeys.Add(key);
@@ -181,6 +185,6 @@ public static class ChatCommandCatalog
     }
 
     public static List<string> GetTopUsedCommands(int count) =>
-        [.. LoadUsage().OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key,
-            StringComparer.OrdinalIgnoreCase).Take(count).Select(entry => entry.Key)];
+        [.. LoadUsage().OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key, StringComparer.OrdinalIgnoreCase)
+            .Take(count).Select(entry => entry.Key)];
 }

@@ -63,8 +63,11 @@ public sealed class DressingPage : Component
 
     Player Stand(int id, SceneObject place, bool isMasked)
     {
-        var person = new Player(new ComUserData { uid = id, Name = place.Name, intState = 1, strGender = "M", customization = look,
-            showHelm = true, showCloak = true, eqp = [] }) { skipCompositeOnBuild = isMasked };
+        var data = new ComUserData
+        {
+            uid = id, Name = place.Name, intState = 1, strGender = "M", customization = look, showHelm = true, showCloak = true, eqp = [],
+        };
+        var person = new Player(data) { skipCompositeOnBuild = isMasked };
         person.equips![EquipSpots.Armor] = Wear(EquipSpots.Armor, iType.Armor, "items/" + Outfits[0], "ArmorBones");
         person.init();
         person.eGO!.Transform.SetParent(place.Transform, false);

@@ -291,8 +291,10 @@ public sealed class Gallery
         var all = new byte[part * columns * height * rows * 4];
         for (int i = 0; i < parts.Count; i++)
             for (int y = 0; y < height; y++)
-                parts[i].AsSpan((y * width + left) * 4,
-                    part * 4).CopyTo(all.AsSpan((((rows - 1 - i / columns) * height + y) * columns + i % columns) * part * 4));
+            {
+                int row = (rows - 1 - i / columns) * height + y;
+                parts[i].AsSpan((y * width + left) * 4, part * 4).CopyTo(all.AsSpan((row * columns + i % columns) * part * 4));
+            }
         File.WriteAllBytes(file, Texture.ToPng(all, part * columns, height * rows));
     }
 }

@@ -37,8 +37,12 @@ public sealed class PeoplePage : Component
 
     Player Stand(Sitter sitter)
     {
-        var look = new AvatarCustomization([Util.ColorToInt(sitter.HairColor), 0x0D319A,
-            0xFFD290]) { BaseColor = Util.ColorToInt(sitter.Cloth), TrimColor = 0xFFD98A, AccessoryColor = 0x994400 };
+        var look = new AvatarCustomization([Util.ColorToInt(sitter.HairColor), 0x0D319A, 0xFFD290])
+        {
+            BaseColor = Util.ColorToInt(sitter.Cloth),
+            TrimColor = 0xFFD98A,
+            AccessoryColor = 0x994400,
+        };
         look.SetHair(0, sitter.Hair, DressingPage.Archive("hair/" + sitter.Hair));
         var person = new Player(new ComUserData { uid = people.Count + 1, Name = "Person" + people.Count, intState = 1,
             strGender = sitter.Gender, customization = look, showHelm = true, showCloak = true, eqp = [] });
