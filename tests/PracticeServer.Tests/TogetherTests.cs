@@ -51,11 +51,33 @@ public sealed class TogetherTests : IDisposable
         Assert.Equal([field], (await finn.Within(1000)).Where(static message => (string?)message["Cmd"] == "machineInteract")
             .Select(static message => (int)message["machineID"]!));
 
-        foreach (var player in (RawPlayer[])[nora, finn]) player.Send("cmd", "race", "start");
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+        await ida.ToCell("Fair");
+        Assert.Equal(field + 5, (int)(await ida.Next("machineInteract"))["machineID"]!);
+
+        foreach (var player in (RawPlayer[])[nora, finn]) player.Send("mv", "-20", "-10", "1", "0", "1");
+        foreach (var player in (RawPlayer[])[nora, finn, ida]) player.Send("cmd", "race", "start");
         await nora.Within(3000);
+        ida.Send("cmd", "race", "sign");                      // stands and types
+        Assert.DoesNotContain(await finn.Within(300), static line => (string?)line["msg"] == "Ida has won the race.");
         finn.Send("cmd", "race", "sign");
         await nora.Next("chatm", static line => (string?)line["msg"] == "Finn has won the race.");
         nora.Send("cmd", "race", "sign");
         Assert.DoesNotContain(await finn.Within(500), static line => (string?)line["msg"] == "Nora has won the race.");
+    }
+
+    [Fact]
+    public async Task Friends_see_the_same_statues()
+    {
+        var seen = new HashSet<string>();
+        var players = new List<RawPlayer>();
+        foreach (string name in (string[])["Nora", "Finn", "Ida", "Gus", "Elsa"])
+        {
+            players.Add(await new RawPlayer(host, name).Arrive());
+            players[^1].Send("getRandomStatues", "1", "2", "0", "0");
+            seen.Add((await players[^1].Next("getRandomStatues"))["Names"]!.ToString());
+        }
+        foreach (var player in players) player.Dispose();
+        Assert.Single(seen);
     }
 }
