@@ -172,6 +172,13 @@ sealed class Companions(GameWorld world)
         world.Enter(companion.Hero, world.Data.Maps[stand.map], stand.Frame, "Spawn", companion.Stand);
     }
 
+    /// <summary>Walks back to his usual place, unless he has something else to do.</summary>
+    public void Return(Hero hero)
+    {
+        if (all.Find(it => it.Hero == hero) is not { } companion || hero.Area?.Map.name != companion.Words.stand.map || hero.Frame != companion.Words.stand.Frame) return;
+        Walk(companion, companion.Stand.X, companion.Stand.Y, companion.Plan, () => { });
+    }
+
     public void Walk(Companion companion, float x, float y, int plan, Action then)
     {
         if (companion.Plan != plan || companion.Hero.Area is null) return;
