@@ -31,6 +31,11 @@ static class Machines
             return;
         }
         hero.Quests.MachineAgain[name] = WorldClock.Now + (machine.againMs ?? 0);
+        if (machine.dropsAfterMs is { } wait)
+        {
+            world.Clock.After(wait, () => hero.Send(Growth.Reward(hero, items: [Loot.Add(world, hero, new Thing(item, 0) { Quantity = quantity }, null)])));
+            return;
+        }
         Things.Give(world, hero, item, quantity);
         Tasks.Progress(world, hero, TaskKind.GetLoot, item);
     }

@@ -89,8 +89,6 @@ sealed class Accounts(GameWorld world)
         };
         Things.PutOn(hero, hero.Things[(int)job], world.Data);
         Arm(hero);
-        // The coat would hide the clothes that were just chosen.
-        if (hero.Wears(EquipSpot.Armor, world.Data) is { } coat) coat.Equipped = false;
         Balance.Refresh(hero, world.Data);
         return null;
     }

@@ -111,6 +111,10 @@ sealed class Hero(int uid, string name)
 
     /// <summary>The house that he lives in.</summary>
     public int HouseItem { get; set; } = -1;
+
+    /// <summary>The classes that have given him their weapon.</summary>
+    public HashSet<int> ArmedAs { get; } = [];
+
     public HashSet<int> Friends { get; } = [];
 
     /// <summary>Players whose friend requests wait for an answer.</summary>

@@ -109,7 +109,7 @@ public sealed class FightTests : IDisposable
         arena.Run.Until(() => Player.currentState == Entity.State.Dead, "the player's fall");
         Assert.Equal(0, Player.HP);
         Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
-        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 50, MaxHP = 265 }.Execute());
+        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 50, MaxHP = 250 }.Execute());
         Assert.Equal((Entity.State.Alive, 50), (Player.currentState, Player.HP));
     }
 
@@ -145,7 +145,7 @@ public sealed class FightTests : IDisposable
     {
         arena.Run.Do(() => Arena.Say($"[{Arena.DamageNode(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
         arena.Run.Frames(2);
-        Assert.Equal((265, 1), (Player.HP, Player.damageTickets));
+        Assert.Equal((250, 1), (Player.HP, Player.damageTickets));
         arena.Run.Do(() => Foe.DestroyGameObject());
         Assert.Equal((200, 0), (Player.HP, Player.damageTickets));
         Assert.Null(Player.target);
@@ -161,9 +161,9 @@ public sealed class FightTests : IDisposable
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
         });
         arena.Run.Frames(2);
-        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 265, MaxHP = 265 }.Execute());
+        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 250, MaxHP = 250 }.Execute());
         arena.Run.Frames(60);
-        Assert.Equal((Entity.State.Alive, 265), (Player.currentState, Player.HP));
+        Assert.Equal((Entity.State.Alive, 250), (Player.currentState, Player.HP));
         Assert.Null(Scenes.Find("UIRespawn(Clone)"));
     }
 

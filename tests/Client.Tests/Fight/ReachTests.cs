@@ -138,7 +138,8 @@ public sealed class ReachTests : IDisposable
         arena.Run.Do(() =>
         {
             Player.ID = int.MaxValue;
-            Foe.setLocalPosition(Player.getPosition().X + 12, Player.getPosition().Y);
+            Player.setLocalPosition(-25, -9);
+            Foe.setLocalPosition(-13, -9);
             place = ChargeRun.ComputeChargeDestination(Player, Foe, 3, 1.5f, false);
         });
         if (!isLate) Come();
