@@ -80,4 +80,32 @@ public sealed class TogetherTests : IDisposable
         foreach (var player in players) player.Dispose();
         Assert.Single(seen);
     }
+
+    [Fact]
+    public async Task A_friend_falls_for_the_others_when_the_bite_lands()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        foreach (var player in (RawPlayer[])[nora, finn])
+        {
+            player.Send("tfer", player.Name, "mumblewood", "0", "Enter", "Spawn");
+            await player.Next("AreaJoin");
+            await player.ToCell("Brambles");
+        }
+        await RawPlayer.Trouble(host, "strong=200");
+        nora.Send("mv", "-13", "-9", "0", "0", "1");
+        nora.Send("gar", "0", "m:6");
+        nora.Send("gai", "0", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", "m:6");
+        bool hasFallen = false;
+        for (int i = 0; !hasFallen && i < 300; i++)
+            foreach (var message in await nora.Within(100))
+            {
+                hasFallen |= (string?)message["Cmd"] == "PlayerDeath";
+                if ((string?)message["Cmd"] == "MonReq")
+                    nora.Send("gmai", (string)message["TargetString"]!, (string)message["Response"]!["Name"]!, "-13", "-9", "-13", "-9");
+            }
+        Assert.True(hasFallen);
+        Assert.DoesNotContain(await finn.Within(200), static message => (string?)message["Cmd"] is "PlayerDeath" or "entityDeath");
+        await finn.Next("entityDeath", death => (string?)death["targetString"] == $"p:{nora.Uid}", 1000);
+    }
 }
