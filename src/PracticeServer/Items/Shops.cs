@@ -38,6 +38,7 @@ static class Shops
         var record = data.ItemRecord(offer.ID);
         record.Merge(offer.Json);
         record["QuantityRemain"] = offer.QuantityRemain;
+        record.Remove(nameof(offer.HasFilm));           // only the server's business
         return record;
     }
 
@@ -84,7 +85,7 @@ static class Shops
     static void Buy(GameWorld world, Hero hero, Request request)
     {
         var (offer, problem) = Check(world, hero, request.Int(1), request.Int(2));
-        var answer = new JObject { ["Cmd"] = "buyItem", ["Success"] = problem is null, ["Message"] = problem ?? "", ["Show"] = true };
+        var answer = new JObject { ["Cmd"] = "buyItem", ["Success"] = problem is null, ["Message"] = problem ?? "", ["Show"] = offer is not { HasFilm: true } };
         if (offer is null || problem is not null) { hero.Send(answer); return; }
 
         var (id, item, kind) = (offer.ID, world.Data.Items[offer.ID], Things.Kind(world.Data, offer.ID));

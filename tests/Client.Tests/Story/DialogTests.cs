@@ -213,7 +213,7 @@ public sealed class DialogTests : IDisposable
             var mark = Area.currentArea!.getMonsterByMonMapID(npc)!.eGO!.GetBelow<NPCButton>(true)!;
             return mark.IsAvailable ? mark.stateMachine!.Current!.Name : "";
         }
-        string All() => string.Join(' ', new[] { 1, 2, 4, 5 }.Select(Mark));
+        string All() => string.Join(' ', new[] { 1, 3, 4, 5 }.Select(Mark));
 
         run.Until(() => Area.currentArea!.getMonsterByMonMapID(5)?.eGO?.GetBelow<NPCButton>(true) != null, "the fox");
         run.Frames(5);
@@ -264,15 +264,15 @@ public sealed class DialogTests : IDisposable
             run.Frames(2);
         }
 
-        var odo = Area.currentArea!.getMonsterByMonMapID(2)!;
-        run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "202" }] } }.Execute());
+        var nettie = Area.currentArea!.getMonsterByMonMapID(3)!;
+        run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "203" }] } }.Execute());
         // The first answer is lost.
         run.Trouble("lose=OpenApop");
         run.Frames(30);
-        run.Do(MarkOf(odo).Interact);
+        run.Do(MarkOf(nettie).Interact);
         run.Frames(10);
         run.Trouble("off=1");
-        Press(MarkOf(odo), "[\"202\",\"2\"]");
+        Press(MarkOf(nettie), "[\"203\",\"3\"]");
 
         var friend = Entity.getPlayer("Wrenna")!;
         run.Do(() => Library("Prefab/NPCButton").Instantiate(friend.eGO!.Transform).Get<NPCButton>()!.InitForPlayer(211, friend, "no such icon"));

@@ -168,6 +168,7 @@ public sealed class AreaTests : IDisposable
     [Fact]
     public void An_exit_asks_only_the_player_who_stands_on_it_and_other_questions_wait_until_the_map_has_loaded()
     {
+        run.Do(() => Area.currentArea!.CurrentCell!.Object.Find("ToWood")!.Get<MapChangeArea>()!.AskFirst = true);
         StepOn("ToWood");
         Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
         run.Do(() => Area.currentArea!.GoToCell("Lane", "Spawn"));
@@ -283,6 +284,7 @@ public sealed class AreaTests : IDisposable
     [Fact]
     public void A_summons_stays_open_while_the_player_walks_over_exits()
     {
+        run.Do(() => Area.currentArea!.CurrentCell!.Object.Find("ToWood")!.Get<MapChangeArea>()!.AskFirst = true);
         StepOn("ToWood");
         Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
         run.Do(() => new ResponseSummonInvite { summonerName = "Wrenna", summonerID = 5 }.Execute());
