@@ -477,8 +477,8 @@ public sealed class PictureTests : IDisposable
         {
             drawn++;
             var painter = new SceneObject("Painter", null, false).Add<Camera>();
-            (painter.Target, painter.Background, painter.Mask) = (texture, new(1, 0, 0), 0);
-            painter.DrawNow();
+            (painter.Target, painter.Background) = (texture, new(1, 0, 0));
+            painter.DrawNow([]);
             painter.Object.DestroyNow();
             texture.EndDrawing();
         }
