@@ -309,8 +309,9 @@ public sealed class Camera : Component
         float halfX = size * Aspect, halfY = size;
         var half = new Vector2(halfX * cos + halfY * sin, halfX * sin + halfY * cos);
         var at = Transform.WorldPosition;
-        if (!IsCovered) DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false));
-        if (this == Main) Debug.Draw(painter, size / height);
+        bool isMain = this == Main;
+        if (!IsCovered) DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false, isMain));
+        if (isMain) Debug.Draw(painter, size / height);
         painter.End();
         AfterDraw.Raise(this);
         drawing = null;
