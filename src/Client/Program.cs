@@ -8,12 +8,8 @@ using Everglow.Start;
 using Everglow.World;
 
 StartOptions options;
-try { options = StartOptions.Read(args); }
-catch (FormatException error)
-{
-    Console.Error.WriteLine(error.Message);
-    return 2;
-}
+try { options = StartOptions.Read(args, AppContext.BaseDirectory); }
+catch (FormatException error) { return Refuse(error.Message, args.Length == 0); }
 
 if (options.IsHelp)
 {
@@ -21,13 +17,12 @@ if (options.IsHelp)
     return 0;
 }
 
+bool hasPlayer = options.Host.Mode == HostMode.Window && options.Drive == null;
 LogHistory.Begin();
+if (hasPlayer) LogFile.Begin();
 Host host;
 try { host = new Host(options.Host); }
-catch (InvalidOperationException error)
-{
-    return Refuse($"Everglow cannot open its window. {error.Message}");
-}
+catch (InvalidOperationException error) { return Refuse($"Everglow cannot open its window. {error.Message}", hasPlayer); }
 
 // Settings choose their first values by the system, as soon as anything asks for one.
 Platform.Pretend(options.Platform);
@@ -41,7 +36,7 @@ if (options.IsCheck)
     Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
     return faults.Count == 0 ? 0 : 1;
 }
-if (content == null) return Refuse("The folder \"content\" is missing beside the program. Please unpack or install the whole game again.");
+if (content == null) return Refuse("The folder \"content\" is missing beside the program. Please unpack or install the whole game again.", hasPlayer);
 Window.ShowIcon(Path.Combine(content, ".baked", "Program.png"));
 
 // The first signal saves everything and exits; a second one is left to the system.
@@ -61,9 +56,9 @@ while (!host.IsQuitting) host.RunFrame();
 return 0;
 
 // Whoever starts the game by its icon sees no console.
-int Refuse(string why)
+static int Refuse(string why, bool tells)
 {
     Console.Error.WriteLine(why);
-    if (options.Host.Mode == HostMode.Window && options.Drive == null) Window.Tell("Everglow", why);
+    if (tells) Window.Tell("Everglow", why);
     return 2;
 }

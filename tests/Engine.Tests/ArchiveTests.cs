@@ -206,6 +206,37 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
+    public void A_new_version_replaces_the_old_one_on_the_disk()
+    {
+        Offer(Good);
+        ArchiveDownload Named(int version, string name) => Wait(Archives.Get(new(web.AddressOf($"{version}/a.zip")), version, 10, name));
+        Named(1, "a");
+        Named(1, "b");
+        Named(2, "a");
+        Assert.Equal((3, 2), (requests, Directory.GetFiles(folder).Length));
+        Named(2, "a");
+        Assert.Equal(3, requests);
+    }
+
+    [Fact]
+    public void With_a_full_disk_downloads_are_used_from_memory_and_that_is_told_once()
+    {
+        string file = Path.Combine(folder, "file");
+        File.WriteAllText(file, "");
+        Archives.Folder = Path.Combine(file, "archives");          // can never exist
+        int told = 0;
+        void Hear(string why) => told++;
+        Archives.CannotBeKept.Add(Hear);
+        try
+        {
+            Offer(Good);
+            for (int i = 0; i < 2; i++) Assert.NotNull(Wait(Get()).Result!.Load<Template>("flag"));
+            Assert.Equal((2, 1), (requests, told));
+        }
+        finally { Archives.CannotBeKept.Remove(Hear); }
+    }
+
+    [Fact]
     public void Partial_downloads_of_a_killed_game_are_deleted_with_the_next_download()
     {
         string old = Path.Combine(folder, "old.zip.part"), other = Path.Combine(folder, "other.zip.part");

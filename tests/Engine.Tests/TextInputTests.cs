@@ -89,6 +89,9 @@ public sealed class TextInputTests
     [InlineData("ab", "{ctrl+a}{ctrl+c}{end}{ctrl+v}{ctrl+v}", "ababab|")]
     [InlineData("ab", "{home}{shift+rightArrow}{ctrl+x}{end}{ctrl+v}", "ba|")]
     [InlineData("a😀e\u0301", "{end}{backspace}{backspace}", "a|")]
+    [InlineData("", "e\u0301", "\u00E9|")]
+    [InlineData("xe", "{end}\u0301y", "x\u00E9y|")]
+    [InlineData("x", "{home}\u0301", "\u0301|x")]
     [InlineData("ab", "{end}{tab}{shift+enter}{upArrow}{f1}", "ab|")]
     public void Keys_change_text_caret_and_selection(string text, string script, string expected)
     {

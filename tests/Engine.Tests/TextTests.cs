@@ -49,6 +49,13 @@ public sealed class TextTests
         Assert.True(Label("AV").Measure().X < Label("A\u200BV").Measure().X);
     }
 
+    [Fact]
+    public void Names_are_in_the_order_that_people_expect()
+    {
+        string[] names = ["apple", "Apple pie", "Apples", "elan", "\u00C9lan", "\u00E9lan", "e\u0301lan vital", "Elder", "iron ring", "\u00D6l", "Olga", "Zinc ring", "\u0416\u0443\u043A", "\u732B"];
+        Assert.Equal(names, names.Reverse().Order(NameComparer.Default));
+    }
+
     /// <summary>Stretches of characters with the same style, as "text{differences from the default style}".</summary>
     static string Runs(TextLabel label)
     {

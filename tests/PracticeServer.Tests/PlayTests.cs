@@ -210,6 +210,26 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task An_archer_holds_a_bow_and_nobody_else_does()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        async Task Take(int job, int weapon)
+        {
+            nora.Send("equipItem", job.ToString());
+            await nora.Next("equipItem", m => (int)m["equippedItem"]!["ID"]! == job);
+            Assert.Equal(weapon, (int)(await nora.Next("equipItem", m => (int)m["equipSpot"]! == 2))["equippedItem"]!["ID"]!);
+        }
+        await Take(1043, 1004);
+        await Take(1041, 1002);
+        // The bow is a present, but not an income.
+        nora.Send("removeItem", "1004", "1");
+        await nora.Next("turnIn");
+        nora.Send("equipItem", "1043");
+        await nora.Next("updateClass");
+        Assert.DoesNotContain(await nora.Within(1000), m => (string?)m["Cmd"] == "addItems");
+    }
+
+    [Fact]
     public async Task An_effect_is_shown_on_the_enemy_and_hurts_every_second_until_it_ends()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
@@ -312,10 +332,10 @@ public sealed class PlayTests : IDisposable
     public void Monsters_that_attack_the_same_player_stand_around_him()
     {
         var data = new WorldData(ContentFolder.Find(null), host.Address);
-        var (area, nora) = (new Area(data.Maps["tallowby"], null), new Hero(1, "Nora") { X = 28, Y = -13 });
+        var (area, nora) = (new Area(data.Maps["tallowby"], null), new Hero(1, "Nora") { X = 28, Y = -10 });
         for (var id = 1; id <= 6; id++)
         {
-            var mirelet = new Creature(data.Kinds[101], new Spawn("tallowby", "Enter", id, 101, 24, -13)) { Prey = nora };
+            var mirelet = new Creature(data.Kinds[101], new Spawn("tallowby", "Enter", id, 101, 24, -10)) { Prey = nora };
             (mirelet.X, mirelet.Y) = Monsters.PlaceAround(area, mirelet, nora, (nora.X, nora.Y));
             Assert.True(MonsterAttacks.Reaches(mirelet, nora));
             Assert.DoesNotContain(area.Creatures.Values, other => Monsters.Distance(other, (mirelet.X, mirelet.Y)) < 0.8f);
@@ -450,6 +470,8 @@ public sealed class PlayTests : IDisposable
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         nora.Send("cmd", "item", "1096");
         var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
+        nora.Send("equipItem", "1021");
+        await finn.Next("statUpdate");
         nora.Send("equipPattern", "1021", gem, "-1");
         var better = (int)(await finn.Next("statUpdate"))["MaxHP"]!;
         nora.Send("itemdefaultpattern", "1021");

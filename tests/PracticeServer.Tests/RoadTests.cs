@@ -77,10 +77,10 @@ public sealed class RoadTests : IDisposable
         finn.Send("emotea", "Em_Wave");
         Assert.Equal(finn.Uid, (int)(await nora.Next("emotea", m => (string?)m["strEmote"] == "Em_Wave" && (int)m["userID"]! < 9000))["userID"]!);
 
-        // Hair for women makes a woman of him.
-        finn.Send("changeColor", "1", "2", "3", "4", "5", "6", "5");
-        Assert.Equal("F", (string?)(await nora.Next("genderSwap"))["gender"]);
-        Assert.Equal(5, (int)(await nora.Next("changeColor"))["hairID"]!);
+        // The second newcomer looks like a woman; hair for men makes a man of him.
+        finn.Send("changeColor", "1", "2", "3", "4", "5", "6", "2");
+        Assert.Equal("M", (string?)(await nora.Next("genderSwap"))["gender"]);
+        Assert.Equal(2, (int)(await nora.Next("changeColor"))["hairID"]!);
 
         await finn.ToCell("Fair");
         Assert.Equal("Fair", (string?)(await nora.Next("CellMove", m => (string?)m["unm"] == "Finn"))["Frame"]);

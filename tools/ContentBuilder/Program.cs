@@ -1,9 +1,11 @@
 using System.Diagnostics;
 using Everglow.ContentBuilder;
+using Everglow.PracticeServer;
 
 const string help = """
     bake CONTENT                        draws and packs the art of a content folder and makes its clips, if they changed
     check CONTENT PROGRAM...            says what is wrong with the content; the programs hold the classes that it names
+    pack CONTENT FOLDER                 writes all archives as a web server hands them out, with their records
     icons CONTENT SOURCE LOOK NAME...   adds pictures from an icon set (icons.json of @iconify-json/game-icons);
                                         LOOK is weapon, armour, food, treasure, skill or two colours, "#FFF0C0-#FF9020"
     """;
@@ -14,6 +16,9 @@ try
     {
         case ["bake", var content]:
             Bake(content);
+            return 0;
+        case ["pack", var content, var folder]:
+            Console.WriteLine($"{new ArchiveFolders(content).Write(folder)} archives written");
             return 0;
         case ["icons", var content, var source, var look, .. var names]:
             IconSet.Add(source, Path.Combine(content, "Art", "UI", "Icons"), look, names);

@@ -39,7 +39,7 @@ public static class AssetBundleManager
             Host.Current.Post(() => CallbackError(url, $"'{request.BundleData.Filename}' is no name of an archive"));
             return;
         }
-        var download = loads[url] = Archives.Get(address, request.BundleData.version, TimeOut);
+        var download = loads[url] = Archives.Get(address, request.BundleData.version, TimeOut, $"{Main.BaseURL} {request.BundleData.Filename}");
         download.Done.Add(() => onWebRequestComplete(download, url));
     }
 

@@ -23,6 +23,9 @@ public sealed class Main : Component
     /// <summary>Raised before anything else of the game runs.</summary>
     public static Signal<Main> Opened { get; } = new();
 
+    /// <summary>What the program was started for; null leaves what the scene says.</summary>
+    public static BuildEnvironment? StartedFor { get; set; }
+
     public BuildEnvironment Environment;
     public bool ShowTellumLog;
     public bool LocalHostWebApi;
@@ -46,6 +49,7 @@ public sealed class Main : Component
     protected override void OnCreated()
     {
         Instance = this;
+        Environment = StartedFor ?? Environment;
         Opened.Raise(this);
         Visit.Prepare();
         Log.Filter = LogLevel.Warning;

@@ -23,4 +23,7 @@ public static class ServerTime
             return DateTime.Now;
         }
     }
+
+    /// <summary>The time since a date that the server has sent. One that names no time zone is of the server's clock.</summary>
+    public static TimeSpan Since(DateTime date) => date.Kind == DateTimeKind.Unspecified ? Now - date : DateTime.UtcNow - date.ToUniversalTime();
 }

@@ -10,6 +10,7 @@ public sealed record StartOptions
           --account URL        its account service, if that is elsewhere
           --statues URL        its folder with players' statues, if that is elsewhere
           --events FILE        the events of this file or web address
+          --environment NAME   LIVE, STAGE or CONTENT: which of its servers
           --secure             encrypts the game's connection
           --size 1280x720      the size of the window
           --platform android   the phone's layout
@@ -58,8 +59,10 @@ public sealed record StartOptions
     public bool HasEffects { get; private set; }
     /// <summary>The mouse counts as a finger.</summary>
     public bool IsTouch { get; private set; }
+    /// <summary>Which servers of a world the client belongs to.</summary>
+    public BuildEnvironment Environment { get; private set; }
     /// <summary>The login key for a server of one's own. Not on the command line, which everyone on the machine can read.</summary>
-    public static string Key => Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
+    public string Key { get; private set; } = System.Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
 
@@ -70,9 +73,11 @@ public sealed record StartOptions
         RealTime = IsRealTime || Drive == null && Png == null,
     };
 
-    public static StartOptions Read(IReadOnlyList<string> args)
+    /// <param name="folder">Where the file may lie that names the server.</param>
+    public static StartOptions Read(IReadOnlyList<string> args, string folder)
     {
         var options = new StartOptions();
+        BuildEnvironment? environment = null;
         for (int i = 0; i < args.Count; i++)
         {
             string Next() => ++i < args.Count ? args[i] : throw new FormatException($"{args[^1]} needs a value");
@@ -82,6 +87,10 @@ public sealed record StartOptions
                 case "--account": options.Account = Next(); break;
                 case "--statues": options.Statues = Next(); break;
                 case "--events": options.Events = Next(); break;
+                case "--environment":
+                    environment = Enum.TryParse<BuildEnvironment>(Next(), true, out var named) && Enum.IsDefined(named) ? named
+                        : throw new FormatException($"--environment takes {string.Join(", ", Enum.GetNames<BuildEnvironment>())}");
+                    break;
                 case "--secure": options.IsSecure = true; break;
                 case "--platform": options.Platform = Next(); break;
                 case "--gallery": options.Gallery = Next(); break;
@@ -108,9 +117,27 @@ public sealed record StartOptions
                 default: throw new FormatException($"there is no option '{args[i]}'; --help lists them");
             }
         }
+        // Another server must not receive the key of the one in the file.
+        if (options.Server == null && ServerFile.Read(folder) is { } file) environment = options.Take(file, environment);
+        foreach (string? address in (string?[])[options.Server, options.Account, options.Statues])
+            if (address != null && !IsWebAddress(address)) throw new FormatException($"'{address}' is no web address. It has to begin with https://");
+        options.Environment = environment ?? (options.Server == null ? BuildEnvironment.CONTENT : BuildEnvironment.LIVE);
         if (options.Png == null && (options.Strip > 0 || options.Clip != null)) throw new FormatException("--strip and --clip write a picture and need --png FILE");
         return options;
     }
+
+    BuildEnvironment? Take(ServerFile file, BuildEnvironment? environment)
+    {
+        Server = file.Server;
+        Account ??= file.Account;
+        Statues ??= file.Statues;
+        Events ??= file.Events;
+        IsSecure |= file.IsSecure;
+        if (Key == "") Key = file.Key ?? "";
+        return environment ?? file.Environment;
+    }
+
+    static bool IsWebAddress(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "https" or "http";
 
     static float Seconds(string text) => float.TryParse(text, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");
 

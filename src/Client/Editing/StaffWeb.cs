@@ -27,7 +27,7 @@ public static class StaffWeb
         var reply = await Http.PostForm(Main.WebApiURL + path,
             [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         // Some servers send back what they were sent.
-        string text = Encoding.UTF8.GetString(reply.Body).Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
+        string text = reply.Text.Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
         return reply.Outcome == HttpOutcome.Ok ? new(true, text)
             : new(false, text != "" ? text : reply.Error ?? "The server does not answer.");
     }

@@ -80,6 +80,7 @@ public abstract partial class Entity
     public void AwaitDeath(int hp)
     {
         if (currentState == State.Dead) return;
+        if (isMainPlayer && !hasDied) fighter.Lower();
         (hasDied, deathHP) = (true, hp);
         int fall = ++falls;
         Core.Timer.Main?.addTimerEvent(LongestOwedDeath, () =>

@@ -180,7 +180,7 @@ public abstract partial class Entity : IDisposable
     }
 
     /// <summary>Whether it cannot walk by itself.</summary>
-    public bool IsHeld => isDashing || isMovementBlocked || isStunned || isRooted;
+    public bool IsHeld => isDashing || isMovementBlocked || isStunned || isRooted || hasDied;
     /// <summary>Whether it never turns.</summary>
     protected virtual bool KeepsFacing => false;
 

@@ -17,6 +17,8 @@ public interface IFighter
     void EndAuras();
     /// <summary>Shows all hits on a monster before it runs back to its post.</summary>
     void ShowHits();
+    /// <summary>The player is beaten, and already dead for all others: he does nothing more until he falls with the last hit.</summary>
+    void Lower();
     /// <summary>Lies dead on the ground.</summary>
     void Fall();
     /// <summary>Has come back to life.</summary>

@@ -245,6 +245,13 @@ public sealed partial class Player : Entity
         else if (Frame == mainPlayer?.Frame && report.position is { } at) (X, Y, origX, origY) = (at.x, at.y, at.x, at.y);
     }
 
+    /// <summary>Whoever arrives looks into the cell. The server tells nobody how he stands, so all have to agree on it.</summary>
+    public void LookIntoCell()
+    {
+        const float Middle = 1;
+        direction = X > Middle ? Direction.Left : Direction.Right;
+    }
+
     /// <summary>"She" or "He", and the other forms for texts.</summary>
     public string SubjPro(bool capital) => Word(capital, Gender == genders.Female ? "She" : "He");
     public string ObjPro() => Gender == genders.Female ? "her" : "him";
@@ -270,7 +277,7 @@ public sealed partial class Player : Entity
         (mover.player, mover.r_body) = (this, body);
         mover.ApplyCellSpeed();
         popup = new SceneObject("PopUp", eGO.Transform);
-        popup.Transform.Position = new(0.18f, 8.3f, 0);
+        popup.Transform.Position = PopUpPlace;
         auraPopUp = new SceneObject("AuraPopUp", eGO.Transform);
         auraPopUp.Transform.Position = new(-4.5f, 7, 0);
         createNameTag();

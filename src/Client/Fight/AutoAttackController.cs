@@ -72,7 +72,7 @@ public sealed class AutoAttackController(Combat combat)
 
     Verdict CanFireAutoAttack(SkillSlotButton button, Skill skill, bool ignoreRadial)
     {
-        if (Entity.mainPlayer is not { } player) return Verdict.Stop;
+        if (Entity.mainPlayer is not { IsDefeated: false } player) return Verdict.Stop;
         if (!player.isClassBundleReady || player.isCharging || player.isStunned || button.pendingCooldown) return Verdict.NotNow;
         if (HasOtherSkill()) return Verdict.NotNow;
         if (!ignoreRadial && IsWaiting(button, skill)) return Verdict.NotNow;

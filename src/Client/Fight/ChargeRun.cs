@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Skills;
 using Everglow.World;
 
@@ -9,16 +10,23 @@ namespace Everglow.Fight;
 public sealed class ChargeRun(Player player) : ICharge
 {
     const float chargeSpeedMultiplier = 2.5f, Near = 0.9f, stoppingDistance = 0.05f;
-    const int MostChases = 5;
+    const int MostChases = 5, MostDetours = 2;
+    // Friends at one enemy: how far from each other they stand, and where those do who find the first place taken.
+    const float Apart = 1.9f, Closer = 1.2f, Aside = 1.7f;
 
-    Vector3? chargeDest;
+    /// <summary>After this time everybody has heard where he stands.</summary>
+    const float SettleTime = 4;
+
+    /// <summary>Where he runs to, and where he has just arrived.</summary>
+    Vector3? chargeDest, stand;
     Vector3? chargeTargetFeet;
     string? chargeTargetTs;
-    float lastChargeRange, lastChargeVRange;
-    int chases;
+    float lastChargeRange, lastChargeVRange, arrivedAt;
+    int chases, detours;
     bool holds, isFast;
 
     EntityMovementUpdater mover => player.moveUpdater!;
+    static float Now => Host.Current.Clock.Now;
     static SkillExecutionState? Skills => Combat.Instance?.ExecutionState;
 
     /// <summary>The position beside a target from which a skill reaches it.</summary>
@@ -55,6 +63,36 @@ public sealed class ChargeRun(Player player) : ICharge
         return at with { Z = other.Z };
     }
 
+    /// <summary>Another place from which a skill reaches the target, if a friend stands at this one already.</summary>
+    /// <param name="left">How many free places are left to others.</param>
+    public static Vector3 BesideFriends(Entity player, Entity target, Vector3 place, float hRange, float vRange, int left = 0)
+    {
+        var ground = Game.getEntityContainer().Transform;
+        float apart = Apart * ground.WorldScale.Y;
+        var friends = Friends(player).Where(friend => friend != target).Select(friend => ground.ToWorld(friend.getPosition())).ToList();
+        if (!friends.Exists(friend => Vector2.Distance(friend, ground.ToWorld(place.AsVector2())) < apart)) return place;
+
+        Vector3 own = player.GetFootprintLocalPosition(), other = target.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
+        float overFeet = at.Y - own.Y, side = place.X <= other.X ? 1 : -1, across = 2 * (other.X - place.X);
+        float width = hRange + (player.GetFootprintWidth() + target.GetFootprintWidth()) / 2;
+        float height = vRange + (player.GetFootprintHeight() + target.GetFootprintHeight()) / 2;
+        foreach (var (x, y) in ((float, float)[])
+        [
+            (side * Closer, -Aside), (side * Closer, Aside), (across, 0), (across - side * Closer, -Aside), (across - side * Closer, Aside),
+            (-side * Apart, 0), (0, -2 * Aside), (0, 2 * Aside),
+        ])
+        {
+            var next = place + new Vector3(x, y, 0);
+            bool reaches = MathF.Abs(next.X - other.X) <= width && MathF.Abs(next.Y - overFeet - other.Y) <= height;
+            if (reaches && FreeGround.CanStand(ground.ToWorld(next.AsVector2()), friends, apart) && left-- == 0) return next;
+        }
+        return place;
+    }
+
+    /// <summary>All other players who stand in the cell.</summary>
+    static IEnumerable<Player> Friends(Entity player) => Entity.GetPlayersInCell(player.Frame ?? "")
+        .Where(it => it != player && it.currentState != Entity.State.Dead && it.eGO.IsAlive() && it.moveUpdater is not { IsUnderway: true });
+
     /// <summary>Charges at the target, faster outside of a fight.</summary>
     public void chargeTarget(float hRange, float vRange, bool holdAtRange, bool allowChargeSpeed)
     {
@@ -63,20 +101,23 @@ public sealed class ChargeRun(Player player) : ICharge
         mover.TurnToTarget();
         var dest = holdAtRange ? ComputeHoldAtRangeDestination(player, target, hRange, vRange)
             : ComputeChargeDestination(player, target, hRange, vRange, false);
+        dest = BesideFriends(player, target, dest, hRange, vRange);
         if (Away(dest) <= stoppingDistance || Combat.isTargetInRange(player, target, hRange, vRange))
         {
             UseAgain();
             return;
         }
-        chargeDest = dest;
+        (chargeDest, stand, detours) = (dest, null, 0);
         chargeTargetFeet = target.GetFootprintLocalPosition();
         chargeTargetTs = target.TargetString;
         lastChargeRange = hRange;
         lastChargeVRange = vRange;
         holds = holdAtRange;
         isFast = allowChargeSpeed;
-        mover.ChargeTo(dest, allowChargeSpeed ? chargeSpeedMultiplier : 1);
+        Run(dest);
     }
+
+    void Run(Vector3 to) => mover.ChargeTo(to, isFast ? chargeSpeedMultiplier : 1);
 
     float Away(Vector3 place) => Vector2.Distance(place.AsVector2(), mover.Transform.Position.AsVector2());
 
@@ -94,6 +135,28 @@ public sealed class ChargeRun(Player player) : ICharge
     {
         if (mover.isCharging && (player.target?.eGO.IsAlive() != true || Skills?.ChargingSlot == null)) mover.StopWalking(true);
         else if (!mover.isCharging) Combat.Instance?.CancelPendingCharge();
+        if (stand is { } place) MakeRoom(place);
+    }
+
+    /// <summary>Friends who arrive at the same moment do not see each other there yet. All but the one with the lowest number then step
+    /// aside, between two blows.</summary>
+    void MakeRoom(Vector3 place)
+    {
+        if (mover.targetPosition != default) return;
+        bool hasSettled = Now - arrivedAt > SettleTime || Away(place) > 2 * stoppingDistance;
+        if (hasSettled || player.target is not { isHostile: true, IsDefeated: false } foe)
+        {
+            stand = null;
+            return;
+        }
+        bool isBusy = player.IsHeld || player.animation.OrNull() is not { currentAnimation: null, queuedAnimations.Count: 0 }
+            || Skills is not { ChargingSlot: null, HasSlotsProcessing: false, HasSlotsAwaitingInput: false };
+        if (isBusy) return;
+        int before = Friends(player).Count(it => it.ID < player.ID && Away(new(it.getPosition(), 0)) < Apart / 2);
+        if (before == 0) return;
+        var next = BesideFriends(player, foe, place, lastChargeRange, lastChargeVRange, before - 1);
+        if (next == place) stand = null;
+        else (stand, arrivedAt) = (mover.targetPosition = next, Now);
     }
 
     /// <summary>Moves the player to the end of the charge, also if something blocked it.</summary>
@@ -101,10 +164,22 @@ public sealed class ChargeRun(Player player) : ICharge
     {
         var dest = chargeDest;
         int? slot = Skills?.ChargingSlot;
+        if (slot != null && dest is { } wanted && player.target is { } target && detours++ < MostDetours
+            && BesideFriends(player, target, wanted, lastChargeRange, lastChargeVRange) is var free && free != wanted)
+        {
+            // A friend was faster.
+            chargeDest = free;
+            Run(free);
+            return;
+        }
         mover.StopWalking(false);
         mover.TurnToTarget();
         if (slot is not { } number) return;
-        if (dest is { } place) mover.PutAt(OnGround(place));
+        if (dest is { } place)
+        {
+            mover.PutAt(OnGround(place));
+            (stand, arrivedAt) = (mover.Transform.Position, Now);
+        }
         if (Skills!.ChargePacket.Count == 0)
         {
             // The target may have walked on meanwhile.

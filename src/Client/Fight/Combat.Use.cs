@@ -66,7 +66,7 @@ public sealed partial class Combat
     /// <summary>Whether the player could use the skill, if no other were in its way.</summary>
     bool MayAct(Player player, Skill skill)
     {
-        if (ButtonOf(skill.Slot) is { pendingCooldown: true } || !InputManager.InputEnabled) return false;
+        if (player.IsDefeated || ButtonOf(skill.Slot) is { pendingCooldown: true } || !InputManager.InputEnabled) return false;
         if (player.isClassBundleReady) return Game.Instance is { canInteractWithMap: true } && !player.isStunned;
         DisplayCombatMessage(player.classBundleFailed
             ? "Couldn't load class bundle — try re-equipping your class."

@@ -11,6 +11,7 @@ public static class CombatMovement
 {
     const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f;
     const float BLOCKER_OFFSET = 0.5f, Spread = 2, LongestWait = 3;
+    const float Beside = 1;                    // how far above or below his target a dashing player may end
 
     static readonly Hit[] HitBuffer = new Hit[8];
     [PerVisit] static readonly Dictionary<Entity, Action<string>> waiting = [];
@@ -119,6 +120,7 @@ public static class CombatMovement
         bool isThere = exact ? Combat.getRangeDistance(caster, target) >= xoffset : Combat.isTargetInRange(caster, target, xoffset, 0);
         if (isThere) return own.Transform.WorldPosition.AsVector2();
         var place = ChargeRun.ComputeChargeDestination(caster, target, xoffset, 0, exact);
+        if (caster.isPlayer) place = ChargeRun.BesideFriends(caster, target, place, xoffset, Beside);
         return Game.getEntityContainer().Transform.ToWorld(place.AsVector2());
     }
 

@@ -104,6 +104,14 @@ sealed class Fighter(Entity it) : IFighter
         driver.ClearIndexResetRingClears();
     }
 
+    public void Lower()
+    {
+        it.StopWalking();
+        it.animation.OrNull()?.flushPendingState();
+        Combat.Instance?.stopAutoTimer();
+        Combat.Instance?.EndHeldSkills();
+    }
+
     public void Fall()
     {
         it.animation.OrNull()?.cleanupFlash();

@@ -70,7 +70,7 @@ public sealed class UIHouseMenu : UIWindow
         var shown = owned.Where(item => IsInTab(item.ItemType))
             .Where(item => (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
         // Two side by side are one entry of the list.
-        il.Show([.. shown.OrderBy(static item => item.Name).Chunk(2)], ShowPair);
+        il.Show([.. shown.OrderBy(static item => item.Name, NameComparer.Default).Chunk(2)], ShowPair);
         int pieces = owned.Sum(static item => item.Quantity), slots = Entity.myPlayerData.Info?.HouseSlots ?? 0;
         itemCountText.Text = $"<color=#B8B8B8>{pieces} / {slots}</color> House Items";
         emptyText.Text = il.Count > 0 ? "" : search != "" ? "Nothing here is called that." : "Nothing of this kind.";

@@ -51,6 +51,8 @@ public sealed partial class GameInput
     public bool UICancelControlPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").TakeControls();
     public bool UICancelKeyboardPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").TakeControls("Keyboard");
     public bool UISubmitGamepadPressedThisFrame() => GamepadActionPressed(UI("Submit"));
+    /// <summary>Whether the player wants a story to go on: with Enter, the space bar or the controller.</summary>
+    public bool GoOnPressedThisFrame() => UI("Submit").TakeControls() || InputManager.KeyPressedThisFrame(Key.Space);
     public bool QuestTrackerControlPressedThisFrame() => !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").TakeControls();
     public static bool GamepadActionPressed(BoundAction action) => action.TakeControls("Gamepad");
 

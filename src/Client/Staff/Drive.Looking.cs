@@ -55,7 +55,12 @@ public sealed partial class Drive
         return difference < taken.Length * Alike;
     }
 
-    bool IsNear(string what, List<string> where) => Vector2.Distance(Place(["object", what]), Place(where)) < NearBy * Screen.Width / 1280;
+    bool IsNear(string what, List<string> where)
+    {
+        int word = where.IndexOf("within");
+        float near = word < 0 ? NearBy : Number(where[word + 1]);
+        return Vector2.Distance(Place(["object", what]), Place(word < 0 ? where : where[..word])) < near * Screen.Width / 1280;
+    }
 
     /// <summary>The first visible label with that text.</summary>
     TextLabel? Find(string text)

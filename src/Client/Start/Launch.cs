@@ -35,9 +35,10 @@ public static class Launch
     public static void FindServers(Host host, StartOptions options, string? content)
     {
         SecureLine.IsWanted = options.IsSecure;
+        Main.StartedFor = options.Environment;
         if (options.Server != null)
         {
-            PointAt(options.Server, StartOptions.Key, options.Account, options.Statues, options.Events);
+            PointAt(options.Server, options.Key, options.Account, options.Statues, options.Events);
             return;
         }
         var practice = PracticeHost.Start(new PracticeOptions
@@ -45,6 +46,7 @@ public static class Launch
             ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { },
         });
         SecureLine.OnlyTrusted = practice.Certificate;
+        Archives.AreKept = false;              // they are on this disk already
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));

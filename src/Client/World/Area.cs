@@ -38,6 +38,8 @@ public sealed partial class Area : Component
     public readonly List<Entity> allEntities = [];
     public readonly Dictionary<int, Monster> Monsters = [];
     public readonly Dictionary<string, MapCell> Cells = [];
+    /// <summary>Those whose map still loads: they stand nowhere yet.</summary>
+    public readonly HashSet<Entity> Newcomers = [];
 
     bool isDisposed;
 
@@ -130,6 +132,7 @@ public sealed partial class Area : Component
             player.DestroyGameObject();
             return;
         }
+        player.LookIntoCell();
         // While the map loads no players are shown; the cell adds them all later.
         if (CurrentCell is not { } cell) return;
         if (!player.eGO.IsAlive()) Game.Instance?.createPlayerGO(player);

@@ -138,13 +138,14 @@ public sealed class MapCell : Component
         if (!player.eGO.IsAlive()) game.createPlayerGO(player);
         if (spawn != null) player.setMapCellPosition(spawn);
         else player.setLocalPosition(player.X, player.Y);
+        player.LookIntoCell();
         StandApart(player);
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
     }
 
     /// <summary>If other players stand where the player arrives, he takes a free position beside them, and reports it.</summary>
-    /// <remarks>Players who arrive together all see each other there. They step aside in the order of their numbers, each leaving room for those before him.</remarks>
+    /// <remarks>Of players who arrive together, each still sees those before him where they arrived: he leaves them the places that they will take.</remarks>
     void StandApart(Player player)
     {
         if (player.eGO?.Transform is not { Parent: { } entities } body) return;
@@ -153,17 +154,19 @@ public sealed class MapCell : Component
         foreach (var other in Area.currentArea?.allEntities ?? [])
         {
             if (other == player || other.Frame != player.Frame || other.currentState == Entity.State.Dead) continue;
-            others.Add(entities.ToWorld(new(other.X, other.Y)));
-            if (other is Player && other.ID < player.ID && Vector2.Distance(others[^1], wanted) < SamePlace) before++;
+            var at = entities.ToWorld(new(other.X, other.Y));
+            if (other is not Player || Vector2.Distance(at, wanted) > SamePlace) others.Add(at);
+            else if (!Area.currentArea!.Newcomers.Contains(other)) before++;
         }
         // Side by side, so that nobody hides another, and away from the exits at the edges.
         var middle = wanted with { X = ConfinerCollider.OrNull()?.Bounds.Center.X ?? wanted.X };
         var place = wanted;
         for (; before >= 0; before--)
         {
-            if (!FreeGround.TryFind(wanted, middle, out place, others, Apart * entities.WorldScale.Y) || place == wanted) return;
+            if (!FreeGround.TryFind(wanted, middle, out place, others, Apart * entities.WorldScale.Y)) return;
             others.Add(place);
         }
+        if (place == wanted) return;
         var here = entities.ToLocal(place);
         var own = body.Object.Get<ClientMovementController>();
         own?.IsPlaced();
@@ -214,7 +217,11 @@ public sealed class MapCell : Component
     public void Put(Player player)
     {
         if (player is not { X: 0, Y: 0 }) player.setLocalPosition(player.X, player.Y);
-        else if (ResolveSpawn(player.Pad) is { } pad) player.setMapCellPosition(pad);
+        else if (ResolveSpawn(player.Pad) is { } pad)
+        {
+            player.setMapCellPosition(pad);
+            player.LookIntoCell();
+        }
         else Log.Error($"[CELLMOVE] no pad to place '{player.Name}' in '{player.Frame}' (pad '{player.Pad}')");
     }
 

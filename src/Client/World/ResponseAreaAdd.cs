@@ -14,6 +14,7 @@ public sealed class ResponseAreaAdd : Response
         var player = Area.Meet(userData);
         if (player.isMainPlayer) return;
         Area.currentArea?.addEntity(player);
+        Area.currentArea?.Newcomers.Add(player);
         Area.currentArea?.Receive(player);
     }
 }

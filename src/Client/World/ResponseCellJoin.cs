@@ -89,6 +89,7 @@ public sealed class cellEntityData
         entity.CatchUp(State);
         (entity.X, entity.Y, entity.HP, entity.PendingHP, entity.RP) = (x, y, HP, PendingHP, RP);
         entity.direction = direction;
+        entity.figure.EndEmote();
         if (entity is Player player) player.StopWalking();
     }
 }

@@ -25,6 +25,7 @@ public sealed class ResponseCellMove : Response
     {
         if (Area.currentArea is not { } area || Entity.mainPlayer is not { } viewer || Entity.getPlayer(unm) is not { isMainPlayer: false } player) return;
         area.addEntity(player);
+        area.Newcomers.Remove(player);
         (player.X, player.Y, player.Frame, player.Pad) = (x, y, Frame, Pad);
         // Nobody goes anywhere dead or stunned.
         player.CatchUp(player.currentState == Entity.State.Dead ? Entity.State.Alive : player.currentState);

@@ -8,12 +8,17 @@ namespace Everglow.Engine.Platform;
 public enum HttpOutcome { Ok, Connection, Protocol }
 
 /// <summary>The answer to a request. After an HTTP error, Body holds what the server sent with it.</summary>
-public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, string? Error);
+public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, string? Error)
+{
+    /// <summary>The body as text, without the mark that some web servers put before it.</summary>
+    public string Text => Encoding.UTF8.GetString(Body).TrimStart('\uFEFF');
+}
 
 /// <summary>Web requests that never throw. Callers may log addresses and headers; forms and bodies must never be logged.</summary>
 public static class Http
 {
-    const int LargestReply = 4 << 20;
+    // A sign-in names every archive of a world, and there may be hundreds of thousands.
+    const int LargestReply = 64 << 20;
     // Posts do not follow redirects: these could send a password to another server.
     static readonly HttpClient Asking = Make(true), Posting = Make(false);
 

@@ -34,10 +34,10 @@ public sealed class ArchiveDownload
         cancel.Cancel();
     }
 
-    internal async Task Run(Host host, Uri address, int version, float timeout)
+    internal async Task Run(Host host, Uri address, string place, float timeout)
     {
         string? error = null;
-        try { catalog = await Fetch(address, version, timeout); }
+        try { catalog = await Fetch(address, place, timeout); }
         catch (OperationCanceledException) { }
         catch (Exception failure) { error = Describe(failure); }
         host.Post(() =>
@@ -47,17 +47,17 @@ public sealed class ArchiveDownload
         });
     }
 
-    async Task<Catalog> Fetch(Uri address, int version, float timeout)
+    async Task<Catalog> Fetch(Uri address, string place, float timeout)
     {
         if (!address.IsAbsoluteUri || address.Scheme is not ("http" or "https")) throw new IOException("only web addresses can be loaded");
-        string place = Archives.PlaceOf(address, version);
-        if (File.Exists(place))
-            try { return await Read(place); }
+        if (Archives.AreKept && File.Exists(place))
+            try { return await Read(new MemoryStream(await File.ReadAllBytesAsync(place, cancel.Token))); }
             catch (Exception error) when (error is not OperationCanceledException) { DropBroken(place); }
         transfer = Transfer.Join(address, place, timeout);
-        try { await transfer.Arrival.WaitAsync(cancel.Token); }
+        MemoryStream file;
+        try { file = await transfer.Arrival.WaitAsync(cancel.Token); }
         finally { transfer.Leave(); }
-        try { return await Read(place); }
+        try { return await Read(new MemoryStream(file.GetBuffer(), 0, (int)file.Length)); }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             DropBroken(place);
@@ -66,17 +66,19 @@ public sealed class ArchiveDownload
         }
     }
 
-    async Task<Catalog> Read(string place)
+    async Task<Catalog> Read(MemoryStream file)
     {
         await Readers.WaitAsync(cancel.Token);
-        try { return ArchiveReader.Read(place, pictures, cancel.Token); }
+        try { return ArchiveReader.Read(file, pictures, cancel.Token); }
         finally { Readers.Release(); }
     }
 
     void DropBroken(string place)
     {
-        File.Delete(place);
         pictures.Clear();
+        // A protected file stays, and the download is used in its place.
+        try { File.Delete(place); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
     }
 
     static string Describe(Exception error) => error switch

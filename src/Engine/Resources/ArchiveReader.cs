@@ -13,9 +13,8 @@ static class ArchiveReader
     const long MostBytes = 256 << 20, MostPixels = 128 << 20;
 
     /// <summary>Unpacks an archive, reads its templates and animator sets, and starts decoding its images, which are also added to a list.</summary>
-    public static Catalog Read(string place, List<Texture> pictures, CancellationToken cancel)
+    public static Catalog Read(MemoryStream stream, List<Texture> pictures, CancellationToken cancel)
     {
-        using var stream = File.OpenRead(place);
         CheckCount(stream);
         using var zip = new ZipArchive(stream, ZipArchiveMode.Read);
         var files = new List<ContentFile>();
@@ -59,7 +58,7 @@ static class ArchiveReader
     }
 
     /// <summary>Checks the number of entries before the library creates an object for each.</summary>
-    static void CheckCount(FileStream stream)
+    static void CheckCount(MemoryStream stream)
     {
         const int end = 22, longestComment = ushort.MaxValue;
         byte[] tail = new byte[Math.Min(stream.Length, end + longestComment)];

@@ -15,27 +15,62 @@ public static class Archives
     /// <summary>Downloads whose textures are being uploaded to the GPU.</summary>
     internal static Queue<ArchiveDownload> Arrived { get; } = new();
 
+    static readonly TimeSpan Abandoned = TimeSpan.FromHours(1);
+
     /// <summary>The folder of the cache.</summary>
-    public static string Folder { get => field ?? Path.Combine(Folders.Data, "archives"); set; }
+    public static string Folder { get => field ?? Path.Combine(Folders.Cache, "archives"); set; }
+
+    /// <summary>Whether downloads stay on the disk for the next time.</summary>
+    public static bool AreKept { get; set; } = true;
+
+    /// <summary>Raised once, on the main thread, when a download cannot be written to the disk; it is used all the same.</summary>
+    public static Signal<string> CannotBeKept { get; } = new();
+    static int hasFailed;
 
     internal static void Join(Host host)
     {
         Arrived.Clear();
+        hasFailed = 0;
         host.At(FrameStep.Clock, Upload);
     }
 
     /// <summary>Loads an archive, from the cache if it has this version.</summary>
+    /// <param name="name">What stays the same when the archive has a new version, with its server; the address, if that does.</param>
     /// <param name="timeout">Seconds until the download fails.</param>
-    public static ArchiveDownload Get(Uri address, int version, float timeout = 120)
+    public static ArchiveDownload Get(Uri address, int version, float timeout = 120, string? name = null)
     {
         var download = new ArchiveDownload();
         var host = Host.Current;
-        Task.Run(() => download.Run(host, address, version, timeout));
+        Task.Run(() => download.Run(host, address, PlaceOf(name ?? address.OriginalString, version), timeout));
         return download;
     }
 
-    internal static string PlaceOf(Uri address, int version) =>
-        Path.Combine(Folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{address.AbsoluteUri} {version}")))[..40] + ".zip");
+    static string PlaceOf(string name, int version) =>
+        Path.Combine(Folder, $"{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(name)))[..40]}.{version}.zip");
+
+    /// <summary>Writes a download to the disk, in place of its older versions.</summary>
+    internal static void Keep(string place, MemoryStream file)
+    {
+        if (!AreKept) return;
+        string part = $"{place}.{Guid.NewGuid():N}.part", name = Path.GetFileName(place);
+        try
+        {
+            Directory.CreateDirectory(Folder);
+            foreach (string old in Directory.EnumerateFiles(Folder, "*.part"))          // of games that were killed
+                if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) File.Delete(old);
+            using (var to = File.Create(part)) file.WriteTo(to);
+            File.Move(part, place, true);
+            foreach (string old in Directory.EnumerateFiles(Folder, name[..name.IndexOf('.')] + ".*.zip"))
+                if (Path.GetFileName(old) != name) File.Delete(old);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"a download is used, but cannot be kept: {error.Message}");
+            if (Interlocked.Exchange(ref hasFailed, 1) == 0) Host.Current.Post(() => CannotBeKept.Raise(error.Message));
+            try { File.Delete(part); }
+            catch (Exception also) when (also is IOException or UnauthorizedAccessException) { }
+        }
+    }
 
     /// <summary>Deletes all cached archives from the disk; loaded ones are not affected.</summary>
     /// <returns>Whether all of them were deleted.</returns>

@@ -2,11 +2,10 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>One download into the cache, shared by all callers that request the same file.</summary>
+/// <summary>One download, shared by all callers that request the same file, and kept in the cache.</summary>
 sealed class Transfer
 {
     const long MostBytes = 256 << 20;
-    static readonly TimeSpan Abandoned = TimeSpan.FromHours(1);
     static readonly Dictionary<string, Transfer> Running = [];
     static readonly HttpClient Client = new(OwnNetwork.MakeHandler(15)) { Timeout = Timeout.InfiniteTimeSpan };
 
@@ -20,8 +19,8 @@ sealed class Transfer
 
     Transfer(string place) => this.place = place;
 
-    /// <summary>Completes when the file is in the cache, or fails with the error.</summary>
-    public Task Arrival { get; private set; } = Task.CompletedTask;
+    /// <summary>The file, once it is there; or fails with the error.</summary>
+    public Task<MemoryStream> Arrival { get; private set; } = null!;
     /// <summary>The downloaded share, from 0 to 1.</summary>
     public float Progress { get; private set; }
 
@@ -66,26 +65,28 @@ sealed class Transfer
         if (Running.GetValueOrDefault(place) == this) Running.Remove(place);
     }
 
-    async Task Load(Uri address)
+    async Task<MemoryStream> Load(Uri address)
     {
-        string part = $"{place}.{Guid.NewGuid():N}.part";
         try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
-            DropAbandoned();
-            for (var patience = Patience; !await Ask(address, part, patience); patience *= 2) Progress = 0;
-            File.Move(part, place, true);
+            var file = new MemoryStream();
+            for (var patience = Patience; !await Ask(address, file, patience); patience *= 2)
+            {
+                Progress = 0;
+                file.SetLength(0);
+            }
+            Archives.Keep(place, file);
+            return file;
         }
         catch (OperationCanceledException) when (waiting > 0) { throw new IOException("the server took too long"); }
         finally
         {
             lock (Running) Forget();
-            File.Delete(part);
         }
     }
 
     /// <summary>False when the server stops sending: a broken connection may stay open long after the server has recovered.</summary>
-    async Task<bool> Ask(Uri address, string part, TimeSpan patience)
+    async Task<bool> Ask(Uri address, MemoryStream file, TimeSpan patience)
     {
         using var silence = CancellationTokenSource.CreateLinkedTokenSource(cancel.Token);
         silence.CancelAfter(patience);
@@ -93,21 +94,13 @@ sealed class Transfer
         {
             using var reply = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token);
             if (!reply.IsSuccessStatusCode) throw new IOException($"the server answered {(int)reply.StatusCode} {reply.ReasonPhrase}");
-            await using var file = File.Create(part);
             await Copy(reply.Content, file, silence, patience);
             return true;
         }
         catch (OperationCanceledException) when (!cancel.IsCancellationRequested) { return false; }
     }
 
-    /// <summary>Deletes partial files of games that were killed during a download.</summary>
-    void DropAbandoned()
-    {
-        foreach (string old in Directory.EnumerateFiles(Path.GetDirectoryName(place)!, "*.part"))
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) File.Delete(old);
-    }
-
-    async Task Copy(HttpContent content, FileStream file, CancellationTokenSource silence, TimeSpan patience)
+    async Task Copy(HttpContent content, MemoryStream file, CancellationTokenSource silence, TimeSpan patience)
     {
         if (content.Headers.ContentLength > MostBytes) throw TooLarge();
         long length = content.Headers.ContentLength ?? 0, received = 0;
@@ -118,7 +111,7 @@ sealed class Transfer
             silence.CancelAfter(patience);
             received += read;
             if (received > MostBytes) throw TooLarge();
-            await file.WriteAsync(buffer.AsMemory(0, read), cancel.Token);
+            file.Write(buffer, 0, read);
             Progress = length > 0 ? (float)received / length : received / (received + 1e6f);
         }
     }

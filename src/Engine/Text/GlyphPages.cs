@@ -44,14 +44,15 @@ static class GlyphPages
     }
 
     /// <summary>The image of a glyph. Size and outline are in quarters of a pixel, and so is the subpixel shift to the right.</summary>
-    public static GlyphPicture Get(in TextGlyph glyph, int size, int shift, int edge)
+    public static GlyphPicture Get(in TextGlyph glyph, int size, int shift, int edge, bool isSoft = false)
     {
         ulong key = (ulong)(uint)glyph.Font.Number << 40 | (ulong)glyph.Id << 24 | (ulong)(uint)size << 12 | (ulong)(uint)edge << 4 | (ulong)(uint)shift << 2 | (byte)glyph.Look;
+        if (isSoft) key |= 1UL << 63;
         if (Known.TryGetValue(key, out var picture)) return picture;
-        return Known[key] = Draw(glyph, size / 4f, shift / 4f, edge / 4f);
+        return Known[key] = Draw(glyph, size / 4f, shift / 4f, edge / 4f, isSoft);
     }
 
-    static GlyphPicture Draw(in TextGlyph glyph, float size, float shift, float edge)
+    static GlyphPicture Draw(in TextGlyph glyph, float size, float shift, float edge, bool isSoft)
     {
         using var path = glyph.Id == Font.Box ? BoxPath(glyph.Font.BoxWidth * size, size) : LetterPath(glyph, size);
         if (path == null || path.IsEmpty) return default;
@@ -61,7 +62,7 @@ static class GlyphPages
         int left = (int)MathF.Floor(bounds.Left), top = (int)MathF.Floor(bounds.Top);
         int width = (int)MathF.Ceiling(bounds.Right) - left, height = (int)MathF.Ceiling(bounds.Bottom) - top;
         if (Math.Max(width, height) > GlyphPage.Side) return default;
-        Paint(path, left, top, width, height, edge);
+        Paint(path, left, top, width, height, edge, isSoft);
         var page = Room(width, height, out var area);
         page.Texture.Write(area, pixels.AsSpan(0, width * height * 4));
         const float Side = GlyphPage.Side;
@@ -87,7 +88,7 @@ static class GlyphPages
     }
 
     // The lowest row comes first in a texture, but the highest in the bitmap.
-    static void Paint(SKPath path, int left, int top, int width, int height, float edge)
+    static void Paint(SKPath path, int left, int top, int width, int height, float edge, bool isSoft)
     {
         if (width > bitmap.Width || height > bitmap.Height)
         {
@@ -96,7 +97,9 @@ static class GlyphPages
             pixels = new byte[GlyphPage.Side * GlyphPage.Side * 4];
         }
         using var canvas = new SKCanvas(bitmap);
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, StrokeWidth = edge * 2, StrokeJoin = SKStrokeJoin.Round };
+        using var blur = isSoft ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, edge * 0.25f) : null;
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, StrokeWidth = edge * (isSoft ? 1.1f : 2), StrokeJoin = SKStrokeJoin.Round };
+        paint.MaskFilter = blur;
         if (edge > 0) paint.Style = SKPaintStyle.StrokeAndFill;
         canvas.ClipRect(new(0, 0, width, height));
         canvas.Clear();

@@ -15,11 +15,11 @@ sealed class TextBlock
         public int Glyph;
     }
 
-    Quad[] quads = [], edges = [];
-    int quadCount, edgeCount, builtPages = -1, laidOut = -1;
+    Quad[] quads = [], edges = [], halos = [];
+    int quadCount, edgeCount, haloCount, builtPages = -1, laidOut = -1;
     uint usedPages;
     Matrix3x2 lastView, builtView;
-    float builtEdge, seenBottom, seenTop;
+    float builtEdge, builtHalo, seenBottom, seenTop;
     bool isSnapped, isBuilt, wasGrowing;
     Rect area;
     Color color = new(-1, 0, 0);
@@ -72,10 +72,10 @@ sealed class TextBlock
         var view = place * painter.View;
         float scale = MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
         if (scale < 1e-4f) return;
-        Prepare(view, scale, outline?.Distance ?? 0);
+        Prepare(view, scale, outline?.Distance ?? 0, shadow?.Width ?? 0);
         GlyphPages.MarkDrawn(usedPages);
         Look(painter.Reach, view);
-        var under = edgeCount > 0 ? edges.AsSpan(0, edgeCount) : quads.AsSpan(0, quadCount);
+        var under = haloCount > 0 ? halos.AsSpan(0, haloCount) : edgeCount > 0 ? edges.AsSpan(0, edgeCount) : quads.AsSpan(0, quadCount);
         if (shadow != null)
         {
             var by = isSnapped ? new Vector2(MathF.Round(shadow.Distance.X * scale), MathF.Round(shadow.Distance.Y * scale)) / scale : shadow.Distance;
@@ -137,19 +137,22 @@ sealed class TextBlock
 
     // At rest, glyphs are aligned to whole pixels and cached in exactly their size. While the text moves they follow
     // smoothly, and while it is being scaled they use a few sizes that all such texts share.
-    void Prepare(in Matrix3x2 view, float scale, float edge)
+    void Prepare(in Matrix3x2 view, float scale, float edge, float halo)
     {
         float small = scale * 1e-4f;
         bool isUpright = MathF.Abs(view.M12) < small && MathF.Abs(view.M21) < small && view.M11 > 0 && view.M22 > 0;
         bool isFirst = lastView == default, isGrowing = !isFirst && MathF.Abs(scale - ScaleOf(lastView)) > small;
         bool isAtRest = isUpright && !isGrowing && (isFirst || IsNear(view, lastView));
         lastView = view;
-        bool isSame = isBuilt && builtPages == GlyphPages.Version && builtEdge == edge && wasGrowing == isGrowing && MathF.Abs(scale - ScaleOf(builtView)) <= small;
+        bool isSame = isBuilt && builtPages == GlyphPages.Version && (builtEdge, builtHalo, wasGrowing) == (edge, halo, isGrowing)
+            && MathF.Abs(scale - ScaleOf(builtView)) <= small;
         if (isSame && isSnapped == isAtRest && (!isAtRest || IsNear(view, builtView))) return;
-        (isBuilt, builtEdge, wasGrowing, isSnapped, builtView, usedPages) = (true, edge, isGrowing, isAtRest, view, 0);
+        (isBuilt, builtEdge, builtHalo, wasGrowing, isSnapped, builtView, usedPages) = (true, edge, halo, isGrowing, isAtRest, view, 0);
         Build(ref quads, out quadCount, view, scale, 0, isGrowing);
         if (edge > 0) Build(ref edges, out edgeCount, view, scale, edge, isGrowing);
         else edgeCount = 0;
+        if (halo > 0) Build(ref halos, out haloCount, view, scale, halo, isGrowing, true);
+        else haloCount = 0;
         builtPages = GlyphPages.Version;
     }
 
@@ -158,7 +161,7 @@ sealed class TextBlock
 
     static float ScaleOf(in Matrix3x2 view) => MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
 
-    void Build(ref Quad[] into, out int count, in Matrix3x2 view, float scale, float edge, bool isGrowing)
+    void Build(ref Quad[] into, out int count, in Matrix3x2 view, float scale, float edge, bool isGrowing, bool isSoft = false)
     {
         count = 0;
         var glyphs = Layout.Glyphs;
@@ -184,7 +187,7 @@ sealed class TextBlock
                 shift = (int)(quarters - whole * 4);
                 origin = (new Vector2(whole, MathF.Round(at.Y)) - view.Translation) / new Vector2(view.M11, view.M22);
             }
-            var picture = GlyphPages.Get(glyph, size, shift, thick);
+            var picture = GlyphPages.Get(glyph, size, shift, thick, isSoft);
             if (picture.Texture == null) continue;
             usedPages |= 1u << picture.Page;
             float unit = share / scale;

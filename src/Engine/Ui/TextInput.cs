@@ -257,10 +257,25 @@ public sealed class TextInput : Control, IDrag, ISubmit
     /// <summary>Replaces the selection, as if the text was typed.</summary>
     public void Insert(string text)
     {
+        if (kind != InputKind.Password && text != "")
+        {
+            text = Accents.Join(text);
+            if (Accents.IsAccent(text[0]) && !edited.HasSelection) text = JoinBefore(text);
+        }
         string taken = Check(text);
         if (taken.Length == 0) return;
         edited.Replace(taken);
         Edited();
+    }
+
+    /// <summary>Some keyboards send an accent after its letter, which it then replaces.</summary>
+    string JoinBefore(string text)
+    {
+        int end = edited.Start, start = edited.Next(end, true, false);
+        string both = Accents.Join(edited.Value[start..end] + text[0]);
+        if (both.Length > end - start) return text;
+        edited.Select(start, end);
+        return both + text[1..];
     }
 
     /// <summary>Removes the characters that kind, limit and validator do not allow from typed or pasted text.</summary>

@@ -15,6 +15,7 @@ static class Casts
         var (slot, target, now, book) = (request.Int(0), request.Text(1), WorldClock.Now, hero.Skills);
         if (hero.Area is null || hero.Condition == Condition.Dead) return;
         if (target != "") hero.Aim = target;
+        hero.Pose = null;
         if (hero.Spars)
         {
             hero.RP = hero.Stats.MaxRP;

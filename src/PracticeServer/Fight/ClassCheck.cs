@@ -15,6 +15,8 @@ sealed class ClassCheck(Report report, Names names)
         foreach (var id in start.classItems.Concat(start.equipped).Concat(start.items.Keys).Append(start.quickslot)
             .Concat(data.Classes.Values.Select(job => job.weapon)))
             if (!data.Items.ContainsKey(id)) report.Bad(File, "start", $"there is no item {id}");
+        foreach (var look in start.looks.Where(look => data.Hair.All(hair => hair.HairID != look.HairID)))
+            report.Bad(File, "start", $"there is no hair {look.HairID}");
     }
 
     void Class(HeroClass job)

@@ -7,9 +7,10 @@ enum ClassItem { Hearthguard = 1041, Lampwright, Farlight, Warmhand }
 sealed record ClassesFile(string about, Dictionary<string, string> defaultclasses, Beginning start, HeroLevel[] levels,
     HeroClass[] classes) : Entry;
 
-/// <summary>What a new hero has.</summary>
+/// <summary>What a new hero has. Each newcomer gets the next of the looks, so that friends who arrive together can be told apart.</summary>
 sealed record Beginning(string map, string Frame, string Pad, int Level, int Gold, int Coins, int Dust, int UpgradeDays, int BagSlots,
-    int BankSlots, int HouseSlots, int[] classItems, Dictionary<int, int> items, int[] equipped, int quickslot);
+    int BankSlots, int HouseSlots, int[] classItems, Dictionary<int, int> items, int[] equipped, int quickslot, Look[] looks);
+sealed record Look(int HairID, int SkinColor, int EyeColor, int HairColor, int BaseColor, int TrimColor, int AccessoryColor) : Entry;
 sealed record HeroLevel(int Level, int HP, int damage, int ExpToLevel);
 
 /// <param name="skills">The skill in each slot.</param>

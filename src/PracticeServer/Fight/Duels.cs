@@ -66,7 +66,7 @@ static class Duels
         {
             if (companion.Area != area) return;
             Walking.Place(world, companion, rival.Frame, "Custom", (rival.X, rival.Y), false);
-            Talking.Emote(companion, "Em_Cheer");
+            Talking.Emote(world, companion, "Em_Cheer");
         });
     }
 }

@@ -105,7 +105,7 @@ static class MonsterAttacks
         assault.Words["$target"] = assault.Prey.Target;
         // A position beside the monster that players can reach.
         assault.Words["$x"] = Random.Shared.Next(6, 11) * (assault.By.X > 0 ? -1 : 1);
-        assault.Words["$y"] = Math.Clamp(Random.Shared.Next(-3, 4), -15 - assault.By.Y, -4 - assault.By.Y);
+        assault.Words["$y"] = Math.Clamp(Random.Shared.Next(-3, 4), -12 - assault.By.Y, -4 - assault.By.Y);
         if (moves.Contains(name))
         {
             var pending = Expect(assault.By, name, null, 3000);

@@ -3,7 +3,7 @@ namespace Everglow.PracticeServer;
 /// <summary>Behaviour of monsters: they wander, notice players, chase them, die and respawn.</summary>
 static class Monsters
 {
-    const float Notice = 9, GiveUp = 32, Edge = 29, Front = -16.5f, Back = -2.5f, Near = 0.8f, ShortReach = 4;
+    const float Notice = 9, GiveUp = 32, Edge = 29, Front = -12.6f, Back = -2.5f, Near = 0.8f, ShortReach = 4;
     const int Editor = 30;
 
     // Positions around the target for several monsters; those with a longer range are larger and stand further away.
@@ -47,7 +47,8 @@ static class Monsters
                     && Distance(creature, (h.X, h.Y)) < Notice);
             if (creature.Prey is { } victim) { Hunt(world, area, creature, victim, now); return; }
         }
-        Wander(area, creature, now);
+        // Clients let nobody walk who is no enemy.
+        if (creature.Reaction == Reaction.Hostile) Wander(area, creature, now);
     }
 
     static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame

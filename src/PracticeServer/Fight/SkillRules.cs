@@ -108,7 +108,8 @@ sealed class SkillRules
                 if (name == "Dash") nodes.Insert(0, node);
                 Close(StepStatus.Pending);
                 steps.Add(new Ask(question));
-                if (name is "RangeMulti" or "DashToTarget" || name == "Range" && Text.act == SkillAction.Auto) nodes.Add(node);
+                // As the skill begins, everybody's figure of the player turns to the target.
+                if (name is "Range" or "RangeMulti" or "DashToTarget") nodes.Add(node);
                 if (name == "AnimationHitbox") last = node;
             }
             if (SkillNodes.Ways(node) is { } ways)

@@ -24,6 +24,8 @@ sealed class WorldData
             items, gems, shops, classes, skills, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge, events
         }.ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
         Archives = items.archives.ToDictionary(archive => archive.ID);
+        var folders = new ArchiveFolders(contentFolder);
+        foreach (var archive in items.archives) archive.Version = folders.Version(archive.Filename);
         Items = items.items.ToDictionary(item => item.ID);
         Gems = gems.gems.ToDictionary(gem => gem.PatternID, gem => gem.pattern);
         Shops = shops.shops.ToDictionary(shop => shop.shopID);
@@ -94,7 +96,7 @@ sealed class WorldData
         return (Kinds[person].Being, Maps[spawn.map], spawn.strFrame);
     }
 
-    public JObject? Archive(int? id) => id is { } number && Archives.TryGetValue(number, out var archive) ? archive.Copy() : null;
+    public JObject? Archive(int? id) => id is { } number && Archives.TryGetValue(number, out var archive) ? archive.Record() : null;
 
     /// <summary>A new copy of an item's record for the client, with its archive and its gem.</summary>
     public JObject ItemRecord(int id)

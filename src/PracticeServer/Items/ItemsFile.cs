@@ -14,7 +14,18 @@ enum Element { None, Fire, Metal, Earth, Water, Ice, Darkness, Light, Energy, Wi
 /// <summary>All of "items.json".</summary>
 sealed record ItemsFile(string about, Archive[] archives, Item[] items) : Entry;
 
-sealed record Archive(int ID, string Name, string Filename, int VersionContent, int VersionStage, int VersionLive) : Entry;
+sealed record Archive(int ID, string Name, string Filename) : Entry
+{
+    /// <summary>Set when the world loads; the same for all of a client's environments.</summary>
+    internal int Version { get; set; }
+
+    public JObject Record()
+    {
+        var record = Copy();
+        record["VersionContent"] = record["VersionStage"] = record["VersionLive"] = Version;
+        return record;
+    }
+}
 
 sealed record Item(int ID, string Name, string Description, ItemType ItemType, EquipSpot EquipSpot, string Icon, int Level, int StackSize,
     int Cost, int Rarity, Element Element, int? Bundle, string? PrefabName, int? MobileCompatibility, int? DPS, float? DamageRange,

@@ -38,6 +38,7 @@ static class Shops
         var record = data.ItemRecord(offer.ID);
         record.Merge(offer.Json);
         record["QuantityRemain"] = offer.QuantityRemain;
+        record.Remove(nameof(offer.HasFilm));           // only the server's business
         return record;
     }
 
@@ -84,7 +85,7 @@ static class Shops
     static void Buy(GameWorld world, Hero hero, Request request)
     {
         var (offer, problem) = Check(world, hero, request.Int(1), request.Int(2));
-        var answer = new JObject { ["Cmd"] = "buyItem", ["Success"] = problem is null, ["Message"] = problem ?? "", ["Show"] = true };
+        var answer = new JObject { ["Cmd"] = "buyItem", ["Success"] = problem is null, ["Message"] = problem ?? "", ["Show"] = offer is not { HasFilm: true } };
         if (offer is null || problem is not null) { hero.Send(answer); return; }
 
         var (id, item, kind) = (offer.ID, world.Data.Items[offer.ID], Things.Kind(world.Data, offer.ID));
@@ -100,7 +101,7 @@ static class Shops
         else
         {
             var thing = Things.Own(world, hero, id, 1);
-            if (item.Coins == true && cost > 0) thing.Bought = DateTime.Now;
+            if (item.Coins == true && cost > 0) thing.Bought = DateTime.UtcNow;
             var record = thing.Record(world.Data);
             record["Quantity"] = 1;
             answer["Cost"] = cost;
@@ -114,7 +115,7 @@ static class Shops
     /// <summary>What shops pay for an item. Glintmarks come back only to those who paid them, on the first day nearly all.</summary>
     static int? Value(Item item, Thing thing) => item.Coins != true ? item.Cost / 4
         : thing.Bought is not { } day ? null
-        : DateTime.Now - day <= TimeSpan.FromDays(1) ? item.Cost * 9 / 10 : item.Cost / 4;
+        : DateTime.UtcNow - day <= TimeSpan.FromDays(1) ? item.Cost * 9 / 10 : item.Cost / 4;
 
     [Request("sellItem")]
     static void Sell(GameWorld world, Hero hero, Request request)

@@ -7,8 +7,9 @@ sealed record ShopsFile(string about, Shop[] shops, HairShop[] hairShops) : Entr
 sealed record Shop(int shopID, string Name, bool staffOnly, bool upgradeOnly, bool houseShop, bool mergeShop, string Location,
     Offer[] items, int[] lockedItems, Dictionary<int, Requirement> unlocks, Dictionary<int, int> gemPreviews);
 
+/// <param name="HasFilm">Whether its map shows how the player gets it, so that no message has to say it.</param>
 sealed record Offer(int ShopItemID, int ID, int Cost, int QuantityRemain, string? RequireText, int? TokID, int? TokQty, string? TokName,
-    Price[]? turnins) : Entry
+    Price[]? turnins, bool HasFilm = false) : Entry
 {
     /// <summary>The remaining stock; below zero it is unlimited.</summary>
     public int QuantityRemain { get; set; } = QuantityRemain;

@@ -168,7 +168,25 @@ static class Things
             });
         }
         Auras.TellSpeed(hero);
+        if (job is not null) TakeInHand(world, hero, job);
     }
+
+    /// <summary>Archers shoot, and nobody else can: a new class takes another weapon in hand if it has to.</summary>
+    static void TakeInHand(GameWorld world, Hero hero, HeroClass job)
+    {
+        var data = world.Data;
+        if (hero.Wears(EquipSpot.Weapon, data) is { } held && Suits(data.Items[held.ID], job, data)) return;
+        if (Best(hero, EquipSpot.Weapon, data) is null && hero.ArmedAs.Add(job.classID)) Give(world, hero, job.weapon, 1);
+        if (Best(hero, EquipSpot.Weapon, data) is { } weapon) Wear(world, hero, weapon);
+    }
+
+    static bool Suits(Item weapon, HeroClass job, WorldData data) =>
+        weapon.ItemType == ItemType.Bow == (data.Items[job.weapon].ItemType == ItemType.Bow);
+
+    /// <summary>The best that the player carries for a spot, his level and his class.</summary>
+    static Thing? Best(Hero hero, EquipSpot spot, WorldData data) => hero.Things.Values.Where(t => !t.Banked
+        && data.Items[t.ID] is { IsWorn: true, MobileCompatibility: 2 } item && item.EquipSpot == spot && t.Level(data) <= hero.Level
+        && (spot != EquipSpot.Weapon || Suits(item, Balance.Class(hero, data), data))).MaxBy(t => t.Pattern(data)?.Power ?? 0);
 
     [Request("unequipItem")]
     static void Unequip(GameWorld world, Hero hero, Request request)
@@ -184,13 +202,8 @@ static class Things
     [Request("equipBest")]
     static void EquipBest(GameWorld world, Hero hero, Request request)
     {
-        var data = world.Data;
         foreach (var spot in new[] { EquipSpot.Weapon, EquipSpot.Head, EquipSpot.Back, EquipSpot.Armor })
-        {
-            var best = hero.Things.Values.Where(t => !t.Banked && data.Items[t.ID] is { IsWorn: true, MobileCompatibility: 2 } item
-                && item.EquipSpot == spot && t.Level(data) <= hero.Level).MaxBy(t => t.Pattern(data)?.Power ?? 0);
-            if (best is { Equipped: false }) Wear(world, hero, best);
-        }
+            if (Best(hero, spot, world.Data) is { Equipped: false } best) Wear(world, hero, best);
     }
 
     [Request("removeItem")]

@@ -49,13 +49,13 @@ sealed class Companions(GameWorld world)
         }
     }
 
-    /// <summary>Handles a chat message; the companion that it is meant for answers after a short time.</summary>
-    public void Heard(Hero speaker, string text, Hero? to)
+    /// <summary>Handles a chat message; the companion that it is meant for answers on the same channel after a short time.</summary>
+    public void Heard(Hero speaker, string text, string channel, Hero? to)
     {
         if (speaker.IsCompanion) return;
         var line = $" {new string([.. text.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : ' ')])} ";
-        var near = all.Where(c => to is null ? c.Hero.Area == speaker.Area && c.Hero.Frame == speaker.Frame || c.Hero.Party is { } p
-            && p == speaker.Party : c.Hero == to).ToList();
+        var near = all.Where(c => to is not null ? c.Hero == to : c.Hero.Party is { } party && party == speaker.Party
+            || channel == "zone" && Sees(c, speaker)).ToList();
         var named = near.Where(c => to is not null || line.Contains($" {c.Hero.Name.ToLowerInvariant()} ")).ToList();
         foreach (var companion in named.Count > 0 ? named : near)
         {
@@ -63,7 +63,7 @@ sealed class Companions(GameWorld world)
             if (answer is null && named.Count == 0) continue;
             world.Clock.After(2000, () =>
             {
-                Speak(companion, answer?.say ?? companion.Words.fallback, speaker, to is not null);
+                Speak(companion, answer?.say ?? companion.Words.fallback, speaker, channel);
                 if (answer?.@do is { } act) Run(companion, world.Data.Chat.acts[act], speaker);
             });
             return;
@@ -104,12 +104,12 @@ sealed class Companions(GameWorld world)
     void Idle(Companion companion) => world.Clock.After(Random.Shared.Next(70_000, 160_000), () =>
     {
         if (companion.Hero.Area?.In(companion.Hero.Frame).Any(h => h.Line is not null) == true)
-            Speak(companion, companion.Words.idle, null, false);
+            Speak(companion, companion.Words.idle, null);
         Idle(companion);
     });
 
-    void Speak(Companion companion, string[] lines, Hero? to, bool whisper) => Talking.Say(world, companion.Hero,
-        lines[Random.Shared.Next(lines.Length)].Replace("@name", to?.Name ?? "you"), whisper ? "whisper" : "zone", to?.Name ?? "");
+    void Speak(Companion companion, string[] lines, Hero? to, string channel = "zone") => Talking.Say(world, companion.Hero,
+        lines[Random.Shared.Next(lines.Length)].Replace("@name", to?.Name ?? "you"), channel, to?.Name ?? "");
 
     void Run(Companion companion, Act[] steps, Hero asker)
     {
@@ -127,8 +127,8 @@ sealed class Companions(GameWorld world)
         var (hero, step) = (companion.Hero, steps[at]);
         void Then(double wait) => world.Clock.After(wait, () => Next(companion, steps, at + 1, asker, plan, end));
 
-        if (step.say is { } list) Speak(companion, companion.Words.Lines(list)!, asker, false);
-        if (step.emotea is { } emote) Talking.Emote(hero, emote);
+        if (step.say is { } list) Speak(companion, companion.Words.Lines(list)!, asker);
+        if (step.emotea is { } emote) Talking.Emote(world, hero, emote);
         if (step.pi is not null && hero.Party is not { HasBegun: true } && asker.Party?.Members.Contains(hero) != true) Parties.Invite(world, hero, asker);
 
         if (step.walk is { } walk)
@@ -188,7 +188,7 @@ sealed class Companions(GameWorld world)
 
         // Clients receive the start of each step and continue the movement until the next one.
         var time = Math.Clamp((int)(away / Pace * 1000), 1, StepMs);
-        (hero.DirectionX, hero.DirectionY, hero.Facing) = (dx / away, dy / away, dx >= 0 ? 1 : -1);
+        (hero.DirectionX, hero.DirectionY, hero.Facing, hero.Pose) = (dx / away, dy / away, dx >= 0 ? 1 : -1, null);
         hero.Area?.TellCell(hero.Frame, Walking.Movement(hero), hero);
         hero.X += hero.DirectionX * Pace * time / 1000;
         hero.Y += hero.DirectionY * Pace * time / 1000;
@@ -220,7 +220,7 @@ sealed class Companions(GameWorld world)
             Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>
             {
                 Casts.Use(world, hero, 0, prey);
-                if (Random.Shared.Next(12) == 0) Speak(companion, companion.Words.fight, null, false);
+                if (Random.Shared.Next(12) == 0) Speak(companion, companion.Words.fight, null);
                 world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
             });
     }

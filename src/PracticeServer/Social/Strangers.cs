@@ -57,7 +57,7 @@ sealed class Strangers(GameWorld world)
         {
             var (hero, side) = (Make(FirstHelper + i), i % 2 == 0 ? -1 : 1);
             helpers.Add(hero);
-            world.Enter(hero, area.Map, player.Frame, "Spawn", (x + 3 + side * (6 + i / 2 % 3 * 3), Math.Clamp(y + 5 - 1.4f * i, -16, -3)), area.Host);
+            world.Enter(hero, area.Map, player.Frame, "Spawn", (x + 3 + side * (6 + i / 2 % 3 * 3), Math.Clamp(y + 5 - 1.4f * i, -12, -3)), area.Host);
             Assist(hero);
         }
     }
@@ -85,7 +85,7 @@ sealed class Strangers(GameWorld world)
         (float X, float Y) to = default;
         for (var tries = 0; tries < 50; tries++)
         {
-            to = (random.Next(-28, 29), random.Next(-16, -3));
+            to = (random.Next(-28, 29), random.Next(-12, -3));
             if (!CrossesFountain(from ?? to, to)) break;
         }
         return to;

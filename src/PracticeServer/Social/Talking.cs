@@ -7,6 +7,9 @@ static class Talking
 
     public static void Notice(Hero hero, string text) => hero.Send(Line(text, "", "server", 0, false));
 
+    /// <summary>Tells everybody in a hero's cell.</summary>
+    public static void Announce(Hero hero, string text) => hero.Area?.TellCell(hero.Frame, Line(text, "", "server", 0, false));
+
     /// <summary>Tells a player why something is not possible.</summary>
     public static void Warn(Hero hero, string text) => hero.Send(Line(text, "", "warning", 0, false));
 
@@ -39,11 +42,11 @@ static class Talking
                 line["tName"] = other.Name;
                 hero.Send(line);
                 if (other != hero) other.Send(line);
-                world.Companions.Heard(hero, text, other);
+                world.Companions.Heard(hero, text, channel, other);
                 break;
             case "party":
                 foreach (var member in hero.Party?.Members ?? [hero]) member.Send(line);
-                world.Companions.Heard(hero, text, null);
+                world.Companions.Heard(hero, text, channel, null);
                 break;
             case "guild":
                 if (hero.Guild is { } guild) guild.Tell(line);
@@ -52,17 +55,29 @@ static class Talking
             default:
                 line["channel"] = "zone";
                 hero.Area?.Tell(line);
-                world.Companions.Heard(hero, text, null);
+                world.Companions.Heard(hero, text, "zone", null);
                 break;
         }
     }
 
     [Request("emotea")]
-    static void Emote(GameWorld world, Hero hero, Request request) => Emote(hero, request.Text(0));
+    static void Emote(GameWorld world, Hero hero, Request request) => Emote(world, hero, request.Text(0));
 
-    public static void Emote(Hero hero, string name)
+    public static void Emote(GameWorld world, Hero hero, string name)
     {
-        if (name.Length < 40)
-            hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "emotea", ["strEmote"] = name, ["userID"] = hero.Uid });
+        if (name.Length >= 40) return;
+        var goesOn = world.Data.Chat.emotes.Any(emote => emote.loopForever && emote.animationState == name);
+        hero.Pose = goesOn && (hero.DirectionX, hero.DirectionY) == (0, 0) ? (name, WorldClock.Now) : null;
+        hero.Area?.TellCell(hero.Frame, Pose(hero, name));
+    }
+
+    static JObject Pose(Hero hero, string name) => new() { ["Cmd"] = "emotea", ["strEmote"] = name, ["userID"] = hero.Uid };
+
+    /// <summary>Tells somebody who has just arrived who dances or rests there.</summary>
+    public static void TellPoses(Hero arrived)
+    {
+        foreach (var hero in arrived.Area?.In(arrived.Frame) ?? [])
+            if (hero != arrived && hero is { Condition: Condition.Alive, Pose: { } pose } && hero.LastFight < pose.At)
+                arrived.Send(Pose(hero, pose.Name));
     }
 }

@@ -31,7 +31,40 @@ static class Machines
             return;
         }
         hero.Quests.MachineAgain[name] = WorldClock.Now + (machine.againMs ?? 0);
+        if (machine.dropsAfterMs is { } wait)
+        {
+            world.Clock.After(wait, () => hero.Send(Growth.Reward(hero, items: [Loot.Add(world, hero, new Thing(item, 0) { Quantity = quantity }, null)])));
+            return;
+        }
         Things.Give(world, hero, item, quantity);
         Tasks.Progress(world, hero, TaskKind.GetLoot, item);
+    }
+
+    /// <summary>Sets a machine going that everybody in the cell sees or hears; each time it does something else than before.</summary>
+    [Command("turn")]
+    static void Turn(GameWorld world, Hero hero, Request request)
+    {
+        var name = request.Text(0);
+        if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine) || machine.shows is not { } shows
+            || machine.map != area.Map.name || machine.Frame != hero.Frame) return;
+        var (last, until) = area.Shown.GetValueOrDefault(name);
+        if (WorldClock.Now < until) return;
+        var others = shows.Where(number => number != last || shows.Length == 1).ToList();
+        var next = others[Random.Shared.Next(others.Count)];
+        area.Shown[name] = (next, WorldClock.Now + (machine.showMs ?? 0));
+        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "machineInteract", ["machineID"] = next });
+    }
+
+    /// <summary>The race at the fair: the first word is "start" at the line, and anything else at the end.</summary>
+    [Command("race")]
+    static void Race(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is not { } area) return;
+        var (began, now) = (hero.RaceAt, WorldClock.Now);
+        hero.RaceAt = request.Text(0) == "start" ? now : null;
+        // Who was on the way when somebody else won has lost.
+        if (hero.RaceAt is not null || began is null || began < area.RaceWonAt) return;
+        area.RaceWonAt = now;
+        Talking.Announce(hero, $"{hero.Name} has won the race.");
     }
 }

@@ -38,4 +38,7 @@ sealed record Objective(int QOID, string Name, int Quantity, ObjectiveKind QOTyp
 sealed record Reward(int ID, int Quantity, float Rate = 1);
 
 /// <summary>An object on a map that players can use; 'gives' is an item and its quantity.</summary>
-sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs);
+/// <param name="dropsAfterMs">Lets the item fall at the player's feet, after that time, instead of into his bag.</param>
+/// <param name="shows">What it can do before everybody in the cell, as numbers that its map knows.</param>
+/// <param name="showMs">How long that takes.</param>
+sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs, int? dropsAfterMs, int[]? shows, int? showMs);

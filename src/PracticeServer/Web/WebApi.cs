@@ -76,7 +76,7 @@ sealed class WebApi(GameWorld world)
                 ["dUpgExp"] = DateTime.UtcNow.AddDays(hero.UpgradeDays).ToString("yyyy-MM-ddTHH:mm:ss"),
                 ["dCreated"] = "2026-01-01T00:00:00", ["chars"] = new JArray(Records.User(hero, world.Data))
             },
-            ["bundles"] = new JObject(archives.Select(a => new JProperty(a.Name, a.Copy()))),
+            ["bundles"] = new JObject(archives.Select(a => new JProperty(a.Name, a.Record()))),
             ["servers"] = Servers()
         });
     }

@@ -76,6 +76,7 @@ sealed class Accounts(GameWorld world)
         hero.IsGuest = form["EE"] == "guest";
         hero.Email = hero.IsGuest ? "" : form["EE"];
         hero.Gender = form["Gender"] == "F" ? "F" : "M";
+        hero.Look = world.Data.Start.looks[0].Copy();
         var hairs = world.Data.Hair;
         Wear(hero, hairs.FirstOrDefault(h => h.HairID.ToString() == form["HairID"]) ?? hairs.First(h => h.sGen == hero.Gender));
         foreach (var (field, colour) in new[] { ("ColorHair", "HairColor"), ("ColorSkin", "SkinColor"), ("ColorEye", "EyeColor") })
@@ -88,8 +89,6 @@ sealed class Accounts(GameWorld world)
         };
         Things.PutOn(hero, hero.Things[(int)job], world.Data);
         Arm(hero);
-        // The coat would hide the clothes that were just chosen.
-        if (hero.Wears(EquipSpot.Armor, world.Data) is { } coat) coat.Equipped = false;
         Balance.Refresh(hero, world.Data);
         return null;
     }
@@ -124,14 +123,15 @@ sealed class Accounts(GameWorld world)
     Hero Newcomer(string name)
     {
         var (data, start) = (world.Data, world.Data.Start);
+        var look = start.looks[accounts.Count % start.looks.Length];
+        var hair = data.Hair.First(h => h.HairID == look.HairID);
         var hero = new Hero(world.NextNumber(), name)
         {
-            Access = HasStaffName(name) ? 100 : 0,
-            Look = new JObject { ["SkinColor"] = 0xE8B98C, ["EyeColor"] = 0x4A6A5A, ["HairColor"] = 0x8A5A34, ["BaseColor"] = 0x5A7A94,
-                ["TrimColor"] = 0xE8C27A, ["AccessoryColor"] = 0x6E3F24 },
+            Access = HasStaffName(name) ? 100 : 0, Gender = hair.sGen,
+            Look = look.Copy(),
             Level = start.Level, Gold = start.Gold, Coins = start.Coins, Dust = start.Dust, UpgradeDays = start.UpgradeDays
         };
-        Wear(hero, data.Hair[0]);
+        Wear(hero, hair);
         foreach (var id in start.classItems) Things.Own(world, hero, id, 0);
         foreach (var (id, quantity) in start.items) Things.Own(world, hero, id, quantity);
         foreach (var id in start.equipped) hero.Things[id].Equipped = true;

@@ -20,6 +20,12 @@ sealed class Area(Map map, Hero? host)
     /// <summary>Items on the ground that players collect by walking over them.</summary>
     public Dictionary<int, Pickup> Pickups { get; } = [];
 
+    /// <summary>What each machine that everybody sees has done last, and how long it takes.</summary>
+    public Dictionary<string, (int Number, long Until)> Shown { get; } = [];
+
+    /// <summary>When somebody last won the race here.</summary>
+    public long RaceWonAt { get; set; } = -100_000;
+
     public bool Awake { get; set; }
     public long NextSecond { get; set; }
     public int LastSummoned { get; set; }

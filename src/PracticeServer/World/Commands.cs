@@ -26,11 +26,7 @@ static class Commands
     static void Roll(GameWorld world, Hero hero, Request request)
     {
         var sides = request.Int(0) is > 1 and var wanted ? Math.Min(wanted, 1_000_000) : 6;
-        hero.Area?.TellCell(hero.Frame, new JObject
-        {
-            ["Cmd"] = "chatm", ["msg"] = $"{hero.Name} rolls {Random.Shared.Next(1, sides + 1)} of {sides}.", ["Name"] = "",
-            ["channel"] = "server"
-        });
+        Talking.Announce(hero, $"{hero.Name} rolls {Random.Shared.Next(1, sides + 1)} of {sides}.");
     }
 
     [Command("report")]

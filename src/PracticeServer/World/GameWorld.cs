@@ -73,7 +73,8 @@ sealed class GameWorld : IDisposable
 
         var proof = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(request.Text(0)), key);
         var account = proof ? Accounts.Find(request.Text(1), request.Text(2)) : null;
-        var refusal = Trouble.RefuseGame ?? (account is null ? "Your sign-in has run out. Please sign in again." : null);
+        var refusal = Trouble.RefuseGame ?? (!proof ? "This game has another login key than the server (EVERGLOW_KEY)."
+            : account is null ? "Your sign-in has run out. Please sign in again." : null);
         if (refusal is not null)
         {
             line.Send(new JObject { ["Cmd"] = "loginResponse", ["Success"] = false, ["failMessage"] = refusal });
@@ -171,6 +172,7 @@ sealed class GameWorld : IDisposable
     {
         if (hero.Area is not { } area) return;
         Casts.Interrupt(hero);
+        hero.Pose = null;
         area.Heroes.Remove(hero);
         hero.Area = null;
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);

@@ -54,9 +54,15 @@ sealed class Hero(int uid, string name)
     public float DirectionY { get; set; }
     public int Facing { get; set; } = 1;
 
+    /// <summary>The emote that he goes on with, such as a dance, and since when. He ends it when he walks or fights.</summary>
+    public (string Name, long At)? Pose { get; set; }
+
     /// <summary>When the hero last started to run towards an enemy; and whether it still does.</summary>
     public long RushedAt { get; set; } = -100_000;
     public bool Rushes { get; set; }
+
+    /// <summary>When he began the race that he is in.</summary>
+    public long? RaceAt { get; set; }
 
     /// <summary>The target of the hero's last skill that had one.</summary>
     public string Aim { get; set; } = "";
@@ -105,6 +111,10 @@ sealed class Hero(int uid, string name)
 
     /// <summary>The house that he lives in.</summary>
     public int HouseItem { get; set; } = -1;
+
+    /// <summary>The classes that have given him their weapon.</summary>
+    public HashSet<int> ArmedAs { get; } = [];
+
     public HashSet<int> Friends { get; } = [];
 
     /// <summary>Players whose friend requests wait for an answer.</summary>

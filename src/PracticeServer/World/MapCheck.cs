@@ -25,6 +25,11 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
             foreach (string cell in map.cells.Keys)
                 if (cells.TryGetValue(cell, out var drawn)) Cell(map, cell, [.. Parts(map.name, drawn)]);
                 else report.Bad(Path.GetFileName(file), cell, "is not drawn");
+
+            string all = string.Concat(Directory.GetFiles(Path.GetDirectoryName(file)!, "*.xml").Select(File.ReadAllText));
+            foreach (var (name, machine) in names.Data.Machines.Where(machine => machine.Value.map == map.name))
+                foreach (int number in (machine.shows ?? []).Where(number => !all.Contains($"<StartedByServer machineID=\"{number}\"")))
+                    report.Bad("quests.json", name, $"its map does not show {number}");
         }
     }
 

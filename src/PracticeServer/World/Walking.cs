@@ -17,6 +17,7 @@ static class Walking
         hero.Rushes = (x, y) != (0, 0)
             && (WorldClock.Now - hero.RushedAt < AtOnce || hero.Rushes && x * hero.DirectionX + y * hero.DirectionY > 0.8f);
         (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (request.Float(0), request.Float(1), x, y);
+        if ((x, y) != (0, 0)) hero.Pose = null;
         if (request.Count % 2 == 1) hero.Facing = request.Text(request.Count - 1) == "-1" ? -1 : 1;
         area.TellCell(hero.Frame, Movement(hero), hero);
     }
@@ -67,6 +68,7 @@ static class Walking
     {
         var area = hero.Area!;
         Casts.Interrupt(hero);
+        hero.Pose = null;
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
         if (cell != hero.Frame) (hero.LeftFrame, hero.LeftAt) = (hero.Frame, WorldClock.Now);
         (hero.Frame, hero.Pad, hero.X, hero.Y, hero.DirectionX, hero.DirectionY, hero.Settled) = (cell, pad, at.X, at.Y, 0, 0,
@@ -92,6 +94,7 @@ static class Walking
     {
         hero.Settled = hero.Area is not null;
         if (hero.Area is { Map.IsHouse: false } area) hero.Stood = (area.Map, hero.Frame, hero.Pad);
+        Talking.TellPoses(hero);
         world.Companions.SawSettle(hero);
     }
 

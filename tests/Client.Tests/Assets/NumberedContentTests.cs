@@ -69,7 +69,7 @@ public sealed class NumberedContentTests : IDisposable
         game.Do(() => loader.LoadSoundtrackByID(2));
         game.Until(() => loader.isDone, "the music");
         Assert.Equal("town", Assert.Single(heard).Name);
-        string address = AssetBundleLoader.GetUrl(new("music/town.ostrel3d") { VersionContent = 1 })!;
+        string address = loader.Loader!.FullUrl!;
         Assert.True(AssetBundleManager.IsLoaded(address));
         loader.Dispose();
         Assert.False(AssetBundleManager.IsLoaded(address));

@@ -49,7 +49,7 @@ public sealed class ArrivalTests
         run.Enter();
         var (area, me) = (Area.currentArea!, Entity.mainPlayer!);
         var pad = Game.getEntityContainer().Transform.ToLocal(Flat(area.GetSpawnPad(me.Frame!, "Spawn")!.WorldPosition));
-        var others = area.allEntities.Where(other => other != me && other.Frame == me.Frame).ToList();
+        var others = area.allEntities.Where(other => other != me && other.Frame == me.Frame).OrderBy(static other => other is not Player).ToList();
         Assert.NotEmpty(others);
         others[0].storePosition(pad.X, pad.Y);
         var sent = new List<string>();
@@ -64,13 +64,18 @@ public sealed class ArrivalTests
             Assert.Single(sent);
             CheckPlace();
         }
-        // Who arrives at the same moment steps aside as well, and not to the same place.
+        // Two have arrived at the same moment, and the second will step aside too: not to the same place.
         var first = Flat(me.eGO!.Transform.Position);
-        me.ID = int.MaxValue;
+        others[1].storePosition(pad.X, pad.Y);
         run.Do(() => new ResponseCellJoin { Frame = me.Frame, Pad = "Spawn" }.Execute());
         run.Frames(10);
         CheckPlace();
         Assert.True(Vector2.Distance(first, Flat(me.eGO!.Transform.Position)) > 3.99f);
+        // Those whose map still loads come after the player, and step aside themselves.
+        area.Newcomers.UnionWith(others);
+        run.Do(() => new ResponseCellJoin { Frame = me.Frame, Pad = "Spawn" }.Execute());
+        run.Frames(10);
+        Assert.True(Vector2.Distance(pad, Flat(me.eGO!.Transform.Position)) < 0.1f);
         Tellum.RawRequestSent.Remove(hear);
 
         void CheckPlace()

@@ -26,15 +26,15 @@ public sealed class CoveredTests : IDisposable
             Assert.Equal(covered, all.Select(NameplateOcclusionManager.IsCastTargetCovered));
         }
         void Stand(Player it, float x, float y) => game.Do(() => it.eGO!.Transform.WorldPosition = new Vector3(x, y, it.eGO.Transform.WorldPosition.Z));
-        Stand(me, -9, -8);
-        Stand(tobin, 9, -8);
-        Stand(wrenna, 0, -8);
+        Stand(me, -9, -4);
+        Stand(tobin, 9, -4);
+        Stand(wrenna, 0, -4);
         Expect(false, false, false);
-        Stand(wrenna, 9, -9);
+        Stand(wrenna, 9, -5);
         Expect(false, true, false);
-        Stand(wrenna, -9, -11);
+        Stand(wrenna, -9, -6.5f);
         Expect(false, false, false);
-        Stand(me, -9, -12);
+        Stand(me, -9, -7.5f);
         Expect(false, false, true);
     }
 }

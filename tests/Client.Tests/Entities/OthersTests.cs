@@ -6,6 +6,7 @@ using Everglow.Fight;
 using Everglow.Social;
 using Everglow.World;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Entities;
 
@@ -102,6 +103,40 @@ public sealed class OthersTests : IDisposable
     }
 
     [Fact]
+    public void A_friends_first_blow_is_seen_as_he_arrives_and_he_looks_at_his_enemy()
+    {
+        Report(Place, Vector2.UnitX);
+        run.Frames(20);
+        var foe = Area.currentArea!.Monsters.Values.First(static it => it.Frame == "Enter");
+        run.Do(() =>
+        {
+            foe.setLocalPosition(Place.X - 4, Place.Y);
+            new ResponseMovement { PlayerID = other.ID, position = new(Place.X + 1, Place.Y), direction = new(0, 0) }.Execute();
+            new ResponseAttack
+            {
+                Caster = other.TargetString, Slot = 0, StatusCode = NodeStatusCode.Success,
+                Nodes = JArray.Parse($$"""[{"Name":"Range","Target":"{{foe.TargetString}}"},{"Name":"PlayerAnimation","Animation":"Attack1"}]"""),
+            }.Execute();
+        });
+        run.Frames(15);
+        Assert.Equal("Attack1", State);
+        Assert.True(other.eGO!.Transform.Scale.X < 0);
+    }
+
+    [Fact]
+    public void The_name_of_a_player_who_rests_is_over_his_head()
+    {
+        float Height() => other.nameTag!.Transform.WorldPosition.Y - other.eGO!.Transform.WorldPosition.Y;
+        float standing = Height();
+        Emote("Em_Rest");
+        run.Frames(90);
+        Assert.InRange(standing - Height(), 1, 3);
+        Report(Place, Vector2.UnitX);
+        run.Frames(30);
+        Assert.Equal(standing, Height(), 0.1f);
+    }
+
+    [Fact]
     public void A_player_who_was_already_walking_is_corrected_by_the_next_report()
     {
         var at = Place + new Vector2(9, 1);
@@ -122,6 +157,28 @@ public sealed class OthersTests : IDisposable
         Assert.Equal(EmoteManager.Jump, State);
         run.Frames(60);
         Assert.Equal("Idle", State);
+    }
+
+    /// <summary>The server tells it before the figures are built.</summary>
+    [Fact]
+    public void Who_arrives_sees_others_dance_until_they_walk()
+    {
+        run.Do(() =>
+        {
+            new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute();
+            new ResponseEmote { strEmote = "Em_Dance", userID = other.ID }.Execute();
+        });
+        Assert.False(other.animation.IsAlive());
+        run.Until(() => other.animation.IsAlive() && !other.IsDressing, "the dancer's clothes");
+        run.Frames(60);
+        Assert.Equal("Em_Dance", State);
+        run.Do(() => other.ChangeGender(other.GetGenderString() == "M" ? "F" : "M"));
+        run.Until(() => !other.IsDressing, "the dancer's other clothes");
+        run.Frames(5);
+        Assert.Equal("Em_Dance", State);
+        Report(Place, Vector2.UnitX);
+        run.Frames(5);
+        Assert.Equal("Run", State);
     }
 
     [Fact]

@@ -82,10 +82,10 @@ public sealed class WalkingTests : IDisposable
     {
         Hold("w", 200);
         Assert.InRange(Place.Y, -1.9f, -1.7f);
-        Click(12, -9);
+        Click(12, -7);
         run.Frames(200);
         Assert.Equal(12, Place.X, 0.1f);
-        Assert.Equal(-9, Place.Y, 0.1f);
+        Assert.Equal(-7, Place.Y, 0.1f);
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class WalkingTests : IDisposable
         Assert.True(Place.X < from.X - 1);
         // And so is the way back.
         Hold("w", 30);
-        run.Do(() => Entity.mainPlayer!.setLocalPosition(-7, -14));
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(-7, -12));
         from = Place;
         Hold("w", 10);
         Assert.True(Place.Y > from.Y + 1);

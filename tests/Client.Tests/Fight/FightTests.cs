@@ -92,6 +92,7 @@ public sealed class FightTests : IDisposable
     [Theory, InlineData(true), InlineData(false)]
     public void The_screen_goes_dark_after_the_last_hit_in_whatever_order_the_messages_arrive(bool deathFirst)
     {
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Attack2'}]");
         arena.Run.Do(() =>
         {
             Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
@@ -99,11 +100,16 @@ public sealed class FightTests : IDisposable
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
             if (!deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
         });
+        // For all others he is dead already, so he strikes no more.
         Assert.NotEqual(Entity.State.Dead, Player.currentState);
+        Assert.Null(Player.animation!.currentAnimation);
+        arena.Sent.Clear();
+        arena.Run.Do(static () => UISkillSlots.Instance!.GetSlot(0)!.UseSkill(false));
+        Assert.DoesNotContain(arena.Sent, static line => line.Contains("\"gar\""));
         arena.Run.Until(() => Player.currentState == Entity.State.Dead, "the player's fall");
         Assert.Equal(0, Player.HP);
         Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
-        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 50, MaxHP = 265 }.Execute());
+        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 50, MaxHP = 250 }.Execute());
         Assert.Equal((Entity.State.Alive, 50), (Player.currentState, Player.HP));
     }
 
@@ -139,7 +145,7 @@ public sealed class FightTests : IDisposable
     {
         arena.Run.Do(() => Arena.Say($"[{Arena.DamageNode(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
         arena.Run.Frames(2);
-        Assert.Equal((265, 1), (Player.HP, Player.damageTickets));
+        Assert.Equal((250, 1), (Player.HP, Player.damageTickets));
         arena.Run.Do(() => Foe.DestroyGameObject());
         Assert.Equal((200, 0), (Player.HP, Player.damageTickets));
         Assert.Null(Player.target);
@@ -155,9 +161,9 @@ public sealed class FightTests : IDisposable
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
         });
         arena.Run.Frames(2);
-        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 265, MaxHP = 265 }.Execute());
+        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 250, MaxHP = 250 }.Execute());
         arena.Run.Frames(60);
-        Assert.Equal((Entity.State.Alive, 265), (Player.currentState, Player.HP));
+        Assert.Equal((Entity.State.Alive, 250), (Player.currentState, Player.HP));
         Assert.Null(Scenes.Find("UIRespawn(Clone)"));
     }
 

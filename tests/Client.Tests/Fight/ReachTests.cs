@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
@@ -125,6 +126,30 @@ public sealed class ReachTests : IDisposable
         Assert.Equal(16, run.Count);
         Assert.True(Combat.isTargetInRange(Player, Foe, 2.1f, 1.5f));
         Assert.Equal((2, 1.5f), (Number(run[10]), Number(run[11])));
+    }
+
+    /// <summary>The friend is there already, or comes at the same moment, which the player learns only after his own arrival.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Friends_at_one_enemy_stand_beside_each_other(bool isLate)
+    {
+        var friend = Entity.AllPlayers().First(static it => !it.isMainPlayer && it.inSameFrame() && it.eGO?.Get<RemoteMovementController>() != null);
+        Vector3 place = default;
+        void Come() => arena.Run.Do(() => friend.setLocalPosition(place.X, place.Y));
+        arena.Run.Do(() =>
+        {
+            Player.ID = int.MaxValue;
+            Player.setLocalPosition(-25, -9);
+            Foe.setLocalPosition(-13, -9);
+            place = ChargeRun.ComputeChargeDestination(Player, Foe, 3, 1.5f, false);
+        });
+        if (!isLate) Come();
+        Ask("{'Name':'Range','slot':1,'mode':'validate','type':'Hostile','target':'m:900','hrange':3,'vrange':1.5,'charge':true}");
+        Told("gai", "Range");
+        if (isLate) Come();
+        arena.Attack("[]");
+        arena.Run.Frames(60);
+        Assert.InRange(Vector2.Distance(friend.getPosition(), Player.getPosition()), 1.8f, 8);
+        Assert.True(Combat.isTargetInRange(Player, Foe, 3, 1.5f));
     }
 
     [Fact]

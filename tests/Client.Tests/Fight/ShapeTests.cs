@@ -70,7 +70,7 @@ public sealed class ShapeTests : IDisposable
             if (!deathFirst) new ResponsePlayerDeath { userID = guest.ID }.Execute();
         });
         Assert.Equal((Entity.State.Dead, 0), (guest.currentState, guest.HP));
-        Run.Do(() => new ResponseResPlayer { unm = guest.Name, HP = 50, MaxHP = 265 }.Execute());
+        Run.Do(() => new ResponseResPlayer { unm = guest.Name, HP = 50, MaxHP = 250 }.Execute());
         Run.Frames(2);
         Assert.Equal((false, true), (HasShape(guest), HasFigure(guest)));
     }

@@ -95,4 +95,14 @@ public sealed class SpellTests : IDisposable
         arena.Run.Frames(3);
         Assert.Null(Scenes.First<MonsterBolt>());
     }
+
+    [Fact]
+    public void The_magic_of_a_friend_has_the_colour_of_his_class()
+    {
+        var friend = Entity.AllPlayers().First(static it => it.inSameFrame() && it.classBundle?.Filename is { } file && file != Arena.Player.classBundle!.Filename);
+        arena.Run.Until(() => friend.isClassBundleReady && Arena.Player.isClassBundleReady, "the effects of both classes");
+        object? Of(Entity who) => ParticlesManager.Instance!.GetParticle("Gather", who);
+        Assert.NotNull(Of(friend));
+        Assert.NotSame(Of(Arena.Player), Of(friend));
+    }
 }

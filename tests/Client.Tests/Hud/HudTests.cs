@@ -149,6 +149,7 @@ public sealed class HudTests : IDisposable
         run.Until(static () => Entity.getPlayer("Tobin")?.popup.OrNull() != null && Entity.getPlayer("Wrenna")?.popup.OrNull() != null, "neighbours");
         run.Do(static () =>
         {
+            Entity.getPlayer("Tobin")!.setLocalPosition(-6, -11);
             foreach (string name in (string[])["Rowan", "Wrenna", "Tobin"]) UIChatActions.SpawnBubble(name, "Some words that need a line or two over the head.");
         });
         run.Frames(60);

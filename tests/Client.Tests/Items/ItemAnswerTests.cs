@@ -28,6 +28,16 @@ public sealed class ItemAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void The_day_on_which_premium_items_sell_well_is_one_of_the_server()
+    {
+        // There it is 2026-06-01, 13:02.
+        string Bought(int id, string date) => $$"""{"ID":{{id}},"Name":"Hat","ItemType":44,"StackSize":1,"CharItemID":{{id}},"Quantity":1,"Coins":true,"Cost":100,"purchaseDate":"{{date}}"}""";
+        string utc = DateTime.UtcNow.AddHours(-23).ToString("s"), here = DateTimeOffset.Now.ToOffset(TimeSpan.FromHours(9)).AddHours(-25).ToString("yyyy-MM-ddTHH:mm:sszzz");
+        Tell($$"""{"Cmd":"addItems","items":[{{Bought(1, "2026-05-31T14:00:00")}},{{Bought(2, "2026-05-31T12:00:00")}},{{Bought(3, utc + "Z")}},{{Bought(4, here)}}]}""");
+        Assert.Equal([90, 25, 90, 25], new[] { 1, 2, 3, 4 }.Select(static id => Bag[id]!.getSellValue()));
+    }
+
+    [Fact]
     public void The_server_may_open_the_bank_and_refuse_clothes_without_an_answer()
     {
         server.Send($$"""{"Cmd":"LoadBank","items":[{{Sword}}]}""");

@@ -66,7 +66,7 @@ public sealed class CreationTests : IDisposable
 
     [Theory]
     [InlineData("archives=missing&archivename=characters")]
-    [InlineData("archives=broken&archivename=dawnplate")]
+    [InlineData("archives=broken&archivename=guardcoat")]
     [InlineData("change={\"classes\":{\"items\":[{\"Name\":\"Bard\"}]}}")]
     [InlineData("change={\"classes\":{\"items\":null,\"character_bundle\":null}}")]
     public void Without_outfits_or_a_figure_the_player_gets_a_message_on_the_login_screen(string trouble)
@@ -82,7 +82,7 @@ public sealed class CreationTests : IDisposable
     public void Other_missing_parts_only_reduce_the_choice()
     {
         game.Expect("404");
-        game.Trouble("archives=missing&archivename=keeperrobe");
+        game.Trouble("archives=missing&archivename=scholargown");
         OpenPage();
         Assert.Equal("Hearthguard", Book.classNameText.Text);
         bool CanBeChosen(int badge) => Book.classesBadges[badge].Object.Get<Button>()!.Interactable;

@@ -163,6 +163,46 @@ public sealed class SignInTests : IDisposable
         game.Until(() => GameRun.State == "CharSelect", "the character");
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_old_game_is_refused_however_quickly_it_signs_in(bool changesServer)
+    {
+        if (changesServer)
+        {
+            Press();
+            game.Until(() => GameRun.State == "CharSelect" && !UIManager.IsAnyShown, "the character");
+            game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
+            game.Until(() => Scenes.Find("FootprintRing") != null && !UIManager.IsShown("Loader"), "the town");
+            game.Trouble("version=9.9.9&delay=300");
+            game.Do(static () => Game.Instance!.ChangeServer());
+        }
+        else
+        {
+            game.Until(() => Scenes.First<UILogin>() != null, "the login");
+            game.Trouble("version=9.9.9&delay=300");
+            game.Do(() => StateManager.ChangeState("ServerSelect"));
+            game.Do(() => StateManager.ChangeState("Login"));
+            Press();
+        }
+        ExpectMessage("out of date");
+        game.Frames(100);
+        Assert.Equal("Login", GameRun.State);
+        UILoginActions.JumpServer = false;
+    }
+
+    [Fact]
+    public void After_a_lost_connection_the_fields_are_filled_as_they_were()
+    {
+        Press();
+        game.Until(() => GameRun.State == "CharSelect" && !UIManager.IsAnyShown, "the character");
+        game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
+        game.Until(() => Scenes.Find("FootprintRing") != null && !UIManager.IsShown("Loader"), "the town");
+        game.Trouble("close=Rowan");
+        ExpectMessage("Connection closed");
+        Assert.Equal(("Rowan", "lantern", false), (Screen.InputUserName.Text, Screen.InputPassword.Text, Screen.nameToggle.IsOn));
+    }
+
     [Fact]
     public void Windows_over_the_login_screen_get_the_keys()
     {

@@ -25,6 +25,7 @@ public sealed class ChatHearingTests : IDisposable
     [InlineData("zone", "wren", "&amp;lt;b&amp;gt;<size=99>", Wren + "<color=#9CCAFD><\u200Bb\u200B><\u200Bsize=99\u200B></color>")]
     [InlineData("zone", "wren", @"c:\games", Wren + "<color=#9CCAFD></color>")]
     [InlineData("zone", "wren", @"end\", Wren + "<color=#9CCAFD></color>")]
+    [InlineData("zone", "rene\u0301", "Ele\u0302\u0323ve a\u0336b", "<b><color=#FFFFFF><link=\"ren\u00E9\">Ren\u00E9</link>:</color> </b><color=#9CCAFD>El\u1EC7ve ab</color>")]
     [InlineData("zone", "wren", "a\u202Eb\u200Fc\u0007d\ne⠿f", Wren + "<color=#9CCAFD>abcdef</color>")]
     [InlineData("zone", "wren", "👍🏽!", Wren + "<color=#9CCAFD>👍!</color>")]
     [InlineData("zone", "<size=99>\"x\n", "hi", "<b><color=#FFFFFF><link=\"size=99x\"><\u200BSize=99\u200B>\"X</link>:</color> </b><color=#9CCAFD>hi</color>")]

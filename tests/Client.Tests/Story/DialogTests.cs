@@ -213,27 +213,40 @@ public sealed class DialogTests : IDisposable
             var mark = Area.currentArea!.getMonsterByMonMapID(npc)!.eGO!.GetBelow<NPCButton>(true)!;
             return mark.IsAvailable ? mark.stateMachine!.Current!.Name : "";
         }
-        string All() => string.Join(' ', new[] { 1, 2, 4, 5 }.Select(Mark));
+        string All() => string.Join(' ', new[] { 1, 3, 4, 5 }.Select(Mark));
 
         run.Until(() => Area.currentArea!.getMonsterByMonMapID(5)?.eGO?.GetBelow<NPCButton>(true) != null, "the fox");
         run.Frames(5);
-        Assert.Equal("SagaStart ChatBubble Exclamation ", All());
+        Assert.Equal("SagaStart ChatBubble Exclamation ChatBubble", All());
         run.Do(() => PlayerQuestData.Mine.acceptQuest(Quests.Get(1)));
         run.Until(() => PlayerQuestData.Mine.isQuestAccepted(1), "the quest");
-        Assert.Equal("QuestionMarkGray ChatBubble Exclamation ", All());
+        Assert.Equal("QuestionMarkGray ChatBubble Exclamation ChatBubble", All());
         run.Do(() =>
         {
             foreach (var objective in Quests.Get(1)!.Turnins) PlayerQuestData.Mine.updateObjective(new() { ID = objective.QOID, QuestID = 1, Quantity = objective.Quantity });
         });
-        Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+        Assert.Equal("QuestionMark ChatBubble Exclamation ChatBubble", All());
 
         // Staff has changed the dialogs, or the quests.
         foreach (string kind in new[] { "apop", "quest" })
         {
             run.Do(() => new ResponseCacheReloaded { rType = kind }.Execute());
             run.Until(() => ApopData.GetApopData(201) != null && Quests.Get(8) != null, "the new " + kind);
-            Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+            Assert.Equal("QuestionMark ChatBubble Exclamation ChatBubble", All());
         }
+    }
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(13, false)]
+    public void A_dialog_of_one_action_does_it_when_it_can(int quest, bool isOffered)
+    {
+        var dialog = Read($$"""{"ID":900,"IsSingleAction":true,"startingPanels":[0],"panels":[{"PID":1,"elements":[{"type":"Button","action":7,"targets":[{{quest}}]}]}]}""")[900];
+        var marla = Area.currentArea!.getMonsterByMonMapID(1)!;
+        run.Until(() => Quests.Get(quest) != null, "the quest");
+        run.Do(() => Apop.LoadApop(dialog, marla));
+        run.Frames(3);
+        Assert.Equal((isOffered, isOffered), (dialog.IsAvailable(marla.ID), UIQuestDetail.Instance != null));
     }
 
     [Fact]
@@ -251,15 +264,15 @@ public sealed class DialogTests : IDisposable
             run.Frames(2);
         }
 
-        var odo = Area.currentArea!.getMonsterByMonMapID(2)!;
-        run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "202" }] } }.Execute());
+        var nettie = Area.currentArea!.getMonsterByMonMapID(3)!;
+        run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "203" }] } }.Execute());
         // The first answer is lost.
         run.Trouble("lose=OpenApop");
         run.Frames(30);
-        run.Do(MarkOf(odo).Interact);
+        run.Do(MarkOf(nettie).Interact);
         run.Frames(10);
         run.Trouble("off=1");
-        Press(MarkOf(odo), "[\"202\",\"2\"]");
+        Press(MarkOf(nettie), "[\"203\",\"3\"]");
 
         var friend = Entity.getPlayer("Wrenna")!;
         run.Do(() => Library("Prefab/NPCButton").Instantiate(friend.eGO!.Transform).Get<NPCButton>()!.InitForPlayer(211, friend, "no such icon"));

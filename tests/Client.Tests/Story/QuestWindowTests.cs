@@ -219,6 +219,26 @@ public sealed class QuestWindowTests : IDisposable
     }
 
     [Fact]
+    public void Progress_is_told_one_after_the_other_and_makes_way_for_the_ribbon_of_a_completed_quest()
+    {
+        game.Enter("StaffNora");
+        Accept(1);
+        Fulfil(1);
+        var place = UIQuestTracker.Instance!.RewardTextPanel!;
+        var told = new HashSet<string>();
+        for (int frame = 0; frame < 240; frame++)
+        {
+            game.Frames(1);
+            Assert.InRange(place.Transform.Children.Count, 0, 1);
+            if (place.GetBelow<TextLabel>() is { } text) told.Add(text.Text);
+        }
+        Assert.Equal(["1/1 Ask Odo for a chair", "1/1 Ask Nettie for a chair", "1/1 Read the signpost"], told);
+        game.Do(() => UIQuestComplete.Show(new() { Name = "The Cellar Door" }, place.Transform));
+        game.Frames(3);
+        Assert.Equal("Quest Complete!", Assert.Single(place.Transform.Children).Object.GetBelow<TextLabel>()!.Text);
+    }
+
+    [Fact]
     public void The_ribbon_of_a_completed_quest_stays_below_notices()
     {
         static float EdgeOnScreen(UiRect it, bool isUpper) => it.RootCanvas!.WorldToScreen(it.ToWorld(isUpper ? it.Area.Max : it.Area.Min)).Y;

@@ -39,7 +39,7 @@ public sealed class StaffPageTests : IDisposable
         game.Enter("StaffNora");
         game.Do(() => DevMode.Switch(true));
         game.Frames(5);
-        var sign = Scenes.Find("m:2")!.GetBelow<WebEditButton>()!;
+        var sign = Scenes.Find("m:3")!.GetBelow<WebEditButton>()!;
         foreach (float x in (float[])[-0.45f, 0, 0.45f])
         {
             var at = sign.Transform.ToWorld(new(x, 0));

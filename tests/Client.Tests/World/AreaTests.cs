@@ -168,6 +168,7 @@ public sealed class AreaTests : IDisposable
     [Fact]
     public void An_exit_asks_only_the_player_who_stands_on_it_and_other_questions_wait_until_the_map_has_loaded()
     {
+        run.Do(() => Area.currentArea!.CurrentCell!.Object.Find("ToWood")!.Get<MapChangeArea>()!.AskFirst = true);
         StepOn("ToWood");
         Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
         run.Do(() => Area.currentArea!.GoToCell("Lane", "Spawn"));
@@ -283,10 +284,11 @@ public sealed class AreaTests : IDisposable
     [Fact]
     public void A_summons_stays_open_while_the_player_walks_over_exits()
     {
+        run.Do(() => Area.currentArea!.CurrentCell!.Object.Find("ToWood")!.Get<MapChangeArea>()!.AskFirst = true);
         StepOn("ToWood");
         Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
         run.Do(() => new ResponseSummonInvite { summonerName = "Wrenna", summonerID = 5 }.Execute());
-        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -14));
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -11));
         run.Frames(5);
         run.Do(() => Area.currentArea!.GoToCell("Lane", "Spawn"));
         run.Until(() => Cell == "Lane", "the lane");
@@ -315,7 +317,7 @@ public sealed class AreaTests : IDisposable
                 (exit.LockedInCombat, exit.LockedUntilMobDead, exit.LockedUntilQuestCompleteID) = (false, "", 0);
                 change(exit);
                 exit.Object.IsActive = true;
-                Entity.mainPlayer!.setLocalPosition(0, -14);
+                Entity.mainPlayer!.setLocalPosition(0, -11);
             });
             run.Frames(3);
             StepOn("ToLane");
@@ -333,7 +335,7 @@ public sealed class AreaTests : IDisposable
         run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Combat));
         run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Alive));
         run.Frames(100);
-        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -14));
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -11));
         run.Frames(3);
         StepOn("ToLane");
         Assert.Equal("Enter", Cell);

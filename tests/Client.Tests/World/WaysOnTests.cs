@@ -6,6 +6,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Machines;
 using Everglow.World;
 
@@ -35,6 +36,27 @@ public sealed class WaysOnTests
         }
         Platform.Pretend(null);
         Assert.True(hidden.Count == 0, string.Join("\n", hidden));
+    }
+
+    [Fact]
+    public void On_a_narrow_screen_the_arrows_of_all_exits_are_in_the_picture()
+    {
+        var usual = Screen.Size;
+        using var run = new GameRun();
+        run.Enter();
+        run.Do(static () => Screen.Request(1024, 768));
+        foreach (int x in new[] { -25, 25 })
+        {
+            run.Do(() => Entity.mainPlayer!.setLocalPosition(x, -9));
+            run.Frames(60);
+            var exits = new List<ArrowInView>();
+            Area.currentArea!.CurrentCell!.Object.GetAllBelow(exits);
+            Assert.Equal(4, exits.Count);
+            var camera = Camera.Main!;
+            float half = camera.Size * camera.Aspect, middle = camera.Transform.WorldPosition.X;
+            foreach (var exit in exits) Assert.InRange(exit.Transform.WorldPosition.X, middle - half + 0.5f, middle + half - 0.5f);
+        }
+        run.Do(() => Screen.Request((int)usual.X, (int)usual.Y));
     }
 
     static IEnumerable<string> Hidden()

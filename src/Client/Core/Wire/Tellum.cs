@@ -34,13 +34,15 @@ public sealed class Tellum : Singleton<Tellum>
     int? pendingPortrait;
     float nextPrefSendTime, nextPortraitSendTime, nextMachineInteractSendTime;
 
-    int waiting;
+    int waiting, received;
     Socket? socket;
     SendLine? outgoing;
 
     public int ID { get; private set; }
     public string? IP { get; private set; }
     public bool HasSocket => socket != null;
+    /// <summary>Changes whenever anything comes from the server.</summary>
+    public int Received => Volatile.Read(ref received);
     /// <summary>Why the last server was too unsafe to connect to, in words for the player.</summary>
     public string? Refusal { get; private set; }
 
@@ -132,6 +134,7 @@ public sealed class Tellum : Singleton<Tellum>
             return false;
         }
         Log.Info("CONNECTED SUCCESS");
+        KeepAlive.Begin(attempt);
         socket = attempt;
         outgoing = new(line, error =>
         {
@@ -183,6 +186,7 @@ public sealed class Tellum : Singleton<Tellum>
                 Queue(CallDisconnected, "Connection closed by server!");
                 return;
             }
+            Interlocked.Increment(ref received);
             cutter.Add(buffer.AsSpan(0, read));
         }
     }
@@ -235,10 +239,10 @@ public sealed class Tellum : Singleton<Tellum>
     }
 
     /// <summary>Closes the connection and raises <see cref="Disconnected"/>.</summary>
-    public void Disconnect()
+    public void Disconnect(string reason = "Disconnect")
     {
         close();
-        Queue(CallDisconnected, "Disconnect");
+        Queue(CallDisconnected, reason);
     }
 
     public void close()

@@ -44,7 +44,7 @@ public sealed class WebCom
         var reply = await request;
         if (reply.Outcome == HttpOutcome.Ok)
         {
-            receivedText = Encoding.UTF8.GetString(reply.Body);
+            receivedText = reply.Text;
             if (Answer != null && receivedText.Length > Long) await Task.Run(() => ReadAs(Answer));
         }
         else

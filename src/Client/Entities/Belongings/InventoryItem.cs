@@ -56,7 +56,7 @@ public class InventoryItem : Item
         if (Cost == 0) return 0;
         if (!Coins) return Cost / 4;
         if (Cost == -1 || purchaseDate == default) return -1;
-        bool isFresh = ID != NeverRefunded && purchaseDate.Year >= 2000 && DateTime.Now - purchaseDate <= TimeSpan.FromHours(24);
+        bool isFresh = ID != NeverRefunded && purchaseDate.Year >= 2000 && ServerTime.Since(purchaseDate) <= TimeSpan.FromHours(24);
         return isFresh ? (int)(Cost * 0.9m) : Cost / 4;
     }
 }

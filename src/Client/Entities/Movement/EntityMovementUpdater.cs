@@ -33,6 +33,9 @@ public sealed class EntityMovementUpdater : Component
     /// <summary>Whether it walks to the position that the server has for it.</summary>
     public bool isCorrecting { get; private set; }
 
+    /// <summary>Whether it is on its way by itself: not in the last step to where the server has it, nor in the one after which it stops.</summary>
+    public bool IsUnderway => isWalking && !isCorrecting && (hasTargetPosition || controller is { IsMoving: true });
+
     /// <summary>A point to walk to, relative to the entity's parent.</summary>
     public Vector3 targetPosition
     {

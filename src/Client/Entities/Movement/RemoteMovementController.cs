@@ -11,7 +11,8 @@ public sealed class RemoteMovementController : MovementController
 
     EntityMovementUpdater? emu;
     Vector3 serverPosition;
-    Entity.Direction lastFacingDirection = Entity.Direction.Right;
+    /// <summary>Where he looked before he turned round for a correction.</summary>
+    Entity.Direction? lastFacingDirection;
     bool hasCorrection, isKnown, isNew;
 
     protected override void OnEnabled() => emu = Object.Get<EntityMovementUpdater>();
@@ -24,7 +25,11 @@ public sealed class RemoteMovementController : MovementController
         var (place, way) = (message.position ?? new(), message.direction ?? new());
         Direction = new(way.x, way.y);
         emu.SetPace(message.speed);
-        if (way.x != 0) lastFacingDirection = way.x > 0 ? Entity.Direction.Right : Entity.Direction.Left;
+        if (way.x != 0)
+        {
+            Face(way.x);
+            lastFacingDirection = null;
+        }
         serverPosition = new(place.x, place.y, 0);
         // A player added in the middle of a walk was placed where the walk began.
         if (!isKnown && IsMoving) Transform.Position = serverPosition with { Z = Transform.Position.Z };
@@ -45,7 +50,7 @@ public sealed class RemoteMovementController : MovementController
     public override void Stop()
     {
         base.Stop();
-        hasCorrection = isNew = false;
+        (hasCorrection, isNew, lastFacingDirection) = (false, false, null);
         emu?.Correct(false);
     }
 
@@ -72,7 +77,11 @@ public sealed class RemoteMovementController : MovementController
             return;
         }
         emu.Correct(far > StepWay);
-        if (far > LongWay && emu.player != null) emu.player.direction = way.X >= 0 ? Entity.Direction.Right : Entity.Direction.Left;
+        if (far > LongWay && emu.player is { Foe: null } player)
+        {
+            lastFacingDirection ??= player.direction;
+            Face(way.X);
+        }
         var next = Transform.Position + (step < far ? way * (step / far) : way);
         if (Transform.Parent is { } ground && Blockers.InWay(ground.ToWorld(new(Transform.Position.X, Transform.Position.Y)), ground.ToWorld(new(next.X, next.Y))))
         {
@@ -86,6 +95,12 @@ public sealed class RemoteMovementController : MovementController
     {
         hasCorrection = false;
         emu!.Correct(false);
-        if (emu.player != null) emu.player.direction = lastFacingDirection;
+        if (lastFacingDirection is { } before && emu.player is { Foe: null } player) player.direction = before;
+        lastFacingDirection = null;
+    }
+
+    void Face(float side)
+    {
+        if (emu!.player is { } player) player.direction = side >= 0 ? Entity.Direction.Right : Entity.Direction.Left;
     }
 }

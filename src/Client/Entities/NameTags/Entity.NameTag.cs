@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Ui;
 
 namespace Everglow.Entities;
@@ -39,6 +40,14 @@ public abstract partial class Entity
         ownNameHeight ??= place.Position.Y;
         float height = shape?.Find("NameAttach") is { } head ? eGO!.Transform.ToLocal(new(head.Transform.WorldPosition.X, head.Transform.WorldPosition.Y)).Y : ownNameHeight.Value;
         place.Position = place.Position with { Y = height };
+    }
+
+    /// <summary>Moves the name away from where it hangs over a standing figure.</summary>
+    protected void ShiftNameTag(Vector2 by)
+    {
+        if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
+        ownNameHeight ??= place.Position.Y;
+        place.Position = new(by.X, ownNameHeight.Value + by.Y, place.Position.Z);
     }
 
     protected virtual void DropNameTag()

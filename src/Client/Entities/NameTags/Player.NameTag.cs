@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Settings;
 
 namespace Everglow.Entities;
@@ -5,6 +6,7 @@ namespace Everglow.Entities;
 public sealed partial class Player
 {
     const float OwnNameSize = 1.25f;
+    static readonly Vector3 PopUpPlace = new(0.18f, 8.3f, 0);
     NameplateView? nameTagView;
 
     public override void createNameTag()
@@ -28,6 +30,13 @@ public sealed partial class Player
         view.SetTitle(Title ?? "");
         view.SetTitleVisible(!string.IsNullOrEmpty(Title));
         updateNameColor();
+    }
+
+    /// <summary>Moves his name and what he says along with his head.</summary>
+    internal void ShiftOverHead(Vector2 by)
+    {
+        ShiftNameTag(by);
+        if (popup.OrNull() is { } place) place.Transform.Position = PopUpPlace + new Vector3(by, 0);
     }
 
     internal override void updateNameColor() => nameTagView.OrNull()?.SetNameColor(Util.GetAccessLevelColor(AccessLevel, false));

@@ -7,7 +7,7 @@ namespace Everglow.Events;
 public static class EventImageCache
 {
     const int DiskDays = 30;
-    static readonly KeptPictures kept = new(Path.Combine(Folders.Data, "EventImages"), TimeSpan.FromDays(DiskDays));
+    static readonly KeptPictures kept = new(Path.Combine(Folders.Cache, "EventImages"), TimeSpan.FromDays(DiskDays));
 
     /// <summary>Loads a picture in place of the one that was wanted there before.</summary>
     /// <param name="done">Gets it, or null if there is none.</param>

@@ -115,6 +115,7 @@ public sealed class CombatLootDrop : Component, IWorldPress
         if (floatToHud || ip == null) return;
         floatToHud = true;
         bagObject.IsActive = false;
+        Object.Get<CombatLootHoverInfo>()?.Leave();
         Object.Get<Collider>()!.Enabled = false;       // the pointer no longer finds it
         orbGlow.IsActive = true;
     }

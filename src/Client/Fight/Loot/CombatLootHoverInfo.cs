@@ -6,13 +6,26 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>Says what lies in a bag while the mouse is over it.</summary>
+/// <summary>Says what lies in a bag while the mouse is over it, and of something rare at once.</summary>
 public sealed class CombatLootHoverInfo : Component
 {
+    const int Rare = 30;
+
     [Required] public SceneObject outlineObject = null!, tooltipObject = null!;
     [Required] public WorldText label = null!;
 
-    public void Show(InventoryItem item) => label.Text = item.Name ?? "";
+    bool isRare;
+
+    public void Show(InventoryItem item)
+    {
+        (label.Text, isRare) = (item.Name ?? "", item.Rarity >= Rare);
+        // The colours of rarities are made for pages; over the world they have to be lighter.
+        if (isRare) label.Color = Color.Lerp(item.ItemPattern?.GetColorCode() ?? Item.GetItemRarityColor(item), Color.White, 0.35f);
+        tooltipObject.IsActive = isRare;
+    }
+
+    /// <summary>Called when the bag goes to the player.</summary>
+    public void Leave() => (isRare, tooltipObject.IsActive) = (false, false);
 
     bool IsUnderMouse => !Platform.IsMobile && Object.Get<Collider>() is { } area
         && WorldPointer.TryWorld(InputManager.MousePosition, out var world) && WorldPointer.FindThing(world) == area;
@@ -22,6 +35,6 @@ public sealed class CombatLootHoverInfo : Component
         bool isOver = IsUnderMouse;
         if (outlineObject.IsActive == isOver) return;
         outlineObject.IsActive = isOver;
-        tooltipObject.IsActive = isOver;
+        tooltipObject.IsActive = isOver || isRare;
     }
 }

@@ -10,17 +10,17 @@ namespace Everglow.Fight;
 /// <summary>The ground zone of a player's skill: tests at intervals which targets it touches, and shows effects in it.</summary>
 public sealed class PlayerHotTile : Component
 {
-    const int DropTries = 8, CutPixels = 48;
+    const int DropTries = 8, ZonePixels = 64;
     const float EdgePad = 0.1f, ShortestDrop = 0.8f, LongestDrop = 10;
     static readonly Hit[] wall = new Hit[1];
-    static readonly Color Zone = new(1, 0.55f, 0.2f, 0.16f);
+    static readonly Color Zone = new(1, 0.9f, 0.72f, 0.55f);
 
     Entity caster = null!;
     Vector2 center, size;
     float duration, interval, stagger;
     string key = "", vfx = "";
     int count;
-    Texture? cut;
+    Texture? powder;
 
     public static void Begin(Entity caster, JObject node)
     {
@@ -64,32 +64,33 @@ public sealed class PlayerHotTile : Component
         var box = new SceneObject("HitStreamZone", Transform);
         box.Transform.WorldPosition = new(center, 0);
         bool isCut = Colliders.Box(center, CastSize, 0, wall, new(Layers.Mask("Blocker"))) > 0;
-        var sprite = isCut ? CutZone() : Library.Load<Sprite>("Effects/bar-area");
         var picture = box.Add<SpriteRenderer>();
-        picture.Sprite = sprite;
+        picture.Sprite = Powder(isCut);
         picture.Color = Zone;
         picture.Order = -7;
-        if (sprite != null) box.Transform.Scale = new(CastSize / sprite.Size / Transform.WorldScale.AsVector2(), 1);
+        box.Transform.Scale = new(CastSize / picture.Sprite.Size / Transform.WorldScale.AsVector2(), 1);
         TimedKill.Ensure(box, duration);
     }
 
-    /// <summary>The zone without the parts behind walls.</summary>
-    Sprite CutZone()
+    /// <summary>Powder on the ground of the zone, thin at its edge, and without the parts behind walls.</summary>
+    Sprite Powder(bool isCut)
     {
-        float cell = MathF.Max(CastSize.X, CastSize.Y) / CutPixels;
+        float cell = MathF.Max(CastSize.X, CastSize.Y) / ZonePixels;
         int width = Math.Max(1, (int)MathF.Ceiling(CastSize.X / cell)), height = Math.Max(1, (int)MathF.Ceiling(CastSize.Y / cell));
         var pixels = new byte[width * height * 4];
         for (int i = 0; i < width * height; i++)
         {
             var share = new Vector2((i % width + 0.5f) / width, (i / width + 0.5f) / height);
-            if (!Blockers.Cover(center + CastSize * (share - new Vector2(0.5f)))) pixels.AsSpan(i * 4, 4).Fill(255);
+            if (isCut && Blockers.Cover(center + CastSize * (share - new Vector2(0.5f)))) continue;
+            float inside = Num.Clamp01(3 - 6 * Vector2.Distance(share, new(0.5f)));
+            pixels.AsSpan(i * 4, 4).Fill((byte)(255 * inside * (0.35f + 0.65f * Random.Shared.NextSingle())));
         }
-        cut = new(width, height);
-        cut.Write(new(0, 0, width, height), pixels);
-        return new(cut, new(0, 0, width, height), new(0.5f), 1);
+        powder = new(width, height);
+        powder.Write(new(0, 0, width, height), pixels);
+        return new(powder, new(0, 0, width, height), new(0.5f), 1);
     }
 
-    protected override void OnDestroyed() => cut?.Destroy();
+    protected override void OnDestroyed() => powder?.Destroy();
 
     IEnumerator<Wait> TickLoop()
     {

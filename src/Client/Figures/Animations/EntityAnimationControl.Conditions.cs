@@ -18,6 +18,8 @@ public abstract partial class EntityAnimationControl
     protected EntityAnimationControl() => flash = new(this);
 
     public bool IsWalking => emu.IsAlive() ? emu.isWalking : walk is { isWalking: true };
+    /// <summary>A friend's blow begins as he arrives: his last step does not end it.</summary>
+    bool WalksOn => emu.IsAlive() ? emu.IsUnderway : IsWalking;
     public bool IsJumping => emu is { isJumping: true };
     AnimationObject Rest => character is { currentState: Entity.State.Combat } ? combatIdle : idleAnimation;
 
@@ -63,7 +65,7 @@ public abstract partial class EntityAnimationControl
         }
         else if (_currentAnimation == deathAnim || _currentAnimation == stunAnimation) Clear();
         else if (_currentAnimation == null) ShowWalk();
-        else if (IsWalking && (_currentAnimation.isCancellableByMovement || canInterruptAnimation()))
+        else if (WalksOn && (_currentAnimation.isCancellableByMovement || canInterruptAnimation()))
         {
             CancelAction();
             ShowWalk();

@@ -28,6 +28,7 @@ public abstract partial class EntityAnimationControl
         animator = FindAnimator();
         character.walk = walk = own.GetBelow<Walk>(true);
         emu = own.GetBelow<EntityMovementUpdater>(true);
+        var emote = _currentAnimation as LowPriorityAnimation;
         Clear();
         flash.ForgetParts();
         if (animator != null && animator != former) calm = BreakStep(animator);
@@ -35,6 +36,8 @@ public abstract partial class EntityAnimationControl
         animationEvents = figure?.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>()
             ?? animator?.Object.Add<AnimationEvents>();
         if (animationEvents != null) animationEvents.boundEntityAnim = this;
+        // Who dances goes on in his new clothes.
+        if (emote is { isCancellableByMovement: true }) PlayEmote(emote.animationState);
         // A dead entity does not play its death again after a change of clothes.
         if (!HasFallen) return;
         flushPendingState();

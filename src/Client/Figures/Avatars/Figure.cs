@@ -8,6 +8,7 @@ public sealed class Figure : IFigure
     readonly Entity it;
     readonly HiddenRenderers hidden = new();
     HumanoidAvatar? nextAvatar;
+    string? firstEmote;
 
     public Avatar? avt;
     public EntityAnimationControl? animation;
@@ -114,7 +115,13 @@ public sealed class Figure : IFigure
     public void TakeShape(MonsterShape? shape, float size) => Shape.ApplyReplicatedMonTransform(shape, size);
     public void Fade() => AuraOpacityFader.Ensure(it);
     public void ShowCape() => (avt as HumanoidAvatar)?.ShowCape();
-    public void EndEmote() => animation.OrNull()?.CancelEmote();
+
+    public void EndEmote()
+    {
+        firstEmote = null;
+        animation.OrNull()?.CancelEmote();
+    }
+
     public void Revive() => animation.OrNull()?.Respawn();
 
     public void Vanish()
@@ -189,9 +196,20 @@ public sealed class Figure : IFigure
         animation?.SetEntity(it);
     }
 
-    /// <summary>Plays an emote, unless it is playing already.</summary>
+    /// <summary>Takes the animations of a figure that has just been built.</summary>
+    internal void Animate(EntityAnimationControl control)
+    {
+        animation = control;
+        control.SetEntity(it);
+        if (firstEmote is not { } em) return;
+        firstEmote = null;
+        doEmote(em, false);
+    }
+
+    /// <summary>Plays an emote, unless it is playing already. A figure that is still being built begins with it.</summary>
     public void doEmote(string em, bool restart)
     {
+        if (!animation.IsAlive() && it.inSameFrame()) firstEmote = em;
         if (!animation.IsAlive() || !restart && animation.IsAnimationPlaying(em)) return;
         if (em.Equals(EmoteManager.Jump, StringComparison.OrdinalIgnoreCase))
         {

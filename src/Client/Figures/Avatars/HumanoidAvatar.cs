@@ -216,12 +216,7 @@ public sealed partial class HumanoidAvatar : Avatar
         if (body != null) body.Transform.Position = body.Transform.Position with { Z = 0 };
         CC.setActive(true);
         if (character.animation.OrNull() is { } known) known.RebindRig();
-        else if (character.eGO is { } own)
-        {
-            var control = own.Add<PlayerAnimationControl>();
-            character.Figure.animation = control;
-            control.SetEntity(character);
-        }
+        else if (character.eGO is { } own) character.Figure.Animate(own.Add<PlayerAnimationControl>());
         destroyFlame();
         SetZOffSetRenderers();
         ShowCape();

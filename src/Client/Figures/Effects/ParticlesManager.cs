@@ -100,7 +100,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     public void Replace(Func<string, Template?> find)
     {
         foreach (var (name, known) in particles)
-            if (known.Source is { } file && find(Path.ChangeExtension(file, null) + "/" + name) is { } fresh) particles[name] = (fresh, file);
+            if (known.Source is { } file && find(Path.ChangeExtension(file, null) + "/" + name[(name.LastIndexOf('/') + 1)..]) is { } fresh) particles[name] = (fresh, file);
     }
 
     public Template? GetParticle(string? name)
@@ -111,8 +111,25 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     }
 
     /// <summary>The effect of that name that its owner uses.</summary>
-    public Template? GetParticle(string? name, Entity? owner) =>
-        owner is Monster { Bundle: { } record } && !string.IsNullOrEmpty(name) && AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record))?.Load<Template>(name) is { } own ? own : GetParticle(name);
+    public Template? GetParticle(string? name, Entity? owner) => string.IsNullOrEmpty(name) ? null : owner switch
+    {
+        Monster { Bundle: { } record } => In(record, name),
+        Player { classBundle: { } record } => OfClass(name, record),
+        _ => null,
+    } ?? GetParticle(name);
+
+    /// <summary>Several classes have effects of the same name, each in its own colour.</summary>
+    Template? OfClass(string name, AssetBundleData record)
+    {
+        string key = $"{record.Filename}/{AdjustName(name)}";
+        if (particles.TryGetValue(key, out var known)) return known.It;
+        if (In(record, name) is not { } found) return null;
+        particles[key] = (found, record.Filename);
+        return found;
+    }
+
+    static Template? In(AssetBundleData record, string name) =>
+        AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive && archive.Has<Template>(name) ? archive.Load<Template>(name) : null;
 
     Template? FindCustomizableCharacterFX(string key, string name)
     {

@@ -20,7 +20,7 @@ public sealed class PaletteCategory : Component
     public void Fill(string name, IEnumerable<NodeKind> kinds)
     {
         (Object.Name, text.Text) = (name, name);
-        foreach (var kind in kinds.OrderBy(static kind => kind.Name))
+        foreach (var kind in kinds.OrderBy(static kind => kind.Name, NameComparer.Default))
         {
             entries.Add(entry.Object.Clone(list.Transform).Get<PaletteEntry>()!);
             entries[^1].Show(kind);

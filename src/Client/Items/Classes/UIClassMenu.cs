@@ -30,7 +30,7 @@ public sealed class UIClassMenu : UIWindow
     {
         listRefreshPending = false;
         var owned = Entity.myPlayerData.playerInventory;
-        list.SetTheList(owned.GetClassItems().OrderBy(static item => item.Name).ToList());
+        list.SetTheList(owned.GetClassItems().OrderBy(static item => item.Name, NameComparer.Default).ToList());
         textItemCap.Text = $"<color=#B8B8B8>{owned.ClassCount}</color> Classes";
     }
 

@@ -62,7 +62,7 @@ public sealed partial class PatternPreview
 
     void RebuildPickList()
     {
-        var all = Fitting.OrderByDescending(static it => it.Equipped).ThenBy(static it => it.Name).ToList();
+        var all = Fitting.OrderByDescending(static it => it.Equipped).ThenBy(static it => it.Name, NameComparer.Default).ToList();
         int tab = Array.FindIndex(pickTabs, static it => it.IsOn), quality = Array.FindIndex(pickQualities, static it => it.IsOn);
         itemList.SetTheList(all.FindAll(it => (tab < 1 || it.Equipped == (tab == 1)) && (quality < 1 || it.ItemPattern?.Quality == quality - 1 + LowestQuality)));
         var same = target == null ? null : all.Find(it => GemID.Of(it) == GemID.Of(target));

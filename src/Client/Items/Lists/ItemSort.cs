@@ -1,4 +1,5 @@
 using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 
 namespace Everglow.Items;
@@ -25,8 +26,8 @@ public static class ItemSort
     /// <summary>Sorts items in the order that the player chose.</summary>
     public static IEnumerable<InventoryItem> SortList(IEnumerable<InventoryItem> items) => (Store.GetInt(ItemPref) ?? 0) switch
     {
-        0 => items.OrderBy(GetSortOrder).ThenBy(GetPatternSubSort).ThenBy(Name),
-        1 => items.OrderBy(Name),
+        0 => items.OrderBy(GetSortOrder).ThenBy(GetPatternSubSort).ThenBy(Name, NameComparer.Default),
+        1 => items.OrderBy(Name, NameComparer.Default),
         2 => items.OrderBy(Age).Reverse(),
         3 => items.OrderBy(Age),
         _ => items,
@@ -35,11 +36,11 @@ public static class ItemSort
     /// <summary>Sorts gems in the order that the player chose.</summary>
     public static IEnumerable<InventoryItem> SortGems(IEnumerable<InventoryItem> gems) => (Store.GetInt(GemPref) ?? 0) switch
     {
-        1 => gems.OrderByDescending(Level).ThenByDescending(GemQuality).ThenBy(GetPatternSubSort).ThenBy(Name),
-        2 => gems.OrderBy(Name),
+        1 => gems.OrderByDescending(Level).ThenByDescending(GemQuality).ThenBy(GetPatternSubSort).ThenBy(Name, NameComparer.Default),
+        2 => gems.OrderBy(Name, NameComparer.Default),
         3 => gems.OrderByDescending(Age),
         4 => gems.OrderBy(Age),
-        _ => gems.OrderByDescending(GemQuality).ThenByDescending(Level).ThenBy(GetPatternSubSort).ThenBy(Name),
+        _ => gems.OrderByDescending(GemQuality).ThenByDescending(Level).ThenBy(GetPatternSubSort).ThenBy(Name, NameComparer.Default),
     };
 
     static string? Name(Item item) => item.Name;

@@ -7,10 +7,10 @@ using Everglow.Figures;
 
 namespace Everglow.Items;
 
-/// <summary>The picture of an item: weapons, capes, pets and furniture as they look, clothes on the player's own figure, other things by a sign.</summary>
+/// <summary>The picture of an item: as it looks, clothes on the player's own figure, or a sign if it has no art.</summary>
 public sealed class PreviewSpriteImage : Component
 {
-    const float WeaponTurn = 115, StageSize = 4, Sharpness = 2.5f, LargestModel = 2.2f, LargestCape = 1.4f, LargestPet = 1.6f;
+    const float WeaponTurn = 115, StageSize = 4, Sharpness = 2.5f, LargestModel = 2.2f, LargestCape = 1.4f, LargestThing = 1.6f;
 
     [Required] public Image img = null!, RarityImage = null!, memberIcon = null!, GMIcon = null!, notConverted = null!;
     [Required] public RawImage rTexture = null!;
@@ -42,13 +42,16 @@ public sealed class PreviewSpriteImage : Component
         }
     }
 
+    /// <summary>Whether a thing that nobody wears has a picture. The archive of a house is its map.</summary>
+    bool IsPictured => spot != EquipSpots.House && item.Bundle != null && item.PrefabName is not (null or "");
+
     void Choose()
     {
         if (item.ItemType is iType.Trait or iType.Pattern) ShowSign();
         else if (spot == EquipSpots.Weapon) Load(ShowWeapon);
         else if (spot is EquipSpots.Head or EquipSpots.Class or EquipSpots.Armor) ShowWorn();
         else if (spot == EquipSpots.Back) Load(ShowCape);
-        else if (spot is EquipSpots.Pet or EquipSpots.HouseItem) Load(ShowModel);
+        else if (spot is EquipSpots.Pet or EquipSpots.HouseItem || IsPictured) Load(ShowModel);
         else ShowSign();
     }
 
@@ -94,7 +97,7 @@ public sealed class PreviewSpriteImage : Component
     bool ShowModel(AssetBundleLoader from)
     {
         if (from.getGameObject(item.PrefabName) is not { } template) return false;
-        Stage.ShowModel(template, spot == EquipSpots.Pet ? LargestPet : LargestModel);
+        Stage.ShowModel(template, spot == EquipSpots.HouseItem ? LargestModel : LargestThing);
         if (int.TryParse(item.StatueCid, out int character))
             StatuePictures.RequestPreviewSprite(likeness, character, found => ShowStatueArt(template, found));
         return true;

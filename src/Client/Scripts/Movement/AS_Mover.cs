@@ -124,6 +124,7 @@ public sealed class AS_SpinAndStop : ActionScriptWithEndActions
     public SceneObject? SpinGameObject;
     public float minRotation = 720, maxRotation = 1440, spinDuration = 4;
     float elapsedTime, startAngle, targetAngle;
+    float? stopAngle;
     bool isSpinning;
 
     public override void StartAction()
@@ -132,10 +133,15 @@ public sealed class AS_SpinAndStop : ActionScriptWithEndActions
         StartSpin();
     }
 
+    /// <summary>Lets the next spin end at that angle.</summary>
+    [Bindable] public void StopAt(float angle) => stopAngle = angle;
+
     public void StartSpin()
     {
         (elapsedTime, isSpinning, startAngle) = (0, true, SpinGameObject!.Transform.WorldTurn);
-        targetAngle = startAngle - Chance.Between(minRotation, maxRotation);
+        float least = startAngle - minRotation;
+        targetAngle = least - (stopAngle is { } angle ? ((least - angle) % 360 + 360) % 360 : Chance.Between(0, maxRotation - minRotation));
+        stopAngle = null;
     }
 
     protected override void OnUpdate()

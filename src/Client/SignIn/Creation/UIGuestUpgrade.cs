@@ -113,7 +113,7 @@ public sealed class UIGuestUpgrade : Component
 
     static RegisterNowResponse? Read(HttpReply reply)
     {
-        try { return Wire.Read<RegisterNowResponse>(System.Text.Encoding.UTF8.GetString(reply.Body)); }
+        try { return Wire.Read<RegisterNowResponse>(reply.Text); }
         catch (JsonException) { return null; }
     }
 

@@ -30,6 +30,7 @@ public sealed class UILogin : Component
     [Required] public TextInput InputUserName = null!;
     [Required] public TextInput InputPassword = null!;
     [Required] public Toggle nameToggle = null!;
+    public TextLabel? rememberText;
     public Button? enterButton;
     public TextLabel? enterText;
     public Toggle? cacheToggle;
@@ -40,7 +41,7 @@ public sealed class UILogin : Component
 
     SceneObject? miniOptionsInstance, OptionsInstance;
     WebCom? webCom, versionCheck;
-    Routine? asking;
+    Routine? checking, asking;
     float loginTime;
     bool enterPressed, failedVersion;
 
@@ -58,6 +59,8 @@ public sealed class UILogin : Component
         Hear(ResponseLogin.loginError, OnError);
         ErrorText.Text = ErrorMessage;
         setText();
+        if (Game.PendingDisconnectReason != null && last.Name != "") (InputUserName.Text, InputPassword.Text) = last;
+        if (rememberText != null && !Secrets.Current.Lasts) rememberText.Text = "Remember me (name only)";
         Control? first = InputUserName.Text == "" ? InputUserName : InputPassword.Text == "" ? InputPassword : enterButton;
         if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         Transform.Position = default;
@@ -171,6 +174,7 @@ public sealed class UILogin : Component
     {
         bool wasTold = failedVersion;
         failedVersion = !IsAllowed(Main.Version, required);
+        if (failedVersion) Log.Warning(required == "" ? "the server does not say which version it needs" : $"the server needs version {required}, and this is {Main.Version}");
         if (failedVersion && !wasTold) OnError(OutOfDate);
     }
 
@@ -187,6 +191,12 @@ public sealed class UILogin : Component
     public void OnLoginPressed()
     {
         if (IsOutOfDate() || loginTime > 0) return;
+        if (versionCheck is { IsRunning: true })
+        {
+            if (checking is not { IsRunning: true }) checking = Run(SignInOnceChecked());
+            ShowAsking();
+            return;
+        }
         // Who presses again only because the answer takes long would have to wait from the beginning.
         if (webCom is { IsRunning: true } && last == (InputUserName.Text, InputPassword.Text)) return;
         ErrorMessage = LastErrorMessage = "";
@@ -195,22 +205,35 @@ public sealed class UILogin : Component
         last = (InputUserName.Text, InputPassword.Text);
         webCom = actions.Login(InputUserName.Text, InputPassword.Text);
         webCom.onError += SetError;
-        asking?.Stop();
-        asking = Run(ShowAsking(webCom));
+        ShowAsking();
         AutoLogin = false;
         Store.SetText(UserKey, nameToggle.IsOn ? InputUserName.Text : "");
         Secrets.Current.Write(PasswordKey, nameToggle.IsOn ? InputPassword.Text : "");
         loginTime = 1;
     }
 
-    IEnumerator<Wait> ShowAsking(WebCom request)
+    /// <summary>Signs in when the server has said which version it needs, or cannot be asked.</summary>
+    IEnumerator<Wait> SignInOnceChecked()
+    {
+        yield return Wait.Until(() => !versionCheck!.IsRunning);
+        if (!failedVersion) OnLoginPressed();
+    }
+
+    bool IsAsking => versionCheck is { IsRunning: true } || webCom is { IsRunning: true };
+
+    void ShowAsking()
+    {
+        if (asking is not { IsRunning: true }) asking = Run(TellToWait());
+    }
+
+    IEnumerator<Wait> TellToWait()
     {
         yield return Wait.RealSeconds(Patience);
-        if (enterText is not { Text: var usual }) yield break;
+        if (!IsAsking || enterText is not { Text: var usual }) yield break;
         try
         {
             enterText.Text = "One moment ...";
-            yield return Wait.Until(() => !request.IsRunning);
+            yield return Wait.Until(() => !IsAsking);
         }
         finally { enterText.Text = usual; }
     }

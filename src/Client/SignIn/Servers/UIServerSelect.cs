@@ -94,7 +94,7 @@ public sealed class UIServerSelect : Component
     {
         var reply = await Http.Get(Main.WebApiURL + "data/Servers?flavor=2");
         if (!this.IsAlive() || !IsRunning) return;
-        string body = Encoding.UTF8.GetString(reply.Body);
+        string body = reply.Text;
         try
         {
             if (string.IsNullOrWhiteSpace(body)) throw new FormatException("there is no list");
@@ -130,7 +130,7 @@ public sealed class UIServerSelect : Component
         Log.Info("Error - Null Socket");
         string? refusal = Tellum.Instance?.Refusal;
         ShowError(refusal ?? "Error - Null Socket");
-        UILoader.Instance?.ErrorOut(refusal ?? "Error - Null Socket!");
+        UILoader.Instance?.ErrorOut(refusal ?? "Error - Null Socket!\nThis server cannot be reached. Please try again later, or choose another one.");
     }
 
     public void ShowError(string message)

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text;
 using System.Text.RegularExpressions;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 
 namespace Everglow.Social;
@@ -103,7 +104,7 @@ public sealed partial class UIChatActions
             if (!isDropped) kept.Append(letter);
         }
         // Letters with common accents are a single character now; no font has the accents that are left.
-        return LooseMarks().Replace(kept.ToString().Normalize(), "");
+        return LooseMarks().Replace(Accents.Join(kept.ToString()), "");
     }
 
     [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F]]")] private static partial Regex LooseMarks();

@@ -17,9 +17,9 @@ public sealed class FriendListUI : Component
 
     readonly record struct Entry(string Name, string Label, string Column, int Level, bool IsOnline);
 
-    [Required] public TextLabel title = null!, guildName = null!, quantity = null!, column = null!;
+    [Required] public TextLabel title = null!, guildName = null!, quantity = null!, column = null!, advice = null!;
     [Required] public RowList list = null!;
-    [Required] public SceneObject warning = null!;
+    [Required] public SceneObject nothing = null!, warning = null!;
     Action? onClose;
     List<Entry> entries = [];
     Routine? warningRoutine;
@@ -35,6 +35,8 @@ public sealed class FriendListUI : Component
         (CurrentMode, this.onClose) = (mode, onClose);
         title.Text = mode switch { Mode.Guild => "Guild", Mode.Area => "Players", _ => "Friends" };
         column.Text = mode == Mode.Area ? "Class" : "Server";
+        advice.Text = mode == Mode.Guild ? "Type /gc and a name in the chat to found a guild, or let a member of one invite you."
+            : "Choose a player, press his portrait at the top, and then \"Add Friend\".";
         Rebuild();
     }
 
@@ -71,17 +73,18 @@ public sealed class FriendListUI : Component
             Mode.Friends => Sort(FriendsList.All.Select(static one => Make(one.Name, one.Server, one.Level))),
             Mode.Guild => Sort(Guild.Mine?.Users.Values.Select(static one => Make(one.userName, one.Server, one.Level)) ?? []),
             _ => [.. Entity.AllPlayers().Where(static one => !string.IsNullOrEmpty(one.Name)).Select(static one => new Entry(one.Name!, UIChatActions.DisplayName(one.Name!), one.className ?? "", one.Level, true))
-                .OrderBy(static one => one.Name, StringComparer.OrdinalIgnoreCase)],
+                .OrderBy(static one => one.Name, NameComparer.Default)],
         };
         guildName.Text = CurrentMode == Mode.Guild ? UIChatActions.Censor(Guild.Mine?.Name, false) ?? "" : "";
         guildName.Object.IsActive = guildName.Text != "";
         quantity.Text = Quantity(entries.Count);
+        nothing.IsActive = entries.Count == 0;
         list.Show(entries, Fill, static (a, b) => a.Name == b.Name);
     }
 
     static Entry Make(string? name, string? server, int level) => new(name ?? "", name ?? "", server ?? "", level, server != Offline);
 
-    static List<Entry> Sort(IEnumerable<Entry> all) => [.. all.OrderByDescending(static one => one.IsOnline).ThenBy(static one => one.Name, StringComparer.OrdinalIgnoreCase)];
+    static List<Entry> Sort(IEnumerable<Entry> all) => [.. all.OrderByDescending(static one => one.IsOnline).ThenBy(static one => one.Name, NameComparer.Default)];
 
     string Quantity(int count)
     {

@@ -43,7 +43,7 @@ public sealed class UIGuildMOTD : Component
             guildMOTDInput.SetSilently(motd);
         }
         motdBtn.Object.IsActive = guild?.GetRank() >= Guild.Officer;
-        members.Show(guild?.Users.Values.OrderByDescending(static one => one.Rank).ThenBy(static one => one.userName, StringComparer.OrdinalIgnoreCase).ToList() ?? [],
+        members.Show(guild?.Users.Values.OrderByDescending(static one => one.Rank).ThenBy(static one => one.userName, NameComparer.Default).ToList() ?? [],
             static (row, member) => row.Get<UIGuildListItem>()!.Show(member), static (a, b) => a.ID == b.ID);
     }
 

@@ -1,3 +1,4 @@
+using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Settings;
@@ -46,7 +47,7 @@ public static class ValueSuggestions
     /// <summary>Names that begin as typed, in order.</summary>
     public static List<string> FilterSortCap(IEnumerable<string?> names, string typed, int max) =>
         [.. names.OfType<string>().Where(name => name != "" && name.StartsWith(typed, StringComparison.OrdinalIgnoreCase)).Distinct(StringComparer.OrdinalIgnoreCase)
-            .Order(StringComparer.OrdinalIgnoreCase).Take(max)];
+            .Order(NameComparer.Default).Take(max)];
 
     /// <summary>Everybody stands in the first group that he belongs to; nobody is invited into what he is in already.</summary>
     static List<ValueGroup> Players(ParamSource source, string typed, int max)

@@ -10,7 +10,10 @@ namespace Everglow.Staff;
 /// <summary>Dresses two figures alike: one with a composed texture, the other with materials. They should look the same.</summary>
 public sealed class DressingPage : Component
 {
-    static readonly string[] Outfits = ["wayfarer", "dawnplate", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster"];
+    static readonly string[] Outfits =
+    [
+        "wayfarer", "dawnplate", "fairplate", "guardcoat", "scholargown", "scoutcoat", "teaapron", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster",
+    ];
     static readonly string[] Hairs =
     [
         "tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves", "crop", "fullbeard", "moustache", "topknot", "elder", "bun", "pixie", "pigtails", "headscarf", "cloud",
@@ -23,6 +26,7 @@ public sealed class DressingPage : Component
         ("no weapon", iType.None), ("sword", iType.Sword), ("axe", iType.Axe), ("staff", iType.Staff), ("bow", iType.Bow), ("dagger", iType.Dagger),
         ("mitt", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun), ("peashooter", iType.Rifle), ("rollingpin", iType.Mace), ("spoon", iType.Wand),
         ("curtainpole", iType.Polearm), ("towel", iType.Whip), ("tally", iType.Sword), ("candlestaff", iType.Staff), ("lightedge", iType.Sword),
+        ("swallowedsword", iType.Sword), ("farbow", iType.Bow), ("teaspoon", iType.Wand),
     ];
 
     [Required] public SceneObject? Pictured, Masked;

@@ -30,7 +30,7 @@ sealed class OtherPlayer : IDisposable
         if (SecureLine.IsWanted) start.ArgumentList.Add("--secure");
         if (SecureLine.OnlyTrusted is { } certificate)
         {
-            string file = Path.Combine(Folders.Data, "practice.pem");
+            string file = Path.Combine(Directory.CreateDirectory(Folders.Data).FullName, "practice.pem");
             File.WriteAllText(file, certificate.ExportCertificatePem());
             start.Environment["SSL_CERT_FILE"] = file;
         }

@@ -83,7 +83,7 @@ public sealed class Cinematic : Component
 
     protected override void OnUpdate()
     {
-        if (goOn.Object.IsActive && !UIManager.IsAnyShown && GameInput.Instance?.UISubmitGamepadPressedThisFrame() == true) Continue();
+        if (goOn.Object.IsActive && !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true) Continue();
     }
 
     public void EndPressed()

@@ -1,3 +1,4 @@
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -55,6 +56,11 @@ public sealed class Cutscene : Component
         Hear(skip.Skipped, end);
         Hear(panels.NextButton.Clicked, next);
         Hear(panels.PrevButton.Clicked, prev);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (idx >= 0 && !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true) next();
     }
 
     /// <summary>Shows the next cell; after the last one it ends.</summary>

@@ -97,6 +97,6 @@ public sealed class CutscenePlayer : Component
 
     protected override void OnUpdate()
     {
-        if (Page > 0 && !film.IsWaiting && !UIManager.IsAnyShown && GameInput.Instance?.UISubmitGamepadPressedThisFrame() == true) film.NextPage();
+        if (Page > 0 && !film.IsWaiting && !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true) film.NextPage();
     }
 }

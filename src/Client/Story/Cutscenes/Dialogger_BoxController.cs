@@ -15,6 +15,8 @@ public sealed class Dialogger_BoxController : Component, IStaged
     [Required] public TextLabel text = null!, nameText = null!;
     /// <summary>The tails that point to the speaker; at most one is shown.</summary>
     public Image[] leads = [];
+    /// <summary>Shown while the player can turn the page.</summary>
+    [Required] public SceneObject goOn = null!;
     public List<Sprite> skins = [];
 
     Vector2 usualSize;
@@ -25,6 +27,7 @@ public sealed class Dialogger_BoxController : Component, IStaged
     /// <summary>The number by which the pages name it.</summary>
     public int ID { get; private set; }
     public Dialogger_Command Line { get; private set; } = null!;
+    public bool IsVisible => isVisible;
 
     protected override void OnCreated() => usualSize = box.SizeDelta;
 
@@ -53,6 +56,7 @@ public sealed class Dialogger_BoxController : Component, IStaged
         (boxBG.Color, text.Color) = (line.GetColor(14, Color.Black), line.GetColor(15, Color.Black));
         int lead = line.GetInt(16) < 0 ? -1 : line.GetInt(17), skin = line.GetInt(18);
         for (int i = 0; i < leads.Length; i++) (leads[i].Object.IsActive, leads[i].Color) = (i == lead, boxBG.Color);
+        HangPlate(lead >= 0 && lead < leads.Length && leads[lead].Rect.AnchorMin.X > 0.5f);
         if (skin >= 0 && skin < skins.Count) boxBG.Sprite = skins[skin];
         Apply();
     }
@@ -68,6 +72,15 @@ public sealed class Dialogger_BoxController : Component, IStaged
         nameText.Text = $"<size=42>{lines[0]}</size>" + (lines.Length > 1 ? $"\n<size=24>{lines[1]}</size>" : "");
     }
 
+    /// <summary>The name hangs at that end of the box at which the speaker stands.</summary>
+    void HangPlate(bool isRight)
+    {
+        var plate = namePlateBG.Rect;
+        float end = isRight ? 1 : 0, inset = MathF.Abs(plate.Place.X);
+        (plate.AnchorMin, plate.AnchorMax, plate.Pivot) = (new(end, 1), new(end, 1), new(end, plate.Pivot.Y));
+        plate.Place = plate.Place with { X = isRight ? -inset : inset };
+    }
+
     protected override void OnUpdate()
     {
         if (film == null) return;
@@ -80,5 +93,7 @@ public sealed class Dialogger_BoxController : Component, IStaged
         scaler.Scale = new(scale, scale, 1);
         bool isShown = isVisible && !film!.HoldsBoxesBack;
         if (box.Object.IsActive != isShown) box.Object.IsActive = isShown;
+        bool mayTurn = isShown && film!.MayTurnAt(this);
+        if (goOn.IsActive != mayTurn) goOn.IsActive = mayTurn;
     }
 }

@@ -45,6 +45,9 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Whether the page waits for time or for an answer.</summary>
     public bool IsWaiting => pageTimer != null || choices.IsShown;
 
+    /// <summary>Whether a press of the player turns the page now, and this is the box in which he reads that.</summary>
+    public bool MayTurnAt(Dialogger_BoxController box) => !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.IsVisible) == box;
+
     /// <summary>Whether marks are seen that help staff to place somebody.</summary>
     [CodeOnly]
     public bool ShowsGuides

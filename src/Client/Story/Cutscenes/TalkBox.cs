@@ -13,6 +13,8 @@ public sealed class TalkBox : Component
     [Required] public UITextBlitter blitter = null!;
     [Required] public Image box = null!, lead = null!;
     [Required] public TextLabel text = null!;
+    /// <summary>Shown in the box that the player reads last.</summary>
+    [Required] public SceneObject goOn = null!;
     /// <summary>The plates for a name alone, with a short subtitle, and with a long one.</summary>
     [Required] public SceneObject alone = null!, shortPlate = null!, longPlate = null!;
 

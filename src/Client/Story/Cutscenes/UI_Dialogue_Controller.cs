@@ -86,6 +86,7 @@ public sealed class UI_Dialogue_Controller : Component
             bottom.Show(cell.showBottom, cell.bottomText, cell.bottomName, cell.bottomSub);
             bottom.Tint(cell.bottomBoxColor, cell.bottomTextColor, cell.bottomPlateColor);
         }
+        (top.goOn.IsActive, bottom.goOn.IsActive) = (!cell.showBottom, cell.showBottom);
         if (!cell.dontClearLeftAvatar) Bring(cell.leftAvatarID, false);
         if (!cell.dontClearRightAvatar) Bring(cell.rightAvatarID, true);
     }

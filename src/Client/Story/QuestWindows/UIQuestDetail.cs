@@ -21,7 +21,7 @@ public sealed partial class UIQuestDetail : UIWindow
     /// <summary>Darkens the world behind the page.</summary>
     [Required] public SceneObject behind = null!;
     [Required] public SceneObject flourish = null!, dialogueBubble = null!, TurnInAtNPCContainer = null!, TextBubbleLead = null!, newQuestLabel = null!, questObjectivesSection = null!, rewardsSection = null!;
-    [Required] public Template objectiveRow = null!, itemRow = null!, numberRow = null!;
+    [Required] public Template objectiveRow = null!, itemRow = null!, numberRow = null!, chooseRow = null!;
     [Required] public WebEditButton _webEditButton = null!;
 
     readonly List<ItemRewardTMP> rewardRows = [];
@@ -164,6 +164,8 @@ public sealed partial class UIQuestDetail : UIWindow
         if (q.Rep > 0) AddReputation(q, rewards.Transform);
         choosesReward = false;
         foreach (var (kind, items) in q.Rewards ?? [])
+        {
+            if (kind == QuestRewardType.Choose && items.Count > 1) chooseRow.Instantiate(rewards.Transform);
             foreach (var item in items)
             {
                 if (AddItem(item, kind, rewards.Transform) is not { } row) continue;
@@ -171,6 +173,7 @@ public sealed partial class UIQuestDetail : UIWindow
                 choosesReward |= row.selectable;
                 rewardRows.Add(row);
             }
+        }
         if (selectReward > 0) selectCallback(selectReward);
         rewardsSection.IsActive = q.Gold > 0 || q.Exp > 0 || rewards.Transform.Children.Count > 0;
     }

@@ -1,3 +1,4 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui;
@@ -8,7 +9,8 @@ namespace Everglow.Story;
 /// <summary>Keeps the quest that the player follows on the screen, folds down to the others, and lets short notices rise.</summary>
 public sealed class UIQuestTracker : Singleton<UIQuestTracker>
 {
-    const float NoticeTime = 2.4f, NoticeGap = 0.6f;
+    /// <summary>How long short news stay, and how long when others wait.</summary>
+    const float NoticeTime = 2.4f, NoticeGap = 1.3f;
     /// <summary>How far quest news move down, and how fast, while a notice of the game has their place.</summary>
     const float BelowNotices = 84, BelowNoticesOnPhone = 136, MoveSpeed = 600;
     const int Shown = 0, Hidden = 1;
@@ -21,8 +23,15 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     public SceneObject? RewardTextPanel;
     [Required] public SceneObject buttonShowMulti = null!, buttonHideMulti = null!, multiGroup = null!;
     [Required] public TextLabel multiQuestString = null!;
+    /// <summary>What the progress of a quest is written on.</summary>
+    public Sprite? progressRibbon;
 
-    readonly Queue<string> notices = new();
+    /// <summary>News without an objective are not about quests.</summary>
+    readonly record struct News(string Text, QuestTurninItem? Objective);
+
+    readonly List<News> news = [];
+    News told;
+    SceneObject? notice;
     float nextNotice;
     bool multiQuestsShown;
 
@@ -122,22 +131,42 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     {
         if (quest.AutoTurnIn && quest.IsReadyForTurnin()) return;
         foreach (var objective in quest.Turnins)
-            if (objective.QOID == told.ID) Notify(objective.DisplayMessage);
+            if (objective.QOID == told.ID) Instance?.Tell(new(objective.DisplayMessage, objective));
     }
 
     /// <summary>Lets a short text rise over the world.</summary>
-    public static void Notify(string message) => Instance?.notices.Enqueue(message);
+    public static void Notify(string message) => Instance?.Tell(new(message, null));
 
-    /// <summary>One after the other; those that come during a talk wait for its end.</summary>
+    /// <summary>Of each objective only the latest counts.</summary>
+    void Tell(News it)
+    {
+        if (it.Objective != null) news.RemoveAll(other => other.Objective == it.Objective);
+        news.Add(it);
+    }
+
+    /// <summary>One after the other. They wait for the end of a talk, and for the ribbon of a completed quest.</summary>
     protected override void OnUpdate()
     {
         MakeRoom();
-        if (notices.Count == 0 || Clock.Now < nextNotice || RewardTextPanel is not { IsActiveInScene: true } place) return;
-        nextNotice = Clock.Now + NoticeGap;
-        string words = notices.Dequeue();
-        if (Templates.Make("UI/QuestRewardText", place.Transform) is not { } notice) return;
+        if (news.Count == 0 && !notice.IsAlive() || RewardTextPanel is not { IsActiveInScene: true } place) return;
+        if (place.GetBelow<UIQuestComplete>() != null)
+        {
+            notice.OrNull()?.Destroy();
+            news.RemoveAll(static it => it.Objective is { IsDone: true });
+        }
+        else if (news.Count > 0 && (Clock.Now >= nextNotice || news[0].Objective is { } same && same == told.Objective)) ShowNext(place);
+    }
+
+    void ShowNext(SceneObject place)
+    {
+        notice.OrNull()?.Destroy();
+        (told, nextNotice) = (news[0], Clock.Now + NoticeGap);
+        news.RemoveAt(0);
+        notice = Templates.Make("UI/QuestRewardText", place.Transform);
+        if (notice == null) return;
         notice.Destroy(NoticeTime);
-        if (notice.GetBelow<TextLabel>(true) is { } text) text.Text = words;
+        if (notice.GetBelow<TextLabel>(true) is { } text) text.Text = told.Text;
+        if (told.Objective != null && notice.GetBelow<Image>(true) is { } plate) plate.Sprite = progressRibbon;
     }
 
     void MakeRoom()

@@ -25,10 +25,14 @@ public sealed class MapMinimap : Component
     /// <summary>Sizes in units of the board, of which each has <see cref="PixelScale"/> pixels on a screen with 720 lines.</summary>
     public int CellSize = 5, CellGap = 5, LineThickness = 3, InnerPadding = 10, ScreenMargin = 20, ButtonSize = 30, HiddenBarHeight = 25;
     public float PixelScale = 3;
+    /// <summary>A further distance from the upper edge, for what stands there; a phone shows it larger.</summary>
+    public int TopMargin, TopMarginOnPhone;
     public Placement ScreenPlacement = Placement.TopCenter;
     public Color BackgroundColor = Color.Black.WithAlpha(0.5f);
     public Color CurrentCellColor = Color.Parse("#FFEB04"), VisitedCellColor = Color.Parse("#0000FF"), OpenLinkColor = Color.Parse("#FFC26B"), ClosedLinkColor = Color.Parse("#FF0000");
     public Sprite? HideIcon, ShowIcon;
+    /// <summary>The board and the cells, where a map has more than plain boxes for them.</summary>
+    public Sprite? BoardPicture, CellPicture;
     public Color ButtonColor = Color.White, HiddenLabelColor = Color.White;
     public string HiddenLabel = "Minimap hidden";
     public float HiddenLabelFontSize = 10;
@@ -93,6 +97,7 @@ public sealed class MapMinimap : Component
         (canvas.SortingLayer, canvas.Order) = ("UI", SortingOrder);
         board = Add("Minimap", canvas.Rect, AnchorFor(ScreenPlacement), new(0, 1));
         background = board.Object.Add<Image>();
+        (background.Sprite, background.Mode) = (BoardPicture, ImageMode.Sliced);
         (background.Color, background.HitTarget) = (BackgroundColor, false);
         content = Add("Cells", board, new(0, 1), new(0, 1));
         (hideButton, showButton) = (AddButton("Hide Minimap", HideIcon), AddButton("Show Minimap", ShowIcon));
@@ -121,6 +126,8 @@ public sealed class MapMinimap : Component
         Refresh();
     }
 
+    int Above => ScreenMargin + (PhonePlace.IsPhone ? TopMarginOnPhone : TopMargin);
+
     static Vector2 AnchorFor(Placement placement) => new((int)placement % 3 / 2f, 1 - (int)placement / 3 / 2f);
 
     Vector2 BoardSize()
@@ -132,7 +139,7 @@ public sealed class MapMinimap : Component
     /// <summary>Where the board's upper left corner is, so that board and button together keep the margin.</summary>
     Vector2 PlacementOffset(Vector2 anchor, Vector2 widget) => new(
         anchor.X < 0.25f ? ScreenMargin : anchor.X > 0.75f ? -widget.X - ScreenMargin : -widget.X / 2,
-        anchor.Y > 0.75f ? -ScreenMargin : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
+        anchor.Y > 0.75f ? -Above : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
 
     Vector2 CentreOf(string cell)
     {
@@ -165,7 +172,8 @@ public sealed class MapMinimap : Component
             Box("Link", (a + b) / 2, way.X >= way.Y ? new(way.X, LineThickness) : new(LineThickness, way.Y), open ? OpenLinkColor : ClosedLinkColor);
         }
         foreach (string cell in visited)
-            if (inPlay.Contains(cell) && coordinates.ContainsKey(cell)) Box(cell, CentreOf(cell), new(CellSize), cell == currentCell ? CurrentCellColor : VisitedCellColor);
+            if (inPlay.Contains(cell) && coordinates.ContainsKey(cell))
+                Box(cell, CentreOf(cell), new(CellSize), cell == currentCell ? CurrentCellColor : VisitedCellColor, CellPicture);
     }
 
     /// <summary>The exits of visited cells; the two directions between two cells are one link, which is open if one of them is.</summary>
@@ -187,12 +195,12 @@ public sealed class MapMinimap : Component
     bool AreNeighbours(string a, string b) => coordinates.TryGetValue(a, out var from) && coordinates.TryGetValue(b, out var to)
         && Math.Abs(from.Column - to.Column) + Math.Abs(from.Row - to.Row) == 1;
 
-    void Box(string name, Vector2 at, Vector2 size, Color color)
+    void Box(string name, Vector2 at, Vector2 size, Color color, Sprite? sprite = null)
     {
         var rect = Add(name, content!, new(0, 1), new(0.5f));
         (rect.Place, rect.SizeDelta) = (at, size);
         var picture = rect.Object.Add<Image>();
-        (picture.Color, picture.HitTarget) = (color, false);
+        (picture.Sprite, picture.Color, picture.HitTarget) = (sprite, color, false);
     }
 
     void DrawHiddenLabel(Vector2 size)

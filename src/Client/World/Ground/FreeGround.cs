@@ -9,6 +9,7 @@ public static class FreeGround
 {
     const float Step = 0.5f, Reach = 12, Room = 0.25f;      // the distance of feet to a wall
     const float Behind = 2.5f, Way = 0.01f;                 // the extra cost of a position behind an object, and of a longer way
+    const float Depth = 0.65f;                              // how much more room entities need behind each other, as a share
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const int Ways = 16;
 
@@ -23,6 +24,9 @@ public static class FreeGround
     public static bool TryFind(Vector2 wanted, Vector2 from, out Vector2 place, List<Vector2>? kept = null, float distance = 0)
     {
         place = wanted;
+        // One behind the other, they need more room than side by side, or the front one hides the other.
+        var depth = new Vector2(0, distance * Depth);
+        if (kept != null) kept = [.. kept, .. kept.Select(it => it + depth), .. kept.Select(it => it - depth)];
         if (Colliders.At(wanted, Layers.Mask("Walkable")) == null && !TryClosest(wanted, out place)) return false;
         if (IsFree(place, kept, distance)) return true;
         var middle = place;
@@ -34,11 +38,15 @@ public static class FreeGround
                 var at = middle + new Vector2(cosine, sine) * radius;
                 // A position where the object hides the player costs more.
                 float cost = radius + Way * Vector2.Distance(at, from) + (kept == null && sine > 0.01f ? Behind : 0);
-                if (cost >= least || Colliders.At(at, Layers.Mask("Walkable")) == null || !IsFree(at, kept, distance)) continue;
+                if (cost >= least || !CanStand(at, kept, distance)) continue;
                 (least, place) = (cost, at);
             }
         return true;
     }
+
+    /// <summary>Whether an entity can stand exactly there. The arguments are those of <see cref="TryFind"/>.</summary>
+    public static bool CanStand(Vector2 place, List<Vector2>? kept, float distance) =>
+        Colliders.At(place, Layers.Mask("Walkable")) != null && IsFree(place, kept, distance);
 
     static bool TryClosest(Vector2 wanted, out Vector2 place)
     {

@@ -1,0 +1,61 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>What several players at one place are told of each other.</summary>
+public sealed class TogetherTests : IDisposable
+{
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public async Task Who_arrives_is_told_who_dances_there_but_not_who_has_walked_on()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("emotea", "Em_Dance");
+        finn.Send("emotea", "Em_Rest");
+        finn.Send("mv", "0", "-12", "1", "0", "1");
+        await finn.Next("emotea", by => (int)by["userID"]! == nora.Uid);
+        await nora.Next("movement");
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+        var told = (await ida.Within(500)).Where(static message => (string?)message["Cmd"] == "emotea" && (string?)message["strEmote"] != "Em_Point").ToList();
+        Assert.Equal((nora.Uid, "Em_Dance"), ((int)Assert.Single(told)["userID"]!, (string?)told[0]["strEmote"]));
+    }
+
+    [Fact]
+    public async Task What_is_said_to_the_party_is_answered_there_and_by_nobody_else()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("message", "follow me", "party");
+        Assert.DoesNotContain(await nora.Within(2500), static line => IsAnswer(line));
+        nora.Send("pi", "Tobin");
+        await nora.Next("pa");
+        nora.Send("message", "follow me", "party");
+        var answer = await nora.Next("chatm", static line => IsAnswer(line));
+        Assert.Equal(("Tobin", "party"), ((string?)answer["Name"], (string?)answer["channel"]));
+
+        static bool IsAnswer(JObject line) => ((string?)line["msg"])?.Contains("Forest", StringComparison.OrdinalIgnoreCase) == true;
+    }
+
+    [Fact]
+    public async Task The_wheel_stops_at_one_field_for_all_and_the_race_has_one_winner()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        foreach (var player in (RawPlayer[])[nora, finn]) await player.ToCell("Fair");
+        nora.Send("cmd", "turn", "fortune-wheel");
+        var field = (int)(await nora.Next("machineInteract"))["machineID"]!;
+        finn.Send("cmd", "turn", "fortune-wheel");
+        Assert.Equal([field], (await finn.Within(1000)).Where(static message => (string?)message["Cmd"] == "machineInteract")
+            .Select(static message => (int)message["machineID"]!));
+
+        foreach (var player in (RawPlayer[])[nora, finn]) player.Send("cmd", "race", "start");
+        await nora.Within(3000);
+        finn.Send("cmd", "race", "sign");
+        await nora.Next("chatm", static line => (string?)line["msg"] == "Finn has won the race.");
+        nora.Send("cmd", "race", "sign");
+        Assert.DoesNotContain(await finn.Within(500), static line => (string?)line["msg"] == "Nora has won the race.");
+    }
+}
