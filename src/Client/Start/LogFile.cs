@@ -17,8 +17,10 @@ public static class LogFile
         try
         {
             Directory.CreateDirectory(Folders.Data);
-            // Another running game keeps its own.
-            var stream = new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, FileShare.Read);
+            // Another running game keeps its own. Only on Windows do these locks concern other programs,
+            // and there the player may read along.
+            var shared = OperatingSystem.IsWindows() ? FileShare.Read : FileShare.None;
+            var stream = new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, shared);
             file = new(stream) { AutoFlush = true };
             file.WriteLine($"Everglow {Main.Version}, {RuntimeInformation.OSDescription}, {DateTime.Now:yyyy-MM-dd HH:mm}");
         }
