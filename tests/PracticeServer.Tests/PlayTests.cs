@@ -352,10 +352,7 @@ public sealed class PlayTests : IDisposable
     public async Task Monsters_can_kill_a_player_who_is_then_revived()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
-        nora.Send("cmd", "spawn", "105");
-        var boss = (string)"m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
-        nora.Send("gar", "0", boss);
-        nora.Send("gai", "0", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+        var boss = await Provoke(nora);
 
         // The client reports a hit for every attack of the monster.
         var ended = false;
@@ -374,6 +371,24 @@ public sealed class PlayTests : IDisposable
         nora.Send("resPlayerTimed", nora.Uid.ToString());
         var revived = await nora.Next("playerRes");
         Assert.Equal((int)revived["MaxHP"]!, (int)revived["HP"]!);
+    }
+
+    [Fact]
+    public async Task Whoever_walks_to_a_way_out_is_let_go()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        var boss = await Provoke(nora);
+        nora.Send("mv", "-28", "-8", "-1", "0", "-1");
+        Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
+    }
+
+    static async Task<string> Provoke(RawPlayer player)
+    {
+        player.Send("cmd", "spawn", "105");
+        var boss = "m:" + (await player.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        player.Send("gar", "0", boss);
+        player.Send("gai", "0", (string)(await player.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+        return boss;
     }
 
     [Fact]

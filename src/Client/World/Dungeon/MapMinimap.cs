@@ -18,6 +18,9 @@ public sealed class MapMinimap : Component
         public int Column, Row;
     }
 
+    /// <summary>What may open above the map in its corner; the map goes below it.</summary>
+    [field: PerVisit] public static UiRect? Neighbour { get; set; }
+
     readonly record struct Point(int Column, int Row);
 
     public int SortingOrder = 500;
@@ -43,6 +46,8 @@ public sealed class MapMinimap : Component
         new() { Cell = "Enter", Column = -1, Row = 2 }, new() { Cell = "Start", Row = 2 }, new() { Cell = "End", Column = 4, Row = 2 }
     ];
 
+    const float NeighbourGap = 4;
+
     readonly List<string> visited = [];
     readonly Dictionary<string, Point> coordinates = [];
     MapMatrixWiring? wiring;
@@ -52,6 +57,7 @@ public sealed class MapMinimap : Component
     SceneObject? hideButton, showButton;
     string? currentCell;
     Point origin;
+    float above;
     bool linksDirty;
 
     int Pitch => CellSize + CellGap;
@@ -133,7 +139,19 @@ public sealed class MapMinimap : Component
         Refresh();
     }
 
-    int Above => ScreenMargin + (PhonePlace.IsPhone ? TopMarginOnPhone : TopMargin);
+    /// <summary>The free distance from the upper edge.</summary>
+    float Above
+    {
+        get
+        {
+            float own = ScreenMargin + (PhonePlace.IsPhone ? TopMarginOnPhone : TopMargin);
+            if (Neighbour is not { Object.IsActiveInScene: true, RootCanvas: { } screen } list) return own;
+            Span<Vector3> edges = stackalloc Vector3[4], all = stackalloc Vector3[4];
+            list.Corners(edges);
+            screen.Rect.Corners(all);
+            return MathF.Max(own, (all[1].Y - edges[0].Y) / (all[1].Y - all[0].Y) * canvas!.Rect.Size.Y + NeighbourGap);
+        }
+    }
 
     static Vector2 AnchorFor(Placement placement) => new((int)placement % 3 / 2f, 1 - (int)placement / 3 / 2f);
 
@@ -147,7 +165,7 @@ public sealed class MapMinimap : Component
     /// <summary>Where the board's upper left corner is, so that board and button together keep the margin.</summary>
     Vector2 PlacementOffset(Vector2 anchor, Vector2 widget) => new(
         anchor.X < 0.25f ? ScreenMargin : anchor.X > 0.75f ? -widget.X - ScreenMargin : -widget.X / 2,
-        anchor.Y > 0.75f ? -Above : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
+        anchor.Y > 0.75f ? -above : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
 
     Vector2 CentreOf(string cell)
     {
@@ -164,6 +182,7 @@ public sealed class MapMinimap : Component
         var size = BoardSize();
         if (!Visible) size.Y = HiddenBarHeight;
         board.SizeDelta = size;
+        above = Above;
         board.Place = PlacementOffset(AnchorFor(ScreenPlacement), new(size.X + ButtonSize, MathF.Max(size.Y, ButtonSize)));
         background!.Color = BackgroundColor;
         (hideButton!.IsActive, showButton!.IsActive) = (Visible, !Visible);
@@ -237,7 +256,7 @@ public sealed class MapMinimap : Component
             linksDirty = true;
             break;
         }
-        if (!linksDirty) return;
+        if (!linksDirty && (!board.IsAlive() || Above == above)) return;
         linksDirty = false;
         Refresh();
     }
