@@ -66,7 +66,11 @@ public sealed class Game : Singleton<Game>
         HUDManager.instance?.Init();
         // Until the player is known, the HUD contains the examples of its templates, which a refused sign-in would show.
         this.Hold(Held.Hud);
-        Hear(Visit.Began, () => this.Hold(Held.Nothing));
+        Hear(Visit.Began, () =>
+        {
+            this.Hold(Held.Nothing);
+            Run(TellOfSilence());
+        });
         EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
@@ -77,6 +81,15 @@ public sealed class Game : Singleton<Game>
             if (it.eGO.IsAlive()) RequestAssetCleanup();
         });
         Tellum.Instance?.sendRequest(requestLogin);
+        Run(TellOfSilence());
+    }
+
+    /// <summary>A server may take the connection and then say nothing.</summary>
+    static IEnumerator<Wait> TellOfSilence()
+    {
+        string last = UILoader.LoadingProgressMsg;
+        yield return Wait.Seconds(Area.LongestWait);
+        if (UILoader.LoadingProgressMsg == last && Area.currentArea == null) UILoader.LoadingProgressMsg = "The server has not answered yet.";
     }
 
     /// <summary>Hides what somebody holds of the world, and shows it again.</summary>

@@ -31,6 +31,7 @@ public sealed class StartOptionsTests : IDisposable
     [InlineData("""{"account": "https://b"}""", "server")]
     [InlineData("""{"server": "https://a", "enviroment": "LIVE"}""", "enviroment")]
     [InlineData("{", "server.json")]
+    [InlineData("""{"server": "play.example.org/game"}""", "play.example.org/game")]
     public void A_file_that_makes_no_sense_is_told_and_not_passed_over(string file, string named) =>
         Assert.Contains(named, Assert.Throws<FormatException>(() => Read(file)).Message);
 }

@@ -29,6 +29,7 @@ public sealed class CharacterSelectTests : IDisposable
             game.Do(() => StateManager.ChangeState("ServerSelect"));
             SessionState.LoginData!.account!.chars![0].eqp = null;
             SessionState.LoginData.account.chars[0].customization = null;
+            SessionState.LoginData.bundles = new(SessionState.LoginData.bundles!.OrderByDescending(static archive => archive.Key));     // as other servers may list them
             game.Do(() => StateManager.ChangeState("CharSelect"));
         }
         var screen = Scenes.First<CharacterSelect>()!;

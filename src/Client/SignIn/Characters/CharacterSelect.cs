@@ -93,7 +93,8 @@ public sealed class CharacterSelect : Component
     {
         DisposeAllLoaders();
         charLoader?.Dispose();
-        var loader = charLoader = new(SessionState.LoginData?.bundles?.Values.FirstOrDefault());
+        // Not every server can keep the order of its archives.
+        var loader = charLoader = new(SessionState.LoginData?.Characters_Bundle ?? SessionState.LoginData?.bundles?.Values.FirstOrDefault());
         charProgress?.Stop();
         charProgress = Run(CharLoadProgress(loader));
         try

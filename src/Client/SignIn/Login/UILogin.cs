@@ -174,6 +174,7 @@ public sealed class UILogin : Component
     {
         bool wasTold = failedVersion;
         failedVersion = !IsAllowed(Main.Version, required);
+        if (failedVersion) Log.Warning(required == "" ? "the server does not say which version it needs" : $"the server needs version {required}, and this is {Main.Version}");
         if (failedVersion && !wasTold) OnError(OutOfDate);
     }
 
