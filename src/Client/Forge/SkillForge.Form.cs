@@ -215,26 +215,43 @@ public sealed partial class SkillForge
             _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
         };
         sending = (form, graph.History.Now);
+        var known = CharacterClass.AllSkills!.Keys.ToHashSet();
         PendingRequests.Send(request, answer =>
         {
             sending = null;
-            if (!IsDone(answer)) return;
-            if (PendingRequests.IsLate(answer!) && !Holds(answer!.Skill, form, data, layout))
+            if (answer == null) LookForIt();
+            if (answer == null || !IsDone(answer)) return;
+            if (PendingRequests.IsLate(answer) && !Holds(answer.Skill, form, data, layout))
             {
                 PendingRequests.Answer(answer);        // It belongs to an earlier attempt that had been given up.
                 return;
             }
+            Keep(answer.Skill);
+        });
+
+        // The server may have saved it all the same. A new skill that is sent again would become two.
+        void LookForIt() => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+        {
+            int id = sent.Skill > 0 ? sent.Skill
+                : CharacterClass.AllSkills!.Keys.FirstOrDefault(it => !known.Contains(it) && Holds(it, form, data, layout));
+            bool isInPlace = !isOfClass || (int?)SfClassSlots.Slots(form.Class)?[$"{slot - 1}"] == id;
+            if (tables is ResponseSfInit && isInPlace && Holds(id, form, data, layout)) Keep(id);
+            else ShowMessage(PendingRequests.TryAgain);
+        });
+
+        void Keep(int skill)
+        {
             if (drafts.Find(sent.Draft) == JsonConvert.SerializeObject(sent.Form)) drafts.Drop(sent.Draft);
             if (sent.Graph != null && graphDrafts.Find(sent.Skill) == sent.Graph) graphDrafts.Drop(sent.Skill);
             if (DraftNumber != sent.Draft || SelectedSkill == 0 && !isAdding) return;        // staff have gone on to another one
 
             // What was edited since then stays, and can be saved.
-            (stored, SelectedSkill, SelectedSlot, isAdding) = (sent.Form, answer!.Skill, isOfClass ? slot - 1 : -1, false);
+            (stored, SelectedSkill, SelectedSlot, isAdding) = (sent.Form, skill, isOfClass ? slot - 1 : -1, false);
             storedGraph = sent.Graph ?? storedGraph;
             KeepDraft();
             ListSkills();
             ShowState();
-        });
+        }
     }
 
     /// <summary>Whether the server has a skill just so.</summary>
