@@ -18,6 +18,7 @@ public sealed class WebTests : IDisposable
     [InlineData("GET /game/assetbundles/android/../../Practice/1/x HTTP/1.1\r\n\r\n", 404)]
     [InlineData("GET /game/staff/Everglow/ApopEdit?ID=201 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/QuestEdit?ID=1 HTTP/1.1\r\n\r\n", 200)]
+    [InlineData("GET /game/staff/Everglow/Monsters HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/MonsterEdit?monID=101 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/MapEdit?ID=1 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Shop/Edit?shopID=10 HTTP/1.1\r\n\r\n", 200)]

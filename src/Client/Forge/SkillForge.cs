@@ -1,6 +1,6 @@
-using Everglow.Editing;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 using Everglow.Skills;
 using Everglow.Ui;
 
@@ -37,7 +37,17 @@ public sealed partial class SkillForge : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        Hear(GameInput.Steering, Steer);
         if (CharacterClass.AllSkills == null) AskForSkills();
+    }
+
+    void Steer(GameInput input)
+    {
+        input.LeadThroughOneWindow();
+        if (!GameInput.GamepadActionPressed(input.inputActions.UI.Get("Cancel")!)) return;
+        if (WN.IsActive) ReturnSkills();
+        else if (WS.IsActive) ReturnClasses();
+        else closeClick();
     }
 
     protected override void OnDestroyed()

@@ -8,6 +8,8 @@ public sealed class Skill
 {
     public enum ActionType { Regular, Auto, Flex, Hold, Channel, Parallel, Repeat }
 
+    /// <summary>Where their pictures lie.</summary>
+    public const string Icons = "UI/SpriteAssets/ClassSkillIcons/";
     const float LeastHaste = 0.5f;
 
     public int ID { get; set; }
@@ -62,7 +64,7 @@ public sealed class Skill
     {
         Sprite? found = null;
         foreach (string icon in (icons ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
-            found = Library.Load<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + icon) ?? found;
+            found = Library.Load<Sprite>(Icons + icon) ?? found;
         return found;
     }
 

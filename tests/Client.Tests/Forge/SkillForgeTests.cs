@@ -7,6 +7,7 @@ using Everglow.Forge;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Ui;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Forge;
 
@@ -198,6 +199,22 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal(("Sneeze", 20, true), (Title, forge.SelectedSkill, forge.openGraph.IsActive));
         game.Do(forge.SetupNodes);
         Assert.True(forge.graphHint.IsActiveInScene);
+    }
+
+    [Fact]
+    public void A_new_skill_whose_answer_got_lost_does_not_become_two()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddNewSkill);
+        game.Do(() => forge.nameField.Text = "Sneeze");
+        var tables = JObject.Parse(Tables);
+        tables["skills"]!["20"] = new JObject { ["ID"] = 20, ["Name"] = "Sneeze" };
+        tables["classes"]!["Hearthguard"]!["Skills"]!["2"] = 20;
+        server.Answer("sfInit", tables.ToString());
+        game.Do(forge.saveSkill.Click);
+        game.Frames(6 * 50);
+        Assert.Equal(("Sneeze", 20, 1), (Title, forge.SelectedSkill, server.Times("sfNew")));
     }
 
     [Fact]

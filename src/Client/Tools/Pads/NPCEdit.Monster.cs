@@ -88,6 +88,9 @@ public sealed partial class NPCEdit
 
     [Bindable] public void BackToPad() => Select(pad);
 
+    /// <summary>After Enter, the field has to let go of the keys before the question takes them.</summary>
+    [Bindable] public void AddTypedMonster() => Host.Current.Post(AddNewMonster);
+
     [Bindable]
     public void AddNewMonster()
     {
