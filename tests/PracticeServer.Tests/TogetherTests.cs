@@ -51,11 +51,61 @@ public sealed class TogetherTests : IDisposable
         Assert.Equal([field], (await finn.Within(1000)).Where(static message => (string?)message["Cmd"] == "machineInteract")
             .Select(static message => (int)message["machineID"]!));
 
-        foreach (var player in (RawPlayer[])[nora, finn]) player.Send("cmd", "race", "start");
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+        await ida.ToCell("Fair");
+        Assert.Equal(field + 5, (int)(await ida.Next("machineInteract"))["machineID"]!);
+
+        foreach (var player in (RawPlayer[])[nora, finn]) player.Send("mv", "-20", "-10", "1", "0", "1");
+        foreach (var player in (RawPlayer[])[nora, finn, ida]) player.Send("cmd", "race", "start");
         await nora.Within(3000);
+        ida.Send("cmd", "race", "sign");                      // stands and types
+        Assert.DoesNotContain(await finn.Within(300), static line => (string?)line["msg"] == "Ida has won the race.");
         finn.Send("cmd", "race", "sign");
         await nora.Next("chatm", static line => (string?)line["msg"] == "Finn has won the race.");
         nora.Send("cmd", "race", "sign");
         Assert.DoesNotContain(await finn.Within(500), static line => (string?)line["msg"] == "Nora has won the race.");
+    }
+
+    [Fact]
+    public async Task Friends_see_the_same_statues()
+    {
+        var seen = new HashSet<string>();
+        var players = new List<RawPlayer>();
+        foreach (string name in (string[])["Nora", "Finn", "Ida", "Gus", "Elsa"])
+        {
+            players.Add(await new RawPlayer(host, name).Arrive());
+            players[^1].Send("getRandomStatues", "1", "2", "0", "0");
+            seen.Add((await players[^1].Next("getRandomStatues"))["Names"]!.ToString());
+        }
+        foreach (var player in players) player.Dispose();
+        Assert.Single(seen);
+    }
+
+    [Fact]
+    public async Task A_friend_falls_for_the_others_when_the_bite_lands()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        foreach (var player in (RawPlayer[])[nora, finn])
+        {
+            player.Send("tfer", player.Name, "mumblewood", "0", "Enter", "Spawn");
+            await player.Next("AreaJoin");
+            await player.ToCell("Brambles");
+        }
+        await RawPlayer.Trouble(host, "strong=200");
+        nora.Send("mv", "-13", "-9", "0", "0", "1");
+        nora.Send("gar", "0", "m:6");
+        nora.Send("gai", "0", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", "m:6");
+        bool hasFallen = false;
+        for (int i = 0; !hasFallen && i < 300; i++)
+            foreach (var message in await nora.Within(100))
+            {
+                hasFallen |= (string?)message["Cmd"] == "PlayerDeath";
+                if ((string?)message["Cmd"] == "MonReq")
+                    nora.Send("gmai", (string)message["TargetString"]!, (string)message["Response"]!["Name"]!, "-13", "-9", "-13", "-9");
+            }
+        Assert.True(hasFallen);
+        Assert.DoesNotContain(await finn.Within(200), static message => (string?)message["Cmd"] is "PlayerDeath" or "entityDeath");
+        await finn.Next("entityDeath", death => (string?)death["targetString"] == $"p:{nora.Uid}", 1000);
     }
 }

@@ -32,7 +32,8 @@ static class Duels
         rival.Yields = () => End(world, area, rival, hero, companion);
     }
 
-    static Kind Double(Hero companion, WorldData data)
+    /// <summary>The companion as an enemy.</summary>
+    public static Kind Double(Hero companion, WorldData data)
     {
         var record = new JObject
         {
@@ -67,6 +68,7 @@ static class Duels
             if (companion.Area != area) return;
             Walking.Place(world, companion, rival.Frame, "Custom", (rival.X, rival.Y), false);
             Talking.Emote(world, companion, "Em_Cheer");
+            world.Clock.After(2500, () => world.Companions.Return(companion));
         });
     }
 }

@@ -42,7 +42,8 @@ static class Health
         return hero.HP;
     }
 
-    public static void Fall(GameWorld world, Hero hero, string killer)
+    /// <param name="landsAfter">How long the blow takes to land. His own client shows the fall with it, so the others' hear of it then.</param>
+    public static void Fall(GameWorld world, Hero hero, string killer, int landsAfter = 0)
     {
         if (hero.Condition == Condition.Dead || hero.Area is not { } area) return;
         hero.Condition = Condition.Dead;
@@ -50,11 +51,21 @@ static class Health
         Casts.Interrupt(hero);
         Auras.Clear(hero);
         hero.Shape = [];
-        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = hero.Target, ["HP"] = 0,
-            ["efbTargetString"] = killer });
-        area.Tell(new JObject { ["Cmd"] = "PlayerDeath", ["userID"] = hero.Uid });
+        var death = new JObject { ["Cmd"] = "entityDeath", ["targetString"] = hero.Target, ["HP"] = 0, ["efbTargetString"] = killer };
+        var news = new JObject { ["Cmd"] = "PlayerDeath", ["userID"] = hero.Uid };
+        hero.Send(death);
+        hero.Send(news);
+        if (landsAfter > 0) world.Clock.After(landsAfter, TellOthers);
+        else TellOthers();
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
         world.Companions.SawFall(hero);
+
+        void TellOthers()
+        {
+            if (hero.Condition != Condition.Dead || hero.Area != area) return;
+            area.TellCell(hero.Frame, death, hero);
+            area.Tell(news, hero);
+        }
     }
 
     [Request("resPlayerTimed")]

@@ -21,6 +21,9 @@ sealed class PendingAttack(string node, MonsterStep? step, long until)
 /// <summary>Attacks of monsters: questions to clients, messages that show them, and hits.</summary>
 static class MonsterAttacks
 {
+    /// <summary>How long after its beginning the simple attack of a monster hurts.</summary>
+    const int BiteLands = 550;
+
     static readonly string[] moves = ["MonsterLeap", "MonsterRetreat", "MonsterTeleport"];
 
     /// <summary>Starts an attack that is ready and in range; returns false if there is none.</summary>
@@ -209,7 +212,7 @@ static class MonsterAttacks
             return results;
         });
         area.TellCell(creature.Frame, message);
-        foreach (var hero in struck.Where(h => h.HP == 0)) Health.Fall(world, hero, creature.Target);
+        foreach (var hero in struck.Where(h => h.HP == 0)) Health.Fall(world, hero, creature.Target, step.hit?.who == HitTarget.target ? BiteLands : 0);
     }
 
     static JObject Bolt(Assault assault)

@@ -9,6 +9,9 @@ sealed class Companion(Hero hero, Character? words)
     /// <summary>Increased by every new plan, which ends older ones.</summary>
     public int Plan { get; set; }
 
+    /// <summary>What he has said last. Of several lines he takes another one.</summary>
+    public string? Said { get; set; }
+
     public (float X, float Y) Stand => (Words.stand.x, Words.stand.y);
 }
 
@@ -108,8 +111,12 @@ sealed class Companions(GameWorld world)
         Idle(companion);
     });
 
-    void Speak(Companion companion, string[] lines, Hero? to, string channel = "zone") => Talking.Say(world, companion.Hero,
-        lines[Random.Shared.Next(lines.Length)].Replace("@name", to?.Name ?? "you"), channel, to?.Name ?? "");
+    void Speak(Companion companion, string[] lines, Hero? to, string channel = "zone")
+    {
+        var others = lines.Where(line => line != companion.Said || lines.Length == 1).ToList();
+        companion.Said = others[Random.Shared.Next(others.Count)];
+        Talking.Say(world, companion.Hero, companion.Said.Replace("@name", to?.Name ?? "you"), channel, to?.Name ?? "");
+    }
 
     void Run(Companion companion, Act[] steps, Hero asker)
     {
@@ -163,6 +170,13 @@ sealed class Companions(GameWorld world)
         var stand = companion.Words.stand;
         if (companion.Hero.Area?.Map.name == stand.map) return;
         world.Enter(companion.Hero, world.Data.Maps[stand.map], stand.Frame, "Spawn", companion.Stand);
+    }
+
+    /// <summary>Walks back to his usual place, unless he has something else to do.</summary>
+    public void Return(Hero hero)
+    {
+        if (all.Find(it => it.Hero == hero) is not { } companion || hero.Area?.Map.name != companion.Words.stand.map || hero.Frame != companion.Words.stand.Frame) return;
+        Walk(companion, companion.Stand.X, companion.Stand.Y, companion.Plan, () => { });
     }
 
     public void Walk(Companion companion, float x, float y, int plan, Action then)

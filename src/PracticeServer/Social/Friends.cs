@@ -40,6 +40,7 @@ static class Friends
         {
             if (!one.Friends.Add(friend.Uid)) continue;
             one.Send(new JObject { ["Cmd"] = "addFriend", ["friend"] = Record(friend) });
+            Talking.Notice(one, $"{friend.Name} is your friend now.");
             Tasks.Progress(world, one, TaskKind.AddFriend, friend.Uid);
         }
     }

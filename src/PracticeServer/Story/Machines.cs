@@ -40,26 +40,39 @@ static class Machines
         Tasks.Progress(world, hero, TaskKind.GetLoot, item);
     }
 
+    static bool IsAt(Hero hero, Machine machine) => hero.Area?.Map.name == machine.map && hero.Frame == machine.Frame;
+
     /// <summary>Sets a machine going that everybody in the cell sees or hears; each time it does something else than before.</summary>
     [Command("turn")]
     static void Turn(GameWorld world, Hero hero, Request request)
     {
         var name = request.Text(0);
         if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine) || machine.shows is not { } shows
-            || machine.map != area.Map.name || machine.Frame != hero.Frame) return;
+            || !IsAt(hero, machine)) return;
         var (last, until) = area.Shown.GetValueOrDefault(name);
         if (WorldClock.Now < until) return;
         var others = shows.Where(number => number != last || shows.Length == 1).ToList();
         var next = others[Random.Shared.Next(others.Count)];
         area.Shown[name] = (next, WorldClock.Now + (machine.showMs ?? 0));
-        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "machineInteract", ["machineID"] = next });
+        area.TellCell(hero.Frame, Show(next));
+    }
+
+    static JObject Show(int number) => new() { ["Cmd"] = "machineInteract", ["machineID"] = number };
+
+    /// <summary>Who arrives finds everything as the others have left it.</summary>
+    public static void TellShown(GameWorld world, Hero arrived)
+    {
+        foreach (var (name, (number, _)) in arrived.Area?.Shown ?? [])
+            if (world.Data.Machines[name] is { shows: { } shows, stays: { } stays } machine && machine.Frame == arrived.Frame)
+                arrived.Send(Show(stays[Array.IndexOf(shows, number)]));
     }
 
     /// <summary>The race at the fair: the first word is "start" at the line, and anything else at the end.</summary>
     [Command("race")]
     static void Race(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is not { } area) return;
+        // Whoever crosses a line is walking, and not typing.
+        if (hero.Area is not { } area || (hero.DirectionX, hero.DirectionY) == (0, 0) || !IsAt(hero, world.Data.Machines["race-finish"])) return;
         var (began, now) = (hero.RaceAt, WorldClock.Now);
         hero.RaceAt = request.Text(0) == "start" ? now : null;
         // Who was on the way when somebody else won has lost.

@@ -41,4 +41,5 @@ sealed record Reward(int ID, int Quantity, float Rate = 1);
 /// <param name="dropsAfterMs">Lets the item fall at the player's feet, after that time, instead of into his bag.</param>
 /// <param name="shows">What it can do before everybody in the cell, as numbers that its map knows.</param>
 /// <param name="showMs">How long that takes.</param>
-sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs, int? dropsAfterMs, int[]? shows, int? showMs);
+/// <param name="stays">For each of 'shows', what whoever comes later sees of it.</param>
+sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs, int? dropsAfterMs, int[]? shows, int? showMs, int[]? stays);

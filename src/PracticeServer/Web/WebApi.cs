@@ -132,7 +132,8 @@ sealed class WebApi(GameWorld world)
 
     JObject? MonsterRecord(int id)
     {
-        if (!world.Data.Kinds.TryGetValue(id, out var kind)) return null;
+        var kind = world.Data.Kinds.GetValueOrDefault(id) ?? (world.Find(id) is { IsCompanion: true } rival ? Duels.Double(rival, world.Data) : null);
+        if (kind is null) return null;
         var record = new Creature(kind, new Spawn("", "", id, id, 0, 0)).Record(world.Data);
         record["Name"] = kind.Name;
         return record;

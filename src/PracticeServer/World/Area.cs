@@ -23,6 +23,9 @@ sealed class Area(Map map, Hero? host)
     /// <summary>What each machine that everybody sees has done last, and how long it takes.</summary>
     public Dictionary<string, (int Number, long Until)> Shown { get; } = [];
 
+    /// <summary>The players whose statues can stand here, in the order in which they are taken.</summary>
+    public List<Hero> Statues { get; } = [];
+
     /// <summary>When somebody last won the race here.</summary>
     public long RaceWonAt { get; set; } = -100_000;
 

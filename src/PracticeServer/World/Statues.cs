@@ -38,7 +38,11 @@ static class Statues
     {
         var count = Math.Clamp(request.Int(1), 0, 32);
         var taken = Enumerable.Range(2 + count, Math.Max(0, request.Count - 2 - count)).Select(i => request.Int(i)).ToHashSet();
-        var known = world.Heroes.Values.Where(h => !world.Clones.Has(h)).OrderBy(h => taken.Contains(h.CharID)).ThenBy(_ => Random.Shared.Next()).ToList();
+        // Whoever meets here sees the same statues; who comes to an empty map finds others.
+        var here = hero.Area?.Statues ?? [];
+        if (hero.Area?.Heroes.Any(h => h != hero && h.Line is not null) != true) here.Clear();
+        here.AddRange(world.Heroes.Values.Where(h => !world.Clones.Has(h) && !here.Contains(h)).OrderBy(_ => Random.Shared.Next()));
+        var known = here.OrderBy(h => taken.Contains(h.CharID)).ToList();
         var picked = Enumerable.Range(0, count).Select(i => request.Text(2 + i) switch
         {
             "me" => hero,

@@ -95,6 +95,7 @@ static class Walking
         hero.Settled = hero.Area is not null;
         if (hero.Area is { Map.IsHouse: false } area) hero.Stood = (area.Map, hero.Frame, hero.Pad);
         Talking.TellPoses(hero);
+        Machines.TellShown(world, hero);
         world.Companions.SawSettle(hero);
     }
 

@@ -136,6 +136,14 @@ public sealed class AS_SpinAndStop : ActionScriptWithEndActions
     /// <summary>Lets the next spin end at that angle.</summary>
     [Bindable] public void StopAt(float angle) => stopAngle = angle;
 
+    /// <summary>Shows it at that angle, without a spin.</summary>
+    [Bindable]
+    public void StandAt(float angle)
+    {
+        isSpinning = false;
+        (SpinGameObject.OrNull() ?? Object).Transform.WorldTurn = angle;
+    }
+
     public void StartSpin()
     {
         (elapsedTime, isSpinning, startAngle) = (0, true, SpinGameObject!.Transform.WorldTurn);
