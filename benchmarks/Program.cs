@@ -21,6 +21,7 @@ using Everglow.Engine.Core;
     ("photos", PhotoBenchmark.Run),
     ("offers", OffersBenchmark.Run),
     ("scenery", SceneryBenchmark.Run),
+    ("crowd", CrowdBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),
     ("forge", ForgeBenchmark.Run),

@@ -11,13 +11,14 @@ StartOptions options;
 try { options = StartOptions.Read(args, AppContext.BaseDirectory); }
 catch (FormatException error) { return Refuse(error.Message, args.Length == 0); }
 
+bool hasPlayer = options.Host.Mode == HostMode.Window && options.Drive == null;
+if (options.IsHelp || !hasPlayer) Desktop.JoinConsole();
 if (options.IsHelp)
 {
     Console.WriteLine(StartOptions.Help);
     return 0;
 }
 
-bool hasPlayer = options.Host.Mode == HostMode.Window && options.Drive == null;
 LogHistory.Begin();
 if (hasPlayer) LogFile.Begin();
 Host host;
@@ -58,6 +59,7 @@ return 0;
 // Whoever starts the game by its icon sees no console.
 static int Refuse(string why, bool tells)
 {
+    Desktop.JoinConsole();
     Console.Error.WriteLine(why);
     if (tells) Window.Tell("Everglow", why);
     return 2;

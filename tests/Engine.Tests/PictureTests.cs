@@ -454,6 +454,31 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_group_that_takes_turns_always_shows_where_it_stands_and_sometimes_how_it_looks()
+    {
+        var group = new SceneObject("Figure").Add<SortingGroup>();
+        var square = Square(new(1, 0, 0), default, 2, group.Transform);
+        group.Turns = 3;
+        Draw();
+        Draw();
+        Draw();
+        int late = 0;
+        for (int i = 0; i < 12; i++)
+        {
+            square.Color = i % 2 == 0 ? Color.Black : Color.White;
+            group.Transform.Position = new(i % 5 - 2, 0, 0);
+            Draw();
+            string seen = At(i % 5 - 2, 0);
+            Assert.Contains(seen, (string[])["ff0000", "000000"]);
+            if (seen != (i % 2 == 0 ? "000000" : "ff0000")) late++;
+        }
+        Assert.InRange(late, 2, 8);
+        Square(new(0, 1, 0), new(0, 0, -1), 1, group.Transform);      // what is new shows at once
+        Draw();
+        Assert.Equal("00ff00", At(group.Transform.Position.X, 0));
+    }
+
+    [Fact]
     public void A_texture_with_Redraw_is_halved_while_it_is_drawn_small_and_redrawn_when_drawn_large()
     {
         const int side = 1024;
@@ -477,8 +502,8 @@ public sealed class PictureTests : IDisposable
         {
             drawn++;
             var painter = new SceneObject("Painter", null, false).Add<Camera>();
-            (painter.Target, painter.Background, painter.Mask) = (texture, new(1, 0, 0), 0);
-            painter.DrawNow();
+            (painter.Target, painter.Background) = (texture, new(1, 0, 0));
+            painter.DrawNow([]);
             painter.Object.DestroyNow();
             texture.EndDrawing();
         }

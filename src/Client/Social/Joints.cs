@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Ui;
 
 namespace Everglow.Social;
@@ -12,6 +13,7 @@ static class Joints
     {
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
         GameWindows.Cleared.Add(static () => UIChat.Fold());
+        Crowd.IsFriend = static it => Party.Has(it.Name);
         EntityMovementUpdater.Jumped.Add(static () => UIChat.sendCommand("/jump"));
     }
 }

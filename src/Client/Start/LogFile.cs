@@ -17,8 +17,9 @@ public static class LogFile
         try
         {
             Directory.CreateDirectory(Folders.Data);
-            // Another running game keeps its own.
-            file = new(new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, FileShare.Read)) { AutoFlush = true };
+            // Another running game keeps its own. Only on Windows do these locks concern other programs, and there the player may read along.
+            var shared = OperatingSystem.IsWindows() ? FileShare.Read : FileShare.None;
+            file = new(new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, shared)) { AutoFlush = true };
             file.WriteLine($"Everglow {Main.Version}, {RuntimeInformation.OSDescription}, {DateTime.Now:yyyy-MM-dd HH:mm}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return; }

@@ -1,4 +1,5 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
@@ -62,6 +63,8 @@ public sealed class Animator : Component
     public bool KeepState { get; set; }
     /// <summary>While no camera can see it, states advance but no pose is written.</summary>
     public bool RestUnseen { get; set; }
+    /// <summary>The group that draws its figure; while it rests, states advance but no pose is written.</summary>
+    [CodeOnly] public SortingGroup? Group { get; set; }
     /// <summary>Uses real time: slow motion and a paused game do not affect it.</summary>
     public bool Unscaled { get; set; }
     /// <summary>Kept for content only: there is one layer.</summary>
@@ -220,6 +223,7 @@ public sealed class Animator : Component
 
     void Pose()
     {
+        if (Group is { Rests: true }) return;
         isUnseen = RestUnseen && !Sight.Reaches(Transform);
         if (isUnseen)
         {

@@ -223,18 +223,17 @@ public sealed class Camera : Component
         painter.End();
     }
 
-    /// <summary>Draws now instead of in the next frame. Only for cameras with a target.</summary>
-    public void DrawNow()
+    /// <summary>Draws now, and only these, active or not, in this order. Only for cameras with a target.</summary>
+    public void DrawNow(IEnumerable<Renderer> items)
     {
-        if (!Target.IsAlive()) return;
-        DrawList.Refresh();
-        if (GlContext.Current is not { } context)
-        {
-            Render(Painter.Current, null);
-            return;
-        }
+        if (!Target.IsAlive() || GlContext.Current is not { } context) return;
         using var use = context.Use();
-        Render(Painter.Current, context);
+        var painter = Painter.Current;
+        painter.Begin(Target.Framebuffer(context.Gl), Target.Width, Target.Height, View);
+        painter.Clear(Background);
+        foreach (var item in items) item.Draw(painter);
+        painter.End();
+        Target.Changed();
     }
 
     /// <summary>Draws its image, then the cameras of its stack.</summary>
@@ -310,8 +309,9 @@ public sealed class Camera : Component
         float halfX = size * Aspect, halfY = size;
         var half = new Vector2(halfX * cos + halfY * sin, halfX * sin + halfY * cos);
         var at = Transform.WorldPosition;
-        if (!IsCovered) DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false));
-        if (this == Main) Debug.Draw(painter, size / height);
+        bool isMain = this == Main;
+        if (!IsCovered) DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false, isMain));
+        if (isMain) Debug.Draw(painter, size / height);
         painter.End();
         AfterDraw.Raise(this);
         drawing = null;

@@ -5,74 +5,61 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Everything in the scene that can be drawn, sorted into the queues of its groups.</summary>
 static class DrawList
 {
-    static readonly List<Drawable> Items = [];
     static readonly List<SpriteMask> Masks = [];
     static readonly List<DrawQueue> Gaps = [];
-    static readonly List<Drawable> Switched = [];
-    static int sharedOut = -1;
+    static readonly List<Drawable> Changes = [];
+    static bool hasNewMasks;
 
     /// <summary>The queue of everything outside any group.</summary>
     public static DrawQueue Root { get; } = new();
 
     public static void Reset()
     {
-        Items.Clear();
         Masks.Clear();
-        Switched.Clear();
+        Changes.Clear();
         Root.Clear();
-        sharedOut = -1;
     }
 
     /// <summary>Records an item that was enabled or disabled.</summary>
     public static void Changed(Drawable item)
     {
-        // Which queue other items belong to depends only on groups and canvases.
-        if (item is SortingGroup || item.IsGround) Changed();
-        else Switched.Add(item);
-        if (item.IsListed || !item.IsOn) return;
-        item.IsListed = true;
-        Items.Add(item);
+        Changes.Add(item);
+        // Groups and canvases also decide where everything below them belongs.
+        if (item is SortingGroup || item.IsGround) Host.Current.Moved.Add(item.Transform);
     }
 
-    public static void Add(SpriteMask mask)
+    /// <summary>Records a mask that was enabled or disabled.</summary>
+    public static void Changed(SpriteMask mask)
     {
-        Changed();
+        hasNewMasks = true;
         if (!Masks.Contains(mask)) Masks.Add(mask);
     }
-
-    /// <summary>Marks the queues of all items as out of date.</summary>
-    public static void Changed() => sharedOut = -1;
 
     /// <summary>Updates all queues.</summary>
     public static void Refresh()
     {
-        if (sharedOut != Host.Current.OrderVersion) ShareOut();
-        else if (Switched.Count > 0)
-        {
-            foreach (var item in Switched) Place(item);
-            CloseGaps();
-        }
-        Switched.Clear();
+        var moved = Host.Current.Moved;
+        if (moved.Count > 0 || hasNewMasks) PlaceMasks();
+        foreach (var branch in moved)
+            if (!branch.IsDead) branch.Object.GetAllBelow(Changes);
+        moved.Clear();
+        foreach (var item in Changes) Place(item);
+        Changes.Clear();
+        CloseGaps();
         Host.Current.NumberTree();
         Root.Sort();
     }
 
-    static void ShareOut()
+    static void PlaceMasks()
     {
-        sharedOut = Host.Current.OrderVersion;
-        Root.Masks.Clear();
-        int kept = 0;
-        for (int i = 0; i < Items.Count; i++)
+        hasNewMasks = false;
+        foreach (var mask in Masks)
         {
-            var item = Items[i];
-            if (item.IsOn) Items[kept++] = item;
-            else item.IsListed = false;
-            Place(item);
+            mask.Queue?.Masks.Remove(mask);
+            mask.Queue = mask.IsOn ? QueueAt(mask.Transform) : null;
+            mask.Queue?.Masks.Add(mask);
         }
-        Items.RemoveRange(kept, Items.Count - kept);
-        CloseGaps();
         Masks.RemoveAll(static mask => !mask.IsOn);
-        foreach (var mask in Masks) QueueAt(mask.Transform).Masks.Add(mask);
     }
 
     static void CloseGaps()
@@ -90,11 +77,7 @@ static class DrawList
             var group = item as SortingGroup;
             queue = QueueAt(group == null ? item.Transform : group.IsApart ? null : item.Transform.Parent);
             item.Ground = GroundAbove(item.Transform.Parent);
-            if (group != null)
-            {
-                group.Members.Masks.Clear();
-                group.Members.Outer = queue;
-            }
+            if (group != null) group.Members.Outer = queue;
         }
         if (queue == item.Queue && (queue == null || item.QueuedAt == item.Transform)) return;
         if (item.Queue is { HasGaps: false } old)

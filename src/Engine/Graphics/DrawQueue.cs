@@ -21,6 +21,7 @@ sealed class DrawQueue
 
     readonly List<Entry> entries = [];
     int shape;
+    (int, int) layersAt = (-1, 0);
 
     /// <summary>The masks that apply to this queue.</summary>
     public List<SpriteMask> Masks { get; } = [];
@@ -32,7 +33,33 @@ sealed class DrawQueue
         Masks.Clear();
     }
 
-    public void Add(Drawable item) => entries.Add(new(item));
+    /// <summary>Changes when items come or go, also in the groups in it.</summary>
+    public int Version { get; private set; }
+
+    /// <summary>The layers of everything in it.</summary>
+    public uint Layers
+    {
+        get
+        {
+            var now = (Version, Host.Current.LayerVersion);
+            if (layersAt == now) return field;
+            layersAt = now;
+            field = 0;
+            foreach (var entry in entries) field |= entry.Group?.Members.Layers ?? (entry.Item.IsGround ? uint.MaxValue : 1u << entry.Item.Object.Layer);
+            return field;
+        }
+    }
+
+    public void Add(Drawable item)
+    {
+        entries.Add(new(item));
+        Changed();
+    }
+
+    void Changed()
+    {
+        for (var queue = this; queue != null; queue = queue.Outer) queue.Version++;
+    }
 
     /// <summary>Whether items of it have moved to another queue.</summary>
     public bool HasGaps { get; set; }
@@ -40,6 +67,7 @@ sealed class DrawQueue
     public void CloseGaps()
     {
         HasGaps = false;
+        Changed();
         int kept = 0;
         for (int i = 0; i < entries.Count; i++)
             if (entries[i].Item.Queue == this && !entries[i].At.IsDead) entries[kept++] = entries[i];
@@ -56,7 +84,7 @@ sealed class DrawQueue
             entry.First = (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
             entry.Second = (ulong)~Ascending(entry.At.WorldZ) << 32 | (uint)entry.At.KnownTreeOrder;
             entry.IsOverAll = item.IsOverAll;
-            entry.Group?.Members.Sort();
+            if (entry.Group is { Rests: false } group) group.Members.Sort();
         }
         // Little changes from frame to frame, so insertion sort is usually fastest.
         int moves = 0, most = all.Length * 4 + 16;
@@ -94,7 +122,7 @@ sealed class DrawQueue
     public void Draw(Painter painter, in Sight sight)
     {
         var masked = MaskMode.None;
-        bool hasHidden = Host.Current.HiddenCount > 0;
+        bool hasHidden = Host.Current.HiddenCount > 0, hasOtherLayers = (Layers & ~sight.Layers) != 0;
         for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)
         {
             ref readonly var entry = ref CollectionsMarshal.AsSpan(entries)[i];
@@ -104,14 +132,14 @@ sealed class DrawQueue
             if (!item.IsOn || (!sight.IsOverlay && entry.At.WorldZ < sight.Nearest)) continue;
             if (entry.Group != null)
             {
-                if (hasHidden && !item.Object.IsDrawn) continue;
+                if ((sight.Layers & entry.Group.Members.Layers) == 0 || (hasHidden && !item.Object.IsDrawn)) continue;
                 if (masked != MaskMode.None) StopMask(painter, ref masked);
-                entry.Group.Members.Draw(painter, sight);
+                entry.Group.Draw(painter, sight);
                 continue;
             }
             if (entry.Renderer is { } renderer)
             {
-                if ((sight.Layers >> item.Object.Layer & 1) == 0 || !renderer.CheckView(sight.Area, sight.Frame) || (hasHidden && !item.Object.IsDrawn)) continue;
+                if ((hasOtherLayers && (sight.Layers >> item.Object.Layer & 1) == 0) || !renderer.CheckView(sight.Area, sight.Frame) || (hasHidden && !item.Object.IsDrawn)) continue;
                 if (renderer.Mask != masked) SetMask(painter, renderer.Mask, ref masked);
             }
             else
@@ -119,6 +147,7 @@ sealed class DrawQueue
                 if (!IsSeen(item, sight.Layers)) continue;
                 if (masked != MaskMode.None) StopMask(painter, ref masked);
             }
+            if (entry.Renderer is not SpriteRenderer { Mask: MaskMode.None }) painter.Recorder = null;
             try { item.Draw(painter); }
             catch (Exception error) { Host.Report(item, "draw", error); }
         }
@@ -151,12 +180,14 @@ sealed class DrawQueue
 }
 
 /// <summary>The part of the world that is drawn.</summary>
-readonly struct Sight(Core.Rect area, uint layers, float nearest, bool isOverlay)
+readonly struct Sight(Core.Rect area, uint layers, float nearest, bool isOverlay, bool isMain = false)
 {
     public readonly Core.Rect Area = area;
     public readonly uint Layers = layers;
     /// <summary>Items with a lower z are behind the camera.</summary>
     public readonly float Nearest = nearest;
     public readonly bool IsOverlay = isOverlay;
+    /// <summary>Whether it is what the main camera sees.</summary>
+    public readonly bool IsMain = isMain;
     public readonly int Frame = Host.Current.Clock.Frame;
 }

@@ -34,7 +34,6 @@ public abstract class Drawable : Component
     public virtual void Draw(Painter painter) { }
 
     internal int LayerPlace { get; private set; } = DefaultLayer;
-    internal bool IsListed { get; set; }
     internal DrawQueue? Queue { get; set; }
     internal Transform? QueuedAt { get; set; }
     /// <summary>The canvas that draws it, for graphics of the interface.</summary>

@@ -68,6 +68,8 @@ public sealed unsafe class Painter
     /// <summary>Number of the current outermost stencil shape, so that it can be reused while it is still in the stencil buffer.</summary>
     internal int ShapeNumber { get; private set; }
     internal GL? Gl => gl;
+    /// <summary>Gets a copy of each quad that is drawn; set to null by what cannot be copied.</summary>
+    internal Drawing? Recorder { get; set; }
 
     /// <summary>Transforms the current drawing space to pixels of the image.</summary>
     public Matrix3x2 View { get; private set; } = Matrix3x2.Identity;
@@ -108,6 +110,7 @@ public sealed unsafe class Painter
     {
         float area = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * at.Width * at.Height);
         if (ShowsWhole(texture, area, MathF.Abs(uv.Width * uv.Height))) texture.NeedsWhole();
+        if (Recorder != null) Record(place, at, texture, uv, color);
         if (!Make(texture, area > largeArea, out var to, out uint unit)) return;
         float left = at.X * place.M11 + place.M31, low = at.X * place.M12 + place.M32;
         float wideX = at.Width * place.M11, wideY = at.Width * place.M12;
@@ -120,9 +123,17 @@ public sealed unsafe class Painter
         Put(to + 3, x + tallX, y + tallY, uv.X, top, color, unit);
     }
 
+    void Record(in Matrix3x2 place, Rect at, Texture texture, Rect uv, uint color)
+    {
+        float right = at.X + at.Width, top = at.Y + at.Height, uvRight = uv.X + uv.Width, uvTop = uv.Y + uv.Height;
+        Recorder!.Add(material, overrides, texture, place,
+            [new(at.X, at.Y, uv.X, uv.Y, color), new(right, at.Y, uvRight, uv.Y, color), new(right, top, uvRight, uvTop, color), new(at.X, top, uv.X, uvTop, color)]);
+    }
+
     /// <summary>Draws quads of four vertices each, in order around them.</summary>
     public void Quads(in Matrix3x2 place, ReadOnlySpan<Vertex> corners, Texture texture)
     {
+        Recorder?.Add(material, overrides, texture, place, corners);
         for (int i = 0; i + 3 < corners.Length; i += 4)
         {
             var (a, b, c, d) = (corners[i], corners[i + 1], corners[i + 2], corners[i + 3]);

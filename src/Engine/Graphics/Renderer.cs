@@ -12,6 +12,7 @@ public abstract class Renderer : Drawable
 {
     Color color = Color.White;
     Material? ownMaterial;
+    Signal? shown;
     int seenAt = -2;
 
     public Color Color
@@ -26,7 +27,7 @@ public abstract class Renderer : Drawable
     /// <summary>Its axis-aligned bounds in the world.</summary>
     public virtual Rect Bounds => default;
     /// <summary>Raised when a camera begins to see it.</summary>
-    public Signal Shown { get; } = new();
+    public Signal Shown => shown ??= new();
     /// <summary>Whether a camera saw it in the last frame.</summary>
     public bool IsVisible => IsOn && seenAt >= Clock.Frame - 1;
 
@@ -63,7 +64,7 @@ public abstract class Renderer : Drawable
     {
         var bounds = Bounds;
         if (!(bounds.X <= view.X + view.Width && bounds.X + bounds.Width >= view.X && bounds.Y <= view.Y + view.Height && bounds.Y + bounds.Height >= view.Y)) return false;
-        if (seenAt < frame - 1) Views.JustShown.Add(this);
+        if (shown != null && seenAt < frame - 1) Views.JustShown.Add(this);
         seenAt = frame;
         return true;
     }

@@ -8,11 +8,9 @@ public sealed class SpriteMask : Component
 {
     public Sprite? Sprite { get; set; }
 
-    private protected override void Switched()
-    {
-        if (IsOn) DrawList.Add(this);
-        else DrawList.Changed();
-    }
+    internal DrawQueue? Queue { get; set; }
+
+    private protected override void Switched() => DrawList.Changed(this);
 
     internal void Draw(Painter painter)
     {

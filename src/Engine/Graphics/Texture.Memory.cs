@@ -10,11 +10,13 @@ public sealed unsafe partial class Texture
     const int MostIdle = 15;                       // seconds
     static readonly List<Texture> Awake = [];
     static readonly Lock Beginning = new();
-    static double lastLook;
+    static double lastLook, second, due;
+    static int lookAt;
     static int now, restedAt;                      // seconds; the second one when a texture was last freed
 
     // Large textures that are only drawn small keep just their half size.
     const int LargePixels = 128 * 128, SurelySmall = 5;        // seconds
+    const long Plenty = 256 << 20;                 // bytes
     int wholeAt;
     bool isHalved, isAwake;
     Task<Pixels>? finer;
@@ -41,19 +43,26 @@ public sealed unsafe partial class Texture
     /// <summary>Frees the pixels of textures that have not been drawn for long; they are decoded again when needed.</summary>
     internal static void RestUnused(double time)
     {
-        if (time >= lastLook && time < lastLook + 1) return;
+        double passed = time < lastLook ? 1 : Math.Min(time - lastLook, 1);
         lastLook = time;
-        now++;
-        if (restedAt > 0 && now == restedAt + MostIdle / 3) GiveBack();
+        second += passed;
+        if (second >= 1)
+        {
+            second--;
+            now++;
+            if (restedAt > 0 && now == restedAt + MostIdle / 3) GiveBack();
+        }
         lock (Awake)
-            for (int i = Awake.Count - 1; i >= 0; i--)
+            // A few in each frame, so that each is seen once a second: to halve hundreds at once would take long.
+            for (due += passed * Awake.Count; due >= 1 && Awake.Count > 0; due--)
             {
-                var texture = Awake[i];
+                if (--lookAt < 0 || lookAt >= Awake.Count) lookAt = Awake.Count - 1;
+                var texture = Awake[lookAt];
                 texture.FitToSight();
                 if (texture.CanBeWholeAgain && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
                 if (texture.file != null) texture.Rest();
                 texture.isAwake = false;
-                Awake[i] = Awake[^1];
+                Awake[lookAt] = Awake[^1];
                 Awake.RemoveAt(Awake.Count - 1);
             }
     }
@@ -71,10 +80,12 @@ public sealed unsafe partial class Texture
 
     bool CanBeWholeAgain => file != null || (Redraw != null && !IsDead);
 
+    bool CanHalve => !isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels;
+
     void FitToSight()
     {
         if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
-        else if (!isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
+        else if (CanHalve && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
     }
 
     void GrowAgain()

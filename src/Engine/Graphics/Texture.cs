@@ -216,7 +216,10 @@ public sealed unsafe partial class Texture : Lifetime
         using var use = context.Use();
         context.Gl.DeleteFramebuffer(framebuffer);
         context.Gl.DeleteRenderbuffer(stencil);
-        (framebuffer, stencil, wholeAt) = (0, 0, now);
+        (framebuffer, stencil) = (0, 0);
+        // When hundreds are drawn one after the other, only those that are seen large become whole.
+        if (TotalBytes > Plenty && wholeAt < now - SurelySmall && CanHalve) Halve();
+        else wholeAt = now;
     }
 
     /// <summary>Replaces an area; the colours must be premultiplied.</summary>

@@ -13,12 +13,12 @@ static class Bodies
 
     static readonly List<RigidBody> Running = [];
     static readonly List<Collider> Walls = [];
-    static World world = new(Point.Zero);
+    static World world = new(new WallSearch()) { Gravity = Point.Zero };
 
     public static void Reset()
     {
         Running.Clear();
-        world = new(Point.Zero);
+        world = new(new WallSearch()) { Gravity = Point.Zero };
         nkast.Aether.Physics2D.Settings.ContinuousPhysics = false;   // it allocates in every step; see Slide
     }
 

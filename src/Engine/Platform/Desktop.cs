@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using static SDL.SDL3;
@@ -5,7 +6,7 @@ using static SDL.SDL3;
 namespace Everglow.Engine.Platform;
 
 /// <summary>Access to the rest of the player's system: files, clipboard, browser.</summary>
-public static unsafe class Desktop
+public static unsafe partial class Desktop
 {
     static string copied = "";
 
@@ -20,6 +21,15 @@ public static unsafe class Desktop
         try { return File.ReadAllText("/sys/class/dmi/id/product_name").Trim(); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return ""; }
     }
+
+    /// <summary>Writes into the console that the game was started from, which Windows keeps from programs with a window.</summary>
+    public static void JoinConsole()
+    {
+        const int Starter = -1;
+        if (OperatingSystem.IsWindows()) AttachConsole(Starter);
+    }
+
+    [LibraryImport("kernel32.dll")] private static partial int AttachConsole(int process);
 
     static bool HasWindow => Host.Current.Options.Mode == HostMode.Window && GlContext.Current != null;
 

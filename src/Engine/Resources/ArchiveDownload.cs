@@ -76,9 +76,7 @@ public sealed class ArchiveDownload
     void DropBroken(string place)
     {
         pictures.Clear();
-        // A protected file stays, and the download is used in its place.
-        try { File.Delete(place); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
+        Archives.Drop(place);                      // one that stays is not used, but downloaded again
     }
 
     static string Describe(Exception error) => error switch

@@ -57,19 +57,25 @@ public static class Archives
         {
             Directory.CreateDirectory(Folder);
             foreach (string old in Directory.EnumerateFiles(Folder, "*.part"))          // of games that were killed
-                if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) File.Delete(old);
+                if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) Drop(old);
             using (var to = File.Create(part)) file.WriteTo(to);
             File.Move(part, place, true);
             foreach (string old in Directory.EnumerateFiles(Folder, name[..name.IndexOf('.')] + ".*.zip"))
-                if (Path.GetFileName(old) != name) File.Delete(old);
+                if (Path.GetFileName(old) != name) Drop(old);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"a download is used, but cannot be kept: {error.Message}");
             if (Interlocked.Exchange(ref hasFailed, 1) == 0) Host.Current.Post(() => CannotBeKept.Raise(error.Message));
-            try { File.Delete(part); }
-            catch (Exception also) when (also is IOException or UnauthorizedAccessException) { }
+            Drop(part);
         }
+    }
+
+    /// <summary>Deletes a file, unless it is protected or another running game reads it.</summary>
+    internal static void Drop(string file)
+    {
+        try { File.Delete(file); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
     }
 
     /// <summary>Deletes all cached archives from the disk; loaded ones are not affected.</summary>

@@ -61,6 +61,10 @@ public sealed class Host
     internal int TreeVersion { get; set; }
     /// <summary>Changes only when an object is added, removed or moved among its siblings, not when one is enabled or disabled.</summary>
     internal int OrderVersion { get; set; }
+    /// <summary>Changes when an object is put on another layer.</summary>
+    internal int LayerVersion { get; set; }
+    /// <summary>Branches that have changed their parent or their transform since the last frame was drawn.</summary>
+    internal List<Transform> Moved { get; } = [];
     internal string? NextScene { get; set; }
     internal int HiddenCount => hidden.Count;
     /// <summary>Game time since the last fixed step.</summary>
@@ -204,7 +208,7 @@ public sealed class Host
     {
         if (numberedTree == OrderVersion) return;
         numberedTree = OrderVersion;
-        int next = 0;
+        int next = 1;
         foreach (var root in Roots) next = root.NumberFrom(next);
     }
 

@@ -50,7 +50,17 @@ public sealed partial class SceneObject : Lifetime
     }
 
     /// <summary>The layer by which cameras and queries select it, 0 to 31.</summary>
-    public int Layer { get; set; }
+    public int Layer
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (components.Count > 1) Host.Current.LayerVersion++;     // nothing is drawn of an object that is just being made
+        }
+    }
+
     public Transform Transform { get; private set; }
     public IReadOnlyList<Component> Components => components;
 

@@ -6,13 +6,15 @@ namespace Everglow.Engine.Scene;
 /// <summary>The position, rotation and scale of an object, with its parent and children.</summary>
 public class Transform : Component
 {
-    readonly List<Transform> children = [];
+    static readonly List<Transform> NoChildren = [];
+    // Most objects have no children; reading one shared list is faster than one for each.
+    List<Transform> children = NoChildren;
     Vector3 position, angles, scale = Vector3.One;
     Matrix3x2 world = Matrix3x2.Identity;
     Vector3 worldScale = Vector3.One;
     float worldZ, worldTurn;
-    bool isStale = true;
-    int treeOrder;
+    bool isStale = true, hasNewOrder;
+    int treeOrder, treeEnd;
 
     public Transform? Parent { get; private set; }
     public IReadOnlyList<Transform> Children => children;
@@ -31,6 +33,7 @@ public class Transform : Component
             siblings.RemoveAt(IndexField);
             siblings.Insert(to, this);
             Number(siblings, Math.Min(to, IndexField));
+            OrderChanged();
             Parent?.ChildrenChanged();
         }
     }
@@ -78,6 +81,7 @@ public class Transform : Component
         var (at, turn, size) = (WorldPosition, WorldTurn, WorldScale);
         Detach();
         Attach(parent);
+        Host.Current.Moved.Add(this);
         if (keepWorld)
         {
             var above = parent?.WorldScale ?? Vector3.One;
@@ -95,11 +99,11 @@ public class Transform : Component
     internal void Attach(Transform? parent)
     {
         Parent = parent;
+        if (parent?.children == NoChildren) parent.children = [];
         var siblings = Siblings;
         IndexField = siblings.Count;
         siblings.Add(this);
-        Host.Current.TreeVersion++;
-        Host.Current.OrderVersion++;
+        OrderChanged();
         parent?.ChildrenChanged();
     }
 
@@ -108,21 +112,35 @@ public class Transform : Component
         var siblings = Siblings;
         siblings.RemoveAt(IndexField);
         Number(siblings, IndexField);
+        OrderChanged();
         Parent?.ChildrenChanged();
     }
 
     static void Number(List<Transform> siblings, int from)
     {
         for (int i = from; i < siblings.Count; i++) siblings[i].IndexField = i;
-        Host.Current.TreeVersion++;
-        Host.Current.OrderVersion++;
     }
 
+    void OrderChanged()
+    {
+        Host.Current.TreeVersion++;
+        Host.Current.OrderVersion++;
+        for (var above = Parent; above is { hasNewOrder: false }; above = above.Parent) above.hasNewOrder = true;
+    }
+
+    /// <summary>Gives everything from here down its tree order. Branches without a change keep theirs while it is high enough, so each has some numbers to spare.</summary>
+    /// <returns>The first number for what follows.</returns>
     internal int NumberFrom(int next)
     {
-        treeOrder = next++;
+        const int MostSpare = 4096;
+        bool isKept = treeOrder >= next && treeOrder <= next + MostSpare;
+        if (isKept && !hasNewOrder) return treeEnd;
+        if (!isKept) (treeOrder, treeEnd) = (next, treeOrder < next ? treeEnd : 0);
+        hasNewOrder = false;
+        next = treeOrder + 1;
         foreach (var child in children) next = child.NumberFrom(next);
-        return next;
+        if (next > treeEnd) treeEnd = next + (next - treeOrder) / 4;
+        return treeEnd;
     }
 
     /// <summary>Destroys all children at once.</summary>
@@ -300,13 +318,12 @@ public class Transform : Component
         Parent = old.Parent;
         IndexField = old.IndexField;
         Siblings[IndexField] = this;
-        children.AddRange(old.children);
+        (children, old.children) = (old.children, NoChildren);
         foreach (var child in children) child.Parent = this;
         (position, angles, scale) = (old.position, old.angles, old.scale);
-        old.children.Clear();
         old.IsDead = true;
-        Host.Current.TreeVersion++;
-        Host.Current.OrderVersion++;
+        OrderChanged();
+        Host.Current.Moved.Add(this);
         isStale = false;
         MarkMoved();
         PositionWritten();

@@ -62,7 +62,8 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
     void SlideAcross(float to) => Put(0, to);
     void SlideUp(float to) => Put(1, to);
 
-    internal UiRect View => Viewport.OrNull() ?? (UiRect)Transform;
+    // Hidden since it was made, it may have no rectangle yet.
+    internal UiRect View => Viewport.OrNull() ?? Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
 
     /// <summary>The scroll position, 0 to 1 on each axis; y 1 is the top. Setting it updates the content's layout first.</summary>
     [Resources.CodeOnly]

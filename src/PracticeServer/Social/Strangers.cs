@@ -85,7 +85,7 @@ sealed class Strangers(GameWorld world)
         (float X, float Y) to = default;
         for (var tries = 0; tries < 50; tries++)
         {
-            to = (random.Next(-28, 29), random.Next(-12, -3));
+            to = (random.Next(-28, 29), random.Next(-11, -3));
             if (!CrossesFountain(from ?? to, to)) break;
         }
         return to;

@@ -85,9 +85,10 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal((true, true), (forge.waiting.IsActive, forge.askAgain.IsActive));
         game.Do(forge.closeClick);
         Assert.True(InputManager.InputEnabled);
-        server.Answer("sfInit", Tables);
+        Tell(Tables);                       // too late: the window is hidden, and its lists have never been seen
+        game.Frames(5);
         Open();
-        Assert.Equal((false, "Hearthguard"), (forge.waiting.IsActive, forge.classTitle.Text));
+        Assert.Equal((false, "Hearthguard", true), (forge.waiting.IsActive, forge.classTitle.Text, forge.WC_Content.Count > 0));
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
+using Everglow.Items;
 using Everglow.Photos;
 using Everglow.Story;
 using Everglow.Ui;
@@ -129,6 +130,19 @@ public sealed class PhotoTests : IDisposable
             run.Until(static () => !ScreenshotModeManager.IsActive, way);
             if (Changes(200) is { Count: > 0 } left) Assert.Fail($"after {way} these are different: {string.Join(", ", left)}");
         }
+    }
+
+    [Fact]
+    public void A_shop_or_bank_that_was_asked_for_before_does_not_open_over_it()
+    {
+        run.Trouble("delay=400");
+        run.Do(static () => PendingRequests.Send(new RequestLoadShop(10)));
+        run.Do(UIBank.OpenBank);
+        Press("minus");
+        Assert.True(PendingRequests.IsPending("loadShop"));
+        run.Until(static () => !PendingRequests.IsPending("loadShop") && Entity.myPlayerData.playerInventory.BankLoaded, "both answers");
+        run.Frames(2);
+        Assert.Equal((true, false), (ScreenshotModeManager.IsActive, UIWindow.AnyOpen));
     }
 
     [Fact]

@@ -192,6 +192,21 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void A_server_that_hardly_answers_which_version_it_needs_keeps_nobody_waiting_for_long()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Trouble("delay=60000");
+        game.Do(() => StateManager.ChangeState("ServerSelect"));
+        game.Do(() => StateManager.ChangeState("Login"));
+        for (int i = 0; i < 5; i++) game.Trouble("delay=60000");        // the server has the question before it answers these
+        game.Trouble("off=1");
+        float began = game.Host.Clock.Unscaled;
+        Press();
+        game.Until(() => GameRun.State == "CharSelect", "the character");
+        Assert.InRange(game.Host.Clock.Unscaled - began, 1, 20);
+    }
+
+    [Fact]
     public void After_a_lost_connection_the_fields_are_filled_as_they_were()
     {
         Press();

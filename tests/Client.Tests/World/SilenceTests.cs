@@ -10,11 +10,13 @@ public sealed class SilenceTests : OnBareServer
     [Theory]
     [InlineData("hangs", true)]
     [InlineData("never answers such a question", false)]
+    [InlineData("answers it only once", false)]
     [InlineData("has something else to say", false)]
     public void Only_a_server_that_has_always_answered_is_given_up_when_it_falls_silent(string server, bool isLost)
     {
         game.Expect("the server has said nothing");
-        if (server != "never answers such a question") this.server.Answer("getItemSponsors", static words => [$$"""{"Cmd":"getItemSponsors","ItemID":{{words[0]}}}"""]);
+        int answered = 0;
+        if (!server.StartsWith("never")) this.server.Answer("getItemSponsors", words => server.EndsWith("once") && answered++ > 0 ? [] : [$$"""{"Cmd":"getItemSponsors","ItemID":{{words[0]}}}"""]);
         game.Enter();
         var watch = Scenes.First<SilenceWatch>()!;
         (watch.UntilAsked, watch.Longest) = (0.2f, 1);

@@ -138,6 +138,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (sk != null) toolTip!.setupTT(sk);
         else if (quickItem != null) toolTip!.setupItem(quickItem);
         else if (IsItemSlot) toolTip!.setupPotion();
+        else HideTooltip();                        // its skill has left the class
     }
 
     IEnumerator<Wait> ShowTooltip()

@@ -1,4 +1,5 @@
 using Everglow.Engine.Animation;
+using Everglow.Engine.Graphics;
 using Everglow.Entities;
 
 namespace Everglow.Figures;
@@ -31,7 +32,7 @@ public abstract partial class EntityAnimationControl
         Clear();
         flash.ForgetParts();
         if (animator != null && animator != former) calm = BreakStep(animator);
-        if (animator != null && !IsMain) animator.RestUnseen = true;
+        if (animator != null && !IsMain) (animator.RestUnseen, animator.Group) = (true, own.Get<SortingGroup>());
         animationEvents = figure?.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>()
             ?? animator?.Object.Add<AnimationEvents>();
         if (animationEvents != null) animationEvents.boundEntityAnim = this;

@@ -9,6 +9,9 @@ public sealed class CompositorRequest(Texture? tex)
     /// <summary>The texture that is drawn into; it belongs to the caller.</summary>
     public readonly Texture? tex = tex;
 
+    /// <summary>Whether the textures of all its tasks can be drawn without waiting for them.</summary>
+    internal bool IsReady => tasks.TrueForAll(static task => task.IsReady);
+
     public event Action? Complete;
     public bool isDone { get; private set; }
     /// <summary>Whether it ended without drawing anything.</summary>

@@ -27,7 +27,10 @@ public sealed class SkinGradient : Component
         if (material != null) Draw();
     }
 
-    protected override void OnUpdate()
+    protected override void OnUpdate() => Refresh();
+
+    /// <summary>Draws a new colour at once.</summary>
+    public void Refresh()
     {
         if (material == null || isDrawn && steps.IsAlive() && Num.Near(skinColor, previousColor)) return;
         Draw();

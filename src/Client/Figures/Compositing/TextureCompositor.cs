@@ -1,8 +1,11 @@
+using System.Diagnostics;
+
 namespace Everglow.Figures;
 
-/// <summary>Composes textures, one request after the other, between frames.</summary>
+/// <summary>Composes textures between frames, one request after the other, as many as there is time for.</summary>
 public abstract class TextureCompositor : Component
 {
+    const double DrawingTime = 2;                  // milliseconds of each frame
     static readonly Queue<CompositorRequest> requests = new();
 
     public static TextureCompositor? Instance { get; private set; }
@@ -20,7 +23,8 @@ public abstract class TextureCompositor : Component
 
     public static void Composite(CompositorRequest request) => requests.Enqueue(request);
 
-    protected abstract IEnumerator<Wait> FinalizeJob(CompositorRequest request);
+    /// <summary>Draws everything that a request asks for.</summary>
+    protected abstract void FinalizeJob(CompositorRequest request);
 
     protected override void OnStart() => Run(WorkOff());
 
@@ -29,11 +33,23 @@ public abstract class TextureCompositor : Component
         while (true)
         {
             yield return Wait.EndOfFrame;
-            if (!requests.TryDequeue(out var next)) continue;
-            while (!next.tasks.TrueForAll(static task => task.IsReady)) yield return Wait.EndOfFrame;
-            // In a routine of its own, so that a failure does not stop the next request.
-            yield return Wait.For(Run(FinalizeJob(next)));
-            if (!next.isDone) next.Fail();
+            long start = Stopwatch.GetTimestamp();
+            while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < DrawingTime && requests.TryPeek(out var next) && next.IsReady) Finish(requests.Dequeue());
         }
+    }
+
+    static void Finish(CompositorRequest request)
+    {
+        try
+        {
+            Instance!.FinalizeJob(request);
+            request.OnComplete();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The Compositor could not draw a texture: {error}");
+            request.Fail();
+        }
+        request.tasks.Clear();
     }
 }

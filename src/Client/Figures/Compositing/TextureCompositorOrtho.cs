@@ -19,29 +19,19 @@ public sealed class TextureCompositorOrtho : TextureCompositor
         quadPool = new(rQuad, 0);
     }
 
-    protected override IEnumerator<Wait> FinalizeJob(CompositorRequest request)
+    protected override void FinalizeJob(CompositorRequest request)
     {
-        if (request.tex is { } target)
+        if (request.tex.OrNull() is not { } target) return;
+        cam.Transform.Position = new(target.Width / 2, target.Height / 2, -10);
+        cam.Size = target.Height / 2;
+        cam.Target = target;
+        try
         {
-            cam.Transform.Position = new(target.Width / 2, target.Height / 2, -10);
-            cam.Size = target.Height / 2;
-            try
-            {
-                for (int i = 0; i < request.tasks.Count; i++) Lay(request.tasks[i], i);
-                // The skin gradient is drawn between the frames.
-                yield return Wait.EndOfFrame;
-                if (target.IsAlive())
-                {
-                    cam.Target = target;
-                    cam.DrawNow();
-                    target.EndDrawing();
-                }
-            }
-            finally { ClearTable(); }
+            for (int i = 0; i < request.tasks.Count; i++) Lay(request.tasks[i], i);
+            cam.DrawNow(used.OrderByDescending(static quad => quad.Transform.Position.Z).Select(static quad => quad.Get<SpriteRenderer>()!));
+            target.EndDrawing();
         }
-        request.OnComplete();
-        request.tasks.Clear();
-        yield return Wait.NextFrame;
+        finally { ClearTable(); }
     }
 
     void ClearTable()
@@ -93,6 +83,7 @@ public sealed class TextureCompositorOrtho : TextureCompositor
                 material.Set("_AccessoryColor", armor.ColorAccessory);
                 if (Object.Get<SkinGradient>() is not { } gradient) break;
                 (gradient.skinColor, gradient.material) = (armor.ColorSkin, material);
+                gradient.Refresh();
                 material.Set("_SkinGradient", gradient.skinGradientTexture);
                 break;
         }
@@ -112,7 +103,6 @@ public sealed class TextureCompositorOrtho : TextureCompositor
     Material Quad(Rect at, float depth, Texture? picture, Material template)
     {
         var quad = quadPool!.Get();
-        quad.IsActive = true;
         quad.Transform.SetParent(Transform, false);
         quad.Transform.Position = new(at.X, at.Y, depth);
         quad.Transform.Scale = new(at.Width, at.Height, 0);

@@ -136,5 +136,6 @@ public sealed class ZOffsetUpdater : Component
         if (!runUpdate) return;
         ZOffset.SortEntitiesByY();
         foreach (var it in ZOffset.Entities) it.setYZOrder();
+        Crowd.TakeTurns();
     }
 }

@@ -40,7 +40,7 @@ public sealed class UIBank : UIWindow
     /// <summary>Opens the bank, unless the player has given up waiting for it. The server may also open it unasked.</summary>
     internal static void ShowLoaded(ResponseLoadBank answer)
     {
-        if (!isChecking && !PendingRequests.IsLate(answer)) GameWindows.Open<UIBank>();
+        if (!isChecking && !PendingRequests.IsLate(answer) && !GameHold.IsScreenTaken) GameWindows.Open<UIBank>();
     }
 
     protected override void OnEnabled()

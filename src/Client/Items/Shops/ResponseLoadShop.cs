@@ -13,7 +13,8 @@ public sealed class ResponseLoadShop : Response
     /// <summary>Opens the shop in place of any other. If it is open already, it shows what has changed.</summary>
     public override void Execute()
     {
-        if (shop == null || PendingRequests.IsLate(this)) return;              // by now the player does something else
+        // By now the player does something else, such as taking a photo.
+        if (shop == null || PendingRequests.IsLate(this) || GameHold.IsScreenTaken) return;
         foreach (var offer in shop.items ?? [])
         {
             if (gemPreviews?.GetValueOrDefault(offer.ShopItemID) is { } gem) offer.ItemPattern = gem;

@@ -17,7 +17,7 @@ public sealed class UILogin : Component
 {
     const string UserKey = "login_user", PasswordKey = "login_pass", GuestKey = "guest_user", GuestPasswordKey = "guest_pass", ClearKey = "isClearCacheOnLogin";
     const string OutOfDate = "Your game version is out of date. Please Update and try again.";
-    const float Patience = 0.4f;
+    const float Patience = 0.4f, LongestCheck = 5;
 
     /// <summary>Signs in automatically once the screen is shown.</summary>
     public static bool AutoLogin;
@@ -42,7 +42,7 @@ public sealed class UILogin : Component
     SceneObject? miniOptionsInstance, OptionsInstance;
     WebCom? webCom, versionCheck;
     Routine? checking, asking;
-    float loginTime;
+    float loginTime, checkUntil;
     bool enterPressed, failedVersion;
 
     [CodeOnly] public string ErrorMessage = "";
@@ -137,6 +137,7 @@ public sealed class UILogin : Component
         if (versionCheck is { IsRunning: true }) return;
         versionCheck = new WebCom { Answer = typeof(List<GameVar>), LoadCompleted = GetLoginData };
         versionCheck.Send(Main.WebApiURL + "Data/EverglowVars");
+        checkUntil = Clock.Unscaled + LongestCheck;
     }
 
     public void GetLoginData(WebCom request)
@@ -191,7 +192,7 @@ public sealed class UILogin : Component
     public void OnLoginPressed()
     {
         if (IsOutOfDate() || loginTime > 0) return;
-        if (versionCheck is { IsRunning: true })
+        if (IsChecking)
         {
             if (checking is not { IsRunning: true }) checking = Run(SignInOnceChecked());
             ShowAsking();
@@ -212,14 +213,16 @@ public sealed class UILogin : Component
         loginTime = 1;
     }
 
-    /// <summary>Signs in when the server has said which version it needs, or cannot be asked.</summary>
+    /// <summary>Whether the server may still say in time which version it needs.</summary>
+    bool IsChecking => versionCheck is { IsRunning: true } && Clock.Unscaled < checkUntil;
+
     IEnumerator<Wait> SignInOnceChecked()
     {
-        yield return Wait.Until(() => !versionCheck!.IsRunning);
+        yield return Wait.Until(() => !IsChecking);
         if (!failedVersion) OnLoginPressed();
     }
 
-    bool IsAsking => versionCheck is { IsRunning: true } || webCom is { IsRunning: true };
+    bool IsAsking => IsChecking || webCom is { IsRunning: true };
 
     void ShowAsking()
     {

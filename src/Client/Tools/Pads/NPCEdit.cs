@@ -53,6 +53,7 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>Opens the editor. One with unsaved changes stays as it is.</summary>
     internal static void Open(ResponseMapPadData answer)
     {
+        if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && GameHold.IsScreenTaken) return;
         if (GameWindows.Find<NPCEdit>() is not { KeepsWork: true }) GameWindows.Close<NPCEdit>();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
         if (!window.KeepsWork) window.Init(answer);
