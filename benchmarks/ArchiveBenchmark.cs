@@ -20,7 +20,8 @@ static class ArchiveBenchmark
     {
         System.Reflection.Assembly.Load("Everglow");     // maps contain components of the game
         string content = Library.MountGame()!, oldFolder = Archives.Folder;
-        byte[] archive = Pack(Path.Combine(content, "Archives", "maps", "tallowby"), Path.Combine(content, ".baked", "Archives", "maps", "tallowby"));
+        byte[] archive = Pack(Path.Combine(content, "Archives", "maps", "tallowby"),
+            Path.Combine(content, ".baked", "Archives", "maps", "tallowby"));
         Archives.Folder = Directory.CreateTempSubdirectory("everglow").FullName;
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();

@@ -30,7 +30,8 @@ static class FightBenchmark
     {
         using var town = new Town(people);
         town.BringMonsters(monsters);
-        List<Player> fighters = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer && player.eGO != null).Take(people)];
+        List<Player> fighters = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer && player.eGO != null)
+            .Take(people)];
         List<Monster> enemies = [.. Area.currentArea!.Monsters.Values.Where(static monster => monster.isHostile)];
         for (int i = 0; i < fighters.Count; i++) fighters[i].ChangeClassBundle(Archives[i % 2]);
         town.Until(() => fighters.TrueForAll(static it => it.isClassBundleReady), "the effects");
@@ -46,8 +47,16 @@ static class FightBenchmark
         Table.Add($"{people} {what}", time, 8, 0, garbage);
     }
 
-    static readonly AssetBundleData[] Archives = [new("classes/lampwright.ostrel3d") { VersionContent = 1 }, new("classes/farlight.ostrel3d") { VersionContent = 1 }];
+    static readonly AssetBundleData[] Archives = [new("classes/lampwright.ostrel3d") { VersionContent = 1 },
+        new("classes/farlight.ostrel3d") { VersionContent = 1 }];
 
     static void Use(Entity caster, Entity target, string nodes) =>
-        new ResponseAttack { Caster = caster.TargetString, Nodes = JArray.Parse(nodes.Replace("$", target.TargetString)), Slot = -1, Wait = true, StatusCode = NodeStatusCode.Success }.Execute();
+        new ResponseAttack
+        {
+            Caster = caster.TargetString,
+            Nodes = JArray.Parse(nodes.Replace("$", target.TargetString)),
+            Slot = -1,
+            Wait = true,
+            StatusCode = NodeStatusCode.Success,
+        }.Execute();
 }

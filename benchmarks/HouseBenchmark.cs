@@ -14,7 +14,8 @@ static class HouseBenchmark
     {
         using var town = new Town();
         var plan = Enumerable.Range(0, HouseItemManager.MaxItemsPerFrame)
-            .Select(static i => $$"""{"ItemID":{{Crates}},"x":{{i % 10 * 4 - 18}},"y":{{-i / 10}},"layerName":"{{HouseLayers.All[i % 3]}}"}""");
+            .Select(static i =>
+                $$"""{"ItemID":{{Crates}},"x":{{i % 10 * 4 - 18}},"y":{{-i / 10}},"layerName":"{{HouseLayers.All[i % 3]}}"}""");
         // The server believes him in the town, and lets him into the cell of the same name.
         var house = new ResponseAreaJoin
         {
@@ -23,7 +24,8 @@ static class HouseBenchmark
             houseData = new()
             {
                 unm = "Marla", sHouseInfo = $$"""{"Enter":[{{string.Join(',', plan)}}]}""",
-                items = [new() { ID = Crates, Name = "Crates", PrefabName = "crates", Bundle = new("items/furniture.ostrel3d") { ID = 26 } }],
+                items = [new() { ID = Crates, Name = "Crates", PrefabName = "crates",
+                    Bundle = new("items/furniture.ostrel3d") { ID = 26 } }],
             },
         };
         town.Host.Post(house.Execute);

@@ -16,7 +16,8 @@ static class ListBenchmark
         using var town = new Town();
         static IEnumerable<InventoryItem> Make(int first) => Enumerable.Range(first, Things).Select(static i => new InventoryItem
         {
-            ID = i, CharItemID = i, Name = $"Ember of Evening {i}", Level = i % 50, Rarity = 10 + i % 20, StackSize = 1 + i % 3, Quantity = 1 + i % 7, ItemType = kinds[i % kinds.Length],
+            ID = i, CharItemID = i, Name = $"Ember of Evening {i}", Level = i % 50, Rarity = 10 + i % 20, StackSize = 1 + i % 3,
+            Quantity = 1 + i % 7, ItemType = kinds[i % kinds.Length],
         });
         Entity.myPlayerData.playerInventory = new(Make(1));
         Entity.myPlayerData.playerInventory.setupBank(Make(1 + Things));

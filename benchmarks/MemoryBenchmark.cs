@@ -12,14 +12,16 @@ using Everglow.World;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Memory over an hour of play: people who talk, fights, windows, and ways between town and wood. The practice server is included.</summary>
+/// <summary>Memory over an hour of play: people who talk, fights, windows, and ways between town and wood.</summary>
+/// <remarks>The practice server is included.</remarks>
 static class MemoryBenchmark
 {
     const int Minutes = 60, Early = 10, Stay = 5, FramesPerMinute = 600, Crowd = 20, Growth = 30;
 
     static readonly Action[] Windows =
     [
-        static () => GameWindows.Open<UIInventory>(), static () => GameWindows.Open<UIQuests>(), static () => GameWindows.Open<UICharacterCanvas>(), static () => GameWindows.CloseAll(),
+        static () => GameWindows.Open<UIInventory>(), static () => GameWindows.Open<UIQuests>(),
+        static () => GameWindows.Open<UICharacterCanvas>(), static () => GameWindows.CloseAll(),
     ];
 
     public static void Run()

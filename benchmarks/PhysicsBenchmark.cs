@@ -50,7 +50,8 @@ static class PhysicsBenchmark
         double walking = Measure(() =>
         {
             float way = at++ / 100 % 2 == 0 ? 0.28f : -0.28f;
-            for (int i = 0; i < bodies.Count; i += 4) bodies[i].MoveTo(new Vector2(bodies[i].Transform.Position.X + way, bodies[i].Transform.Position.Y));
+            for (int i = 0; i < bodies.Count; i += 4)
+                bodies[i].MoveTo(new Vector2(bodies[i].Transform.Position.X + way, bodies[i].Transform.Position.Y));
             host.RunFrame(0.02f);
         });
         int overlaps = 0;

@@ -19,7 +19,8 @@ static class SpriteBenchmark
         public Swarm()
         {
             var random = new Random(1);
-            for (int i = 0; i < Sprites; i++) places[i] = new(random.NextSingle() * 18 - 9, random.NextSingle() * 10 - 5, random.NextSingle() * 6);
+            for (int i = 0; i < Sprites; i++)
+                places[i] = new(random.NextSingle() * 18 - 9, random.NextSingle() * 10 - 5, random.NextSingle() * 6);
         }
 
         public override void Draw(Painter painter)
@@ -28,7 +29,8 @@ static class SpriteBenchmark
             {
                 var (sin, cos) = MathF.SinCos(places[i].Z + Frame * 0.02f);
                 float u = (i & 31) / 32f, v = (i >> 5 & 31) / 32f;
-                painter.Quad(new(cos, sin, -sin, cos, places[i].X, places[i].Y), new(-0.03f, -0.03f, 0.06f, 0.06f), texture, new(u, v, 1 / 32f, 1 / 32f), 0xff000000 | (uint)i * 2654435761);
+                painter.Quad(new(cos, sin, -sin, cos, places[i].X, places[i].Y), new(-0.03f, -0.03f, 0.06f, 0.06f), texture,
+                    new(u, v, 1 / 32f, 1 / 32f), 0xff000000 | (uint)i * 2654435761);
             }
         }
 

@@ -23,7 +23,8 @@ static class StartBenchmark
     static double Start(string folder, string script)
     {
         long start = Stopwatch.GetTimestamp();
-        var how = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Everglow"), ["--offscreen", "--real-time", "--drive", script]) { RedirectStandardOutput = true };
+        string program = Path.Combine(AppContext.BaseDirectory, "Everglow");
+        var how = new ProcessStartInfo(program, ["--offscreen", "--real-time", "--drive", script]) { RedirectStandardOutput = true };
         how.Environment["EVERGLOW_DATA"] = folder;
         using var game = Process.Start(how)!;
         game.StandardOutput.ReadLine();            // what is on the screen

@@ -1,12 +1,16 @@
 namespace Everglow.Benchmarks;
 
-/// <summary>Prints the measurements, one per line. Because times vary on a shared machine, each is also given as a ratio to a plain loop that does the same work.</summary>
+/// <summary>Prints the measurements, one per line.</summary>
+/// <remarks>Because times vary on a shared machine, each is also given as a ratio to a plain loop that does the same work.</remarks>
 static class Table
 {
     const int Wide = 58;
 
-    public static void Begin() =>
-        Console.WriteLine($"{"",-Wide} {"measured",12} {"allowed",12} {"plain loop",12} {"ratio",8} {"garbage",9}\n{new string('-', Wide + 58)}");
+    public static void Begin()
+    {
+        Console.WriteLine($"{"",-Wide} {"measured",12} {"allowed",12} {"plain loop",12} {"ratio",8} {"garbage",9}");
+        Console.WriteLine(new string('-', Wide + 58));
+    }
 
     /// <param name="what">What was measured, with its quantity.</param>
     /// <param name="time">In milliseconds, like <paramref name="allowed"/> and <paramref name="plain"/>; 0 leaves those out.</param>
@@ -15,12 +19,19 @@ static class Table
     {
         string ratio = plain > 0 ? (time / plain).ToString("0.0") : "", bytes = garbage is { } count ? $"{count} B" : "";
         bool isOver = (allowed > 0 && time > allowed) || garbage > 0;
-        Console.WriteLine($"{what,-Wide} {Text(time),12} {Text(allowed),12} {Text(plain),12} {ratio,8} {bytes,9}{(isOver ? "  TOO MUCH" : "")}");
+        Console.WriteLine($"{what,-Wide} {Text(time),12} {Text(allowed),12} {Text(plain),12} {ratio,8} {bytes,9}{Verdict(isOver)}");
     }
 
     /// <summary>Memory in megabytes; 0 allows any amount.</summary>
-    public static void AddMemory(string what, long bytes, int allowed = 0) =>
-        Console.WriteLine($"{what,-Wide} {$"{bytes >> 20} MB",12} {(allowed > 0 ? $"{allowed} MB" : ""),12}{(allowed > 0 && bytes >> 20 > allowed ? "  TOO MUCH" : "")}");
+    public static void AddMemory(string what, long bytes, int allowed = 0)
+    {
+        long size = bytes >> 20;
+        string limit = allowed > 0 ? $"{allowed} MB" : "";
+        Console.WriteLine($"{what,-Wide} {$"{size} MB",12} {limit,12}{Verdict(allowed > 0 && size > allowed)}");
+    }
 
-    static string Text(double time) => time switch { <= 0 => "", < 0.1 => $"{time * 1000:0.0} us", < 10 => $"{time:0.00} ms", _ => $"{time:0.0} ms" };
+    static string Verdict(bool isOver) => isOver ? "  TOO MUCH" : "";
+
+    static string Text(double time) =>
+        time switch { <= 0 => "", < 0.1 => $"{time * 1000:0.0} us", < 10 => $"{time:0.00} ms", _ => $"{time:0.0} ms" };
 }

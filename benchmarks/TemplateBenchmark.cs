@@ -55,7 +55,8 @@ static class TemplateBenchmark
     {
         var text = new StringBuilder("<Object anchor='center' size='400 40'>");
         for (int i = 1; i < objects; i++)
-            text.Append($"<Object name='Part{i % 20}' id='p{i}' anchor='top-left' at='{i} 2' size='30 40'><Plate Color='#ff8040' Text='Some text' Size='22' Wraps='true' Padding='1 2 3 4' Order='{i}' Next='#p{i}'/></Object>");
+            text.Append($"<Object name='Part{i % 20}' id='p{i}' anchor='top-left' at='{i} 2' size='30 40'><Plate Color='#ff8040' "
+                + $"Text='Some text' Size='22' Wraps='true' Padding='1 2 3 4' Order='{i}' Next='#p{i}'/></Object>");
         return text.Append("</Object>").ToString();
     }
 

@@ -33,7 +33,8 @@ static class TextBenchmark
             foreach (var label in Labels)
             {
                 ref readonly var place = ref label.Rect.World;
-                for (int i = 0; i < label.Layout.Glyphs.Length; i++) painter.Quad(place, new(i * 8, 0, 8, 12), Texture.White, new(0, 0, 1, 1), uint.MaxValue);
+                for (int i = 0; i < label.Layout.Glyphs.Length; i++)
+                    painter.Quad(place, new(i * 8, 0, 8, 12), Texture.White, new(0, 0, 1, 1), uint.MaxValue);
             }
         }
     }

@@ -44,7 +44,9 @@ sealed class Town : IDisposable
 
     public Host Host { get; }
 
-    /// <summary>The slowest frame from leaving the character selection until all players are there with their clothes, in milliseconds.</summary>
+    /// <summary>
+    /// The slowest frame from leaving the character selection until all players are there with their clothes, in milliseconds.
+    /// </summary>
     public double HardestArrival { get; }
 
     /// <summary>Sends a request to the server's trouble address.</summary>
@@ -55,7 +57,8 @@ sealed class Town : IDisposable
     {
         int before = Entity.playersByID.Count;
         _ = Trouble($"crowd={people}");
-        return Math.Max(Until(() => Entity.playersByID.Count >= before + people, "the strangers"), Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes"));
+        return Math.Max(Until(() => Entity.playersByID.Count >= before + people, "the strangers"),
+            Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes"));
     }
 
     /// <summary>Adds that many wolves, with name and health bar.</summary>
@@ -67,8 +70,9 @@ sealed class Town : IDisposable
             for (int i = 0; i < count; i++)
                 Area.currentArea!.addNewMonster(new()
                 {
-                    MonID = 103, MonMapID = 1000 + i, strMonName = "Bramblewolf", strLinkage = "Bramblewolf", Bundle = WolfBundle, Level = 4, intHPMax = 200, intState = 1, Scale = 1,
-                    reactionType = Entity.ReactionType.Hostile, strFrame = Entity.mainPlayer!.Frame, x = i % 10 * 4 - 18, y = -i / 10 * 2 - 2,
+                    MonID = 103, MonMapID = 1000 + i, strMonName = "Bramblewolf", strLinkage = "Bramblewolf", Bundle = WolfBundle,
+                    Level = 4, intHPMax = 200, intState = 1, Scale = 1, reactionType = Entity.ReactionType.Hostile,
+                    strFrame = Entity.mainPlayer!.Frame, x = i % 10 * 4 - 18, y = -i / 10 * 2 - 2,
                 }).spawnMonster();
         });
         Until(() => Area.currentArea!.Monsters.Values.Count(static it => it.nameTag.IsAlive() && it.isHostile) == count, "the monsters");
@@ -90,7 +94,10 @@ sealed class Town : IDisposable
         return hardest;
     }
 
-    /// <summary>Runs that many frames: the time that the share <paramref name="at"/> of them stays below, and the median of their garbage, which a rare event does not change.</summary>
+    /// <summary>
+    /// Runs that many frames: the time that the share <paramref name="at"/> of them stays below, and the median of
+    /// their garbage, which a rare event does not change.
+    /// </summary>
     /// <param name="before">Gets the number of the frame; not measured itself.</param>
     public (double Time, long Garbage) Measure(int frames, Action<int> before, double at = 0.5)
     {
@@ -113,7 +120,9 @@ sealed class Town : IDisposable
     readonly List<double> times = [];
     readonly List<long> garbage = [];
 
-    /// <summary>CPU time of this thread, where the system provides it: on a shared machine threads are sometimes paused for 40 ms.</summary>
+    /// <summary>
+    /// CPU time of this thread, where the system provides it: on a shared machine threads are sometimes paused for 40 ms.
+    /// </summary>
     public static double Worked => OperatingSystem.IsLinux() && clock_gettime(OfThread, out var at) == 0
         ? at.Seconds * 1e3 + at.Nanoseconds / 1e6 : Stopwatch.GetElapsedTime(0).TotalMilliseconds;
 

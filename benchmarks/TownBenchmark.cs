@@ -10,14 +10,17 @@ static class TownBenchmark
 
     public static void Run()
     {
-        using (var first = new Town(Arriving)) Table.Add($"the hardest frame of joining {Arriving} dressed players", first.HardestArrival, 33);
-        using (var quiet = new Town()) Table.Add($"the hardest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
+        using (var first = new Town(Arriving))
+            Table.Add($"the hardest frame of joining {Arriving} dressed players", first.HardestArrival, 33);
+        using (var quiet = new Town())
+            Table.Add($"the hardest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
         using var town = new Town(Crowd);
         town.BringMonsters(Monsters);
         List<Player> people = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer)];
         void Talk(int frame)
         {
-            if (frame % Pause == 0) new ResponseChat($"Has anybody seen a chair? {frame}", people[frame / Pause % people.Count].Name!, "zone").Execute();
+            if (frame % Pause == 0)
+                new ResponseChat($"Has anybody seen a chair? {frame}", people[frame / Pause % people.Count].Name!, "zone").Execute();
         }
         for (int i = 0; i < 2; i++) town.Measure(Frames, Talk);     // until unused memory has been freed
         var (time, garbage) = town.Measure(Frames, Talk, 0.9);

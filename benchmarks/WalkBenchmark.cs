@@ -12,7 +12,8 @@ static class WalkBenchmark
 
     public static void Run()
     {
-        using (var town = new Town(Meeting)) Table.Add($"the slowest frame of joining {Meeting} players and {Meeting} monsters", Join(town), 50);
+        using (var town = new Town(Meeting))
+            Table.Add($"the slowest frame of joining {Meeting} players and {Meeting} monsters", Join(town), 50);
         using (var town = new Town(Crowd)) Walk(town);
     }
 
@@ -35,7 +36,8 @@ static class WalkBenchmark
     static void Walk(Town town)
     {
         List<Player> people = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer && player.eGO.IsAlive())];
-        List<ResponseMovement> reports = [.. people.Select(static player => new ResponseMovement { PlayerID = player.ID, position = new(), direction = new() })];
+        List<ResponseMovement> reports =
+            [.. people.Select(static player => new ResponseMovement { PlayerID = player.ID, position = new(), direction = new() })];
         foreach (var player in people) player.setActive(false);
         town.Measure(Frames, static _ => { });
         var (alone, _) = town.Measure(Frames, static _ => { });

@@ -4,7 +4,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Ten thousand movement messages that arrive at once in the town, compared with a plain loop that parses the same texts.</summary>
+/// <summary>
+/// Ten thousand movement messages that arrive at once in the town, compared with a plain loop that parses the same texts.
+/// </summary>
 static class WireBenchmark
 {
     const int Messages = 10000, Rounds = 5;

@@ -32,12 +32,14 @@ SettingsManager.ForcesEffects = options.HasEffects;
 string? content = Library.MountGame();
 if (options.IsCheck)
 {
-    List<string> faults = content == null ? ["there is no content folder"] : [.. ContentCheck.Run(content), .. HiddenArrows.Find(content), .. EndlessStates.Find(content)];
+    List<string> faults = content == null ? ["there is no content folder"]
+        : [.. ContentCheck.Run(content), .. HiddenArrows.Find(content), .. EndlessStates.Find(content)];
     foreach (string fault in faults) Console.WriteLine(fault);
     Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
     return faults.Count == 0 ? 0 : 1;
 }
-if (content == null) return Refuse("The folder \"content\" is missing beside the program. Please unpack or install the whole game again.", hasPlayer);
+if (content == null)
+    return Refuse("The folder \"content\" is missing beside the program. Please unpack or install the whole game again.", hasPlayer);
 Window.ShowIcon(Path.Combine(content, ".baked", "Program.png"));
 
 // The first signal saves everything and exits; a second one is left to the system.

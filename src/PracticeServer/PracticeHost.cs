@@ -49,7 +49,8 @@ public sealed class PracticeHost : IDisposable
     /// <summary>Opens the ports and returns; the world loads in the background, and early requests wait for it.</summary>
     public static PracticeHost Start(PracticeOptions options) => new(options);
 
-    /// <summary>Advances the world's clock. After the first call it no longer runs by itself. Everything that is due has happened when this returns.</summary>
+    /// <summary>Advances the world's clock.</summary>
+    /// <remarks>After the first call it no longer runs by itself. Everything that is due has happened when this returns.</remarks>
     public void Advance(double milliseconds) => world.Clock.Advance(milliseconds);
 
     /// <summary>Closes all connections and discards the world.</summary>

@@ -24,7 +24,8 @@ try
     host = PracticeHost.Start(new PracticeOptions
     {
         ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = key,
-        Trouble = Option("--trouble"), IsSecure = certificate is not null, Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
+        Trouble = Option("--trouble"), IsSecure = certificate is not null,
+        Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
     });
     if (certificate is not null) File.WriteAllText(certificate, host.Certificate!.ExportCertificatePem());
 }

@@ -87,8 +87,8 @@ sealed class Trouble
     public JObject Describe() => new()
     {
         ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["change"] = Changes, ["status"] = Status, ["version"] = Version,
-        ["delay"] = Delay, ["lose"] = Lose, ["late"] = Late, ["twice"] = Twice, ["split"] = Split, ["silent"] = Silent, ["queue"] = Queue, ["archives"] = Archives,
-        ["archiveName"] = ArchiveName, ["strong"] = Strong, ["lucky"] = Lucky
+        ["delay"] = Delay, ["lose"] = Lose, ["late"] = Late, ["twice"] = Twice, ["split"] = Split, ["silent"] = Silent, ["queue"] = Queue,
+        ["archives"] = Archives, ["archiveName"] = ArchiveName, ["strong"] = Strong, ["lucky"] = Lucky
     };
 
     /// <summary>Applies the changes to a message.</summary>

@@ -5,8 +5,14 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests;
 
-/// <summary>A game server without rules: it lets one player into the square, and says else only what a test tells it. So answers can be refusals, come late, twice, in another order, or never.</summary>
-/// <remarks>Like any thrifty server it leaves out members that equal their default. Sign-in and archives come from the practice server of the <see cref="GameRun"/>.</remarks>
+/// <summary>
+/// A game server without rules: it lets one player into the square, and says else only what a test tells it. So answers can be
+/// refusals, come late, twice, in another order, or never.
+/// </summary>
+/// <remarks>
+/// Like any thrifty server it leaves out members that equal their default. Sign-in and archives come from
+/// the practice server of the <see cref="GameRun"/>.
+/// </remarks>
 public sealed class BareServer : IDisposable
 {
     /// <summary>The player, a person to talk to, and a monster.</summary>
@@ -22,9 +28,12 @@ public sealed class BareServer : IDisposable
     public BareServer(GameRun game)
     {
         listener.Start();
-        Answer("Login", _ => ["""{"Cmd":"loginResponse","Success":true,"UserID":5,"Username":"Rowan","serverTime":"2026-06-01 01:02:03 PM"}""", Arrival]);
+        Answer("Login", _ =>
+            ["""{"Cmd":"loginResponse","Success":true,"UserID":5,"Username":"Rowan","serverTime":"2026-06-01 01:02:03 PM"}""", Arrival]);
         Answer("firstJoin", _ => [Square]);
-        Answer("moveToCell", words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{"targetString":"{{Keeper}}","x":-4,"y":-5.5,"HP":99,"State":1},{"targetString":"{{Mirelet}}","x":4,"y":-9,"HP":90,"State":1}]}"""]);
+        Answer("moveToCell",
+            words =>
+                [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{"targetString":"{{Keeper}}","x":-4,"y":-5.5,"HP":99,"State":1},{"targetString":"{{Mirelet}}","x":4,"y":-9,"HP":90,"State":1}]}"""]);
         _ = Task.Run(Listen);
         game.Trouble($$$"""change={"signin":{"servers":[{"Port":{{{((IPEndPoint)listener.LocalEndpoint).Port}}}}]}}""");
     }
@@ -91,7 +100,8 @@ public sealed class BareServer : IDisposable
                     line.Clear();
                 }
         }
-        catch (Exception error) when (error is SocketException or IOException or ObjectDisposedException) { }     // the player or the test has gone
+        // The player or the test has gone.
+        catch (Exception error) when (error is SocketException or IOException or ObjectDisposedException) { }
     }
 
     void Take(JObject request)

@@ -29,5 +29,7 @@ public sealed partial class DirectionTests
     }
 
     /// <summary>The area in its namespace; empty for classes that are not the client's.</summary>
-    static string AreaOf(IType type) => type is GenericParameter ? "" : type.Namespace?.FullName.Split('.') is ["Everglow", var area] && area != "PracticeServer" ? area : "";
+    static string AreaOf(IType type) =>
+        type is GenericParameter ? ""
+            : type.Namespace?.FullName.Split('.') is ["Everglow", var area] && area != "PracticeServer" ? area : "";
 }

@@ -126,6 +126,7 @@ public sealed class GameRun : IDisposable
         Server.Dispose();
         try { Directory.Delete(archives, true); }
         catch (IOException) { }                // a download may still be writing
-        if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
+        if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left)
+            Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
     }
 }

@@ -30,7 +30,8 @@ public sealed class AnimatorTests
         [Bindable] public void Hear(string what) => Said.Add("never");
     }
 
-    static FileElement Parse(string name, string xml) => new Catalog().Open(new(name + ".xml", () => new MemoryStream(Encoding.UTF8.GetBytes(xml))));
+    static FileElement Parse(string name, string xml) =>
+        new Catalog().Open(new(name + ".xml", () => new MemoryStream(Encoding.UTF8.GetBytes(xml))));
     static Clip ReadClip(string name, string xml) => Clip.Read(Parse(name, xml));
 
     static readonly Clip Swing = ReadClip("poses/Swing", """
@@ -64,7 +65,8 @@ public sealed class AnimatorTests
         arm.Position = new(1, 2, 0);
         figure.Add<StateWitness>();
         animator = figure.Add<Animator>();
-        var set = new AnimatorSet("Figure", new AnimatorState("Idle", null), new AnimatorState("Swing", Swing), new AnimatorState("Spin", Swing, true),
+        var set = new AnimatorSet("Figure", new AnimatorState("Idle", null), new AnimatorState("Swing", Swing),
+            new AnimatorState("Spin", Swing, true),
             new AnimatorState("Rest", Rest), new AnimatorState("Once", Swing, next: "Idle"));
         set.AddTrigger("hit", "Swing");
         set.AddBool("spins", "Spin", "Idle");
@@ -259,8 +261,10 @@ public sealed class AnimatorTests
     [Fact]
     public void Limbs_blend_the_short_way_round()
     {
-        var set = new AnimatorSet("Figure", new AnimatorState("Over", new Clip("Over", 1) { Tracks = [new Track("Arm", "Turn", new Curve(new CurveKey(0, -373)))] }),
-            new AnimatorState("Down", new Clip("Down", 1) { Tracks = [new Track("Arm", "Turn", new Curve(new CurveKey(0, -10)))] }) { Blend = 0.2f });
+        var set = new AnimatorSet("Figure",
+            new AnimatorState("Over", new Clip("Over", 1) { Tracks = [new Track("Arm", "Turn", new Curve(new CurveKey(0, -373)))] }),
+            new AnimatorState("Down",
+                new Clip("Down", 1) { Tracks = [new Track("Arm", "Turn", new Curve(new CurveKey(0, -10)))] }) { Blend = 0.2f });
         animator.Set = set;
         Run(0.1f);
         animator.Play("Down");
@@ -292,9 +296,11 @@ public sealed class AnimatorTests
     [Fact]
     public void A_fault_in_a_clip_or_set_costs_only_its_own_part()
     {
-        var clip = ReadClip("Swing", "<Clip Length='1'><Track path='a' set='Trun' keys='0,0'/><Track path='a' set='Active' steps='0,1 0.5,no'/><Track path='a' set='Turn' keys='0,5'/><Mark at='0.5' name='HitEvnt'/></Clip>");
+        var clip = ReadClip("Swing", "<Clip Length='1'><Track path='a' set='Trun' keys='0,0'/><Track path='a' set='Active' steps='0,1 "
+            + "0.5,no'/><Track path='a' set='Turn' keys='0,5'/><Mark at='0.5' name='HitEvnt'/></Clip>");
         Assert.Equal((1f, "Turn", 0.5f), (clip.Length, Assert.Single(clip.Tracks).Set, clip.Marks[0].Time));
-        var set = AnimatorSet.Read(Parse("ui/Fader", "<AnimatorSet blend='0.2'><State name='A' next='C' clip='None'/><State name='B' loop='true' next='A' blend='0'/><Trigger name='go' state='B'/></AnimatorSet>"));
+        var set = AnimatorSet.Read(Parse("ui/Fader", "<AnimatorSet blend='0.2'><State name='A' next='C' clip='None'/><State name='B' "
+            + "loop='true' next='A' blend='0'/><Trigger name='go' state='B'/></AnimatorSet>"));
         Assert.Equal(("Fader", "A", null, 0.2f), (set.Name, set.States[0].Name, set.States[0].Next, set.States[0].Blend));
         Assert.Equal((true, "A", 0f, true), (set.States[1].Loop, set.States[1].Next, set.States[1].Blend, set.Trigger("go", out _)));
     }

@@ -74,7 +74,8 @@ public sealed class AudioTests
             left.Clear();
             Frames(20);
             for (int i = 0; i < left.Count; i++)
-                Assert.True(MathF.Abs(Math.Clamp(wanted[i], -1, 1) - left[i]) < 1e-6f, $"{what}: sample {i} is {left[i]} in place of {wanted[i]}");
+                Assert.True(MathF.Abs(Math.Clamp(wanted[i], -1, 1) - left[i]) < 1e-6f,
+                    $"{what}: sample {i} is {left[i]} in place of {wanted[i]}");
         }
         var (music, next) = (Source(town), Source(victory));
         music.Sample = town.Samples - tail;
@@ -118,12 +119,14 @@ public sealed class AudioTests
         static int LastPage(byte[] file) => file.AsSpan().LastIndexOf("OggS"u8);
 
         Assert.Throws<InvalidDataException>(() => Read("<html>"u8.ToArray()));
-        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[43] = 0x7f)));                  // two billion samples per second
+        // Two billion samples per second.
+        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[43] = 0x7f)));
         Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[39] = 0)));                     // no channels
         Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[LastPage(file) + 12] = 1)));    // an impossible length
 
         byte[] whole = Changed(_ => { });
-        foreach (byte[] file in (byte[][])[whole[..^2000], whole[..100], Changed(file => file.AsSpan(file.Length / 2, 500).Fill(7)), Changed(file => file[LastPage(file) + 9] = 2)])
+        foreach (byte[] file in (byte[][])[whole[..^2000], whole[..100], Changed(file => file.AsSpan(file.Length / 2, 500).Fill(7)),
+            Changed(file => file[LastPage(file) + 9] = 2)])
         {
             var source = Source(Read(file));
             source.Play();

@@ -151,12 +151,14 @@ public class DrawOrderTests
     public void Materials_are_read_from_files_and_each_renderer_may_have_its_own()
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
-        File.WriteAllText(Path.Combine(folder, "Lined.xml"), """<Material Shader="Unlit/SpriteOutline" _Outline="3" _OutlineColor="#ff0"/>""");
+        File.WriteAllText(Path.Combine(folder, "Lined.xml"),
+            """<Material Shader="Unlit/SpriteOutline" _Outline="3" _OutlineColor="#ff0"/>""");
         Library.MountGame();
         Library.Mount(folder);
         var shared = Library.Load<Material>("Lined")!;
         Library.Unmount(folder);
-        Assert.Equal((3f, Color.Parse("#ff0"), true, false), (shared.Number("_Outline"), shared.Color("_OutlineColor"), shared.Has("_Outline"), shared.Has("_DissolveAmount")));
+        Assert.Equal((3f, Color.Parse("#ff0"), true, false),
+            (shared.Number("_Outline"), shared.Color("_OutlineColor"), shared.Has("_Outline"), shared.Has("_DissolveAmount")));
         var sprite = Sprite("sprite");
         sprite.Material = shared;
         sprite.OwnMaterial().Set("_Outline", 1);

@@ -128,7 +128,8 @@ public sealed class HttpTests : IDisposable
     [InlineData("")]
     [InlineData("http://")]
     [InlineData("http://127.0.0.1:1/")]
-    public async Task Only_http_and_https_addresses_are_requested(string wrong) => Assert.Equal(HttpOutcome.Connection, (await Http.Get(wrong, 5)).Outcome);
+    public async Task Only_http_and_https_addresses_are_requested(string wrong) =>
+        Assert.Equal(HttpOutcome.Connection, (await Http.Get(wrong, 5)).Outcome);
 
     [Fact]
     public async Task Form_fields_keep_their_order_and_special_characters()

@@ -26,7 +26,8 @@ sealed class LocalWeb : IDisposable
 
     public static async Task Send(NetworkStream to, byte[] body, int? length = null, string status = "200 OK")
     {
-        await to.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {length ?? body.Length}\r\nConnection: close\r\n\r\n"));
+        await to.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {length ?? body.Length}\r\nConnection: "
+            + "close\r\n\r\n"));
         await to.WriteAsync(body);
     }
 

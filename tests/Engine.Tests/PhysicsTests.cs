@@ -271,9 +271,11 @@ public sealed class PhysicsTests
         var ring = new SceneObject("ring").Add<PolygonCollider>();
         ring.Transform.Position = new(-20, 0, 0);
         ring.Transform.Scale = new(-2, 2, 1);
-        ring.Paths = [new() { Points = [new(-3, -3), new(3, -3), new(3, 3), new(-3, 3)] }, new() { Points = [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)] }];
+        ring.Paths = [new() { Points = [new(-3, -3), new(3, -3), new(3, 3), new(-3, 3)] },
+            new() { Points = [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)] }];
 
-        string Names(int count) => string.Join(" ", hits.Take(count).Select(hit => hit.Collider.Object.Name + (hit.Share > 0 ? $"@{hit.Share:0.##}" : "")));
+        string Names(int count) =>
+            string.Join(" ", hits.Take(count).Select(hit => hit.Collider.Object.Name + (hit.Share > 0 ? $"@{hit.Share:0.##}" : "")));
         var only = new QueryFilter(1 << Blocker | 1);
         (string Want, string Got)[] table =
         [

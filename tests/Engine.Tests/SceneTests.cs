@@ -49,7 +49,8 @@ public sealed class SceneTests
         return all;
     }
 
-    static Witness Make(string name, Transform? parent = null, bool active = true) => new SceneObject(name, parent) { IsActive = active }.Add<Witness>();
+    static Witness Make(string name, Transform? parent = null, bool active = true) =>
+        new SceneObject(name, parent) { IsActive = active }.Add<Witness>();
 
     void Frame(float delta = 0.02f) => host.RunFrame(delta);
 
@@ -66,7 +67,8 @@ public sealed class SceneTests
         parent.Object.Destroy();
         Assert.True(born.IsAlive());
         Frame();
-        Assert.Equal("parent.update child.update parent.late child.late parent.disabled child.disabled parent.destroyed child.destroyed", Take());
+        Assert.Equal("parent.update child.update parent.late child.late parent.disabled child.disabled parent.destroyed child.destroyed",
+            Take());
         Assert.False(born.IsAlive());
         Assert.Null(Scenes.Find("child"));
 

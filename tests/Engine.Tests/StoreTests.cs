@@ -110,7 +110,8 @@ public sealed class StoreTests : IDisposable
             Thread.Sleep(10);                           // like a slider that is being dragged
         }
         Assert.True(SpinWait.SpinUntil(() => File.Exists(SettingsFile) && File.ReadAllText(SettingsFile).Contains("\"39\""), 60_000));
-        Assert.InRange(Store.WriteCount - before, 1, 2 + watch.ElapsedMilliseconds / 500);       // on a slow machine there is time for more writes
+        // On a slow machine there is time for more writes.
+        Assert.InRange(Store.WriteCount - before, 1, 2 + watch.ElapsedMilliseconds / 500);
         Start();
         Assert.Equal(39, Store.GetInt("a"));
     }

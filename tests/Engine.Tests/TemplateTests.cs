@@ -119,9 +119,12 @@ public sealed class TemplateTests : IDisposable
         var chair = Library.Load<Template>("house/CHAIR")!.Instantiate();
         var it = chair.Get<Furniture>()!;
         Assert.Equal("Chair(Clone) read, Leg read, Chair(Clone) created", Take());
-        Assert.Equal(("seat", 5, new Vector3(1, 2, 3), 30f, new Vector3(2, 2, 1)), (chair.Tag, chair.Layer, chair.Transform.Position, chair.Transform.Angles.Z, chair.Transform.Scale));
-        Assert.Equal(("oak", 3, 1.5f, new Vector2(4, 5), "#FF000080", 1f), (it.Label, it.Count, it.Weight, it.Seat, it.Tone.ToString(), it.Bend!.At(0.5f)));
-        Assert.Equal((Mood.Wild, Ways.Left | Ways.Right, "1 2 3", "a b", 9), (it.Mood, it.Ways, string.Join(" ", it.Numbers), string.Join(" ", it.Words), it.Age));
+        Assert.Equal(("seat", 5, new Vector3(1, 2, 3), 30f, new Vector3(2, 2, 1)),
+            (chair.Tag, chair.Layer, chair.Transform.Position, chair.Transform.Angles.Z, chair.Transform.Scale));
+        Assert.Equal(("oak", 3, 1.5f, new Vector2(4, 5), "#FF000080", 1f),
+            (it.Label, it.Count, it.Weight, it.Seat, it.Tone.ToString(), it.Bend!.At(0.5f)));
+        Assert.Equal((Mood.Wild, Ways.Left | Ways.Right, "1 2 3", "a b", 9),
+            (it.Mood, it.Ways, string.Join(" ", it.Numbers), string.Join(" ", it.Words), it.Age));
         Assert.Equal((2, 6, 24, 1), (it.Windows.Count, it.Windows[0].Start, it.Windows[1].End, it.One!.Start));
         var leg = chair.Find("Leg")!;
         Assert.Equal((leg, it, leg.Get<Furniture>(), it), (it.Neighbour, it.Other, it.Any, leg.Get<Furniture>()!.Other));
@@ -158,11 +161,14 @@ public sealed class TemplateTests : IDisposable
         var yes = page.Find("Yes")!;
         var rect = (UiRect)yes.Transform;
         Assert.Equal(("big", 2), (yes.Get<Furniture>()!.Label, yes.Get<Furniture>()!.Count));
-        Assert.Equal((new Vector2(200, 80), new Vector2(8, -8), new Vector2(0, 1), new Vector2(0, 1)), (rect.SizeDelta, rect.Place, rect.Pivot, rect.AnchorMin));
+        Assert.Equal((new Vector2(200, 80), new Vector2(8, -8), new Vector2(0, 1), new Vector2(0, 1)),
+            (rect.SizeDelta, rect.Place, rect.Pivot, rect.AnchorMin));
         Assert.Equal(("Yes!", false), (yes.Find("Text")!.Get<Furniture>()!.Label, yes.Find("Text")!.IsActive));
         Assert.Same(yes.Find("Text")!.Get<Furniture>(), page.Get<Furniture>()!.Other);
         Assert.NotNull(yes.Find("Extra"));
-        Assert.Equal(("text", true, "plain"), (page.Find("Button/Text")!.Get<Furniture>()!.Label, page.Find("Button/Text")!.IsActive, page.Find("Button")!.Get<Furniture>()!.Label));
+        Assert.Equal(("text", true, "plain"),
+            (page.Find("Button/Text")!.Get<Furniture>()!.Label, page.Find("Button/Text")!.IsActive,
+                page.Find("Button")!.Get<Furniture>()!.Label));
         Take();
         yes.Get<Furniture>()!.Clicked.Raise();
         Assert.Equal("Yes squeaks, Page(Clone) asks Wild", Take());
@@ -202,35 +208,51 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Object id='a'><Object id='a'/></Object>", "Bad.xml(1): the id 'a' is used twice")]
     [InlineData("<Object><Use template='Nothing'/></Object>", "Bad.xml(1): there is no Template 'Nothing'.")]
     [InlineData("<Object><Use template='Bad'/></Object>", "Bad.xml(1): 'Bad' uses itself in a circle")]
-    [InlineData("<Object><Furniture><On event='Clickd' call='Furniture.Squeak'/></Furniture></Object>", "Bad.xml(1): Furniture has no event 'Clickd'. Did you mean 'Clicked'?")]
-    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Secret'/></Furniture></Object>", "Bad.xml(1): Furniture has no bindable method 'Secret'.")]
+    [InlineData("<Object><Furniture><On event='Clickd' call='Furniture.Squeak'/></Furniture></Object>",
+        "Bad.xml(1): Furniture has no event 'Clickd'. Did you mean 'Clicked'?")]
+    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Secret'/></Furniture></Object>",
+        "Bad.xml(1): Furniture has no bindable method 'Secret'.")]
     [InlineData("<Object><Furniture Spare='Nowhere'/></Object>", "Bad.xml(1): there is no Template 'Nowhere'.")]
     [InlineData("<Object anchor='middle'/>", "Bad.xml(1): there is no anchor 'middle'.")]
-    [InlineData("<Object size='90 60' inset='3 0 3 0'/>", "Bad.xml(1): inset leaves nothing of it; it needs an anchor with two sides, such as 'fill'")]
-    [InlineData("<Object><Furniture></Object>", "Bad.xml(1): The 'Furniture' start tag on line 1 position 10 does not match the end tag of 'Object'. Line 1, position 22.")]
+    [InlineData("<Object size='90 60' inset='3 0 3 0'/>",
+        "Bad.xml(1): inset leaves nothing of it; it needs an anchor with two sides, such as 'fill'")]
+    [InlineData("<Object><Furniture></Object>",
+        "Bad.xml(1): The 'Furniture' start tag on line 1 position 10 does not match the end tag of 'Object'. Line 1, position 22.")]
     [InlineData("<Object><Furniture Weight='heavy'/></Object>", "Bad.xml(1): 'heavy' is not a number")]
     [InlineData("<Object><Furniture Seat='1'/></Object>", "Bad.xml(1): '1' is not 2 numbers")]
     [InlineData("<Object><Furniture Tone='reddish'/></Object>", "Bad.xml(1): 'reddish' is not a colour")]
-    [InlineData("<Object><Furniture Bend='0;1'/></Object>", "Bad.xml(1): '0;1' is not a curve: keys are 'time,value' or 'time,value,in,out'")]
+    [InlineData("<Object><Furniture Bend='0;1'/></Object>",
+        "Bad.xml(1): '0;1' is not a curve: keys are 'time,value' or 'time,value,in,out'")]
     [InlineData("<Object><Furniture Scratches='1'/></Object>", "Bad.xml(1): Furniture has no field 'Scratches'.")]
-    [InlineData("<Object><Furniture><Windows><Windw/></Windows></Furniture></Object>", "Bad.xml(1): there is no Window 'Windw'. Did you mean 'Window'?")]
+    [InlineData("<Object><Furniture><Windows><Windw/></Windows></Furniture></Object>",
+        "Bad.xml(1): there is no Window 'Windw'. Did you mean 'Window'?")]
     [InlineData("<Object colour='red'/>", "Bad.xml(1): Object has no 'colour'.")]
     [InlineData("<Object layer='Uj'/>", "Bad.xml(1): there is no layer 'Uj'. Did you mean 'UI'?")]
     [InlineData("<Object><Change id='x'/></Object>", "Bad.xml(1): Change stands inside a Use")]
-    [InlineData("<Object><Use template='Kit'><Change id='labl'/></Use></Object>", "Bad.xml(1): there is no object with the id 'labl' to change. Did you mean 'label'?")]
+    [InlineData("<Object><Use template='Kit'><Change id='labl'/></Use></Object>",
+        "Bad.xml(1): there is no object with the id 'labl' to change. Did you mean 'label'?")]
     [InlineData("<Object>\n<Use template='Row' titel='Oak'/></Object>", "Bad.xml(2): Use has no 'titel'. Did you mean 'title'?")]
     [InlineData("<Object><Use template='Row' count='many'/></Object>", "Bad.xml(1): 'many' is not a whole number that fits")]
-    [InlineData("<Object><Object><Parameter name='a' sets='active'/></Object></Object>", "Bad.xml(1): Parameter stands directly in the root of its template")]
-    [InlineData("<Object><Parameter name='size' sets='active'/></Object>", "Bad.xml(1): a parameter cannot be called 'size', which says something else everywhere")]
+    [InlineData("<Object><Object><Parameter name='a' sets='active'/></Object></Object>",
+        "Bad.xml(1): Parameter stands directly in the root of its template")]
+    [InlineData("<Object><Parameter name='size' sets='active'/></Object>",
+        "Bad.xml(1): a parameter cannot be called 'size', which says something else everywhere")]
     [InlineData("<Use template='Row'><Parameter name='title' sets='active'/></Use>", "Bad.xml(1): the parameter 'title' is declared twice")]
-    [InlineData("<Use template='Row'><Parameter name='a' sets='active' of='#lable'/></Use>", "Bad.xml(1): there is no object with the id 'lable'. Did you mean 'label'?")]
+    [InlineData("<Use template='Row'><Parameter name='a' sets='active' of='#lable'/></Use>",
+        "Bad.xml(1): there is no object with the id 'lable'. Did you mean 'label'?")]
     [InlineData("<Object><Parameter name='a' sets='Furniture.Label'/></Object>", "Bad.xml(1): '#root' has no Furniture")]
-    [InlineData("<Object><Parameter name='a' sets='Furniture.Lable'/><Furniture/></Object>", "Bad.xml(1): Furniture has no field 'Lable'. Did you mean 'Label'?")]
-    [InlineData("<Object><Parameter name='a' sets='activ'/></Object>", "Bad.xml(1): a parameter sets 'Component.Field', or an attribute such as 'active', not 'activ'")]
-    [InlineData("<Object><On event='Clicked' call='Furniture.Squeak'/></Object>", "Bad.xml(1): On stands inside the component whose event it hears")]
-    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Take'/></Furniture></Object>", "Bad.xml(1): Furniture.Take takes 1 arguments, not 0")]
-    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Both' arg='a'/></Furniture></Object>", "Bad.xml(1): Furniture.Both takes 2 arguments, not 1")]
-    [InlineData("<Object><Furniture><On event='Clicked' call='Cupboard.Open'/></Furniture></Object>", "Bad.xml(1): this object has no Cupboard")]
+    [InlineData("<Object><Parameter name='a' sets='Furniture.Lable'/><Furniture/></Object>",
+        "Bad.xml(1): Furniture has no field 'Lable'. Did you mean 'Label'?")]
+    [InlineData("<Object><Parameter name='a' sets='activ'/></Object>",
+        "Bad.xml(1): a parameter sets 'Component.Field', or an attribute such as 'active', not 'activ'")]
+    [InlineData("<Object><On event='Clicked' call='Furniture.Squeak'/></Object>",
+        "Bad.xml(1): On stands inside the component whose event it hears")]
+    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Take'/></Furniture></Object>",
+        "Bad.xml(1): Furniture.Take takes 1 arguments, not 0")]
+    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Both' arg='a'/></Furniture></Object>",
+        "Bad.xml(1): Furniture.Both takes 2 arguments, not 1")]
+    [InlineData("<Object><Furniture><On event='Clicked' call='Cupboard.Open'/></Furniture></Object>",
+        "Bad.xml(1): this object has no Cupboard")]
     [InlineData("<Object><Cupboard Owner='me'/></Object>", "Bad.xml(1): Cupboard needs a child 'Door/Handle'")]
     [InlineData("<Object><Cupboard/></Object>", "Bad.xml(1): Cupboard needs 'Owner'")]
     [InlineData("<Palette><Base>Bad</Base></Palette>", "Bad.xml: it needs itself, by way of Bad.xml")]
@@ -239,11 +261,14 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Clip Length='1s'/>", "Bad.xml(1): '1s' is not a number")]
     [InlineData("<Clip Length='1' Framerate='30'/>", "Bad.xml(1): Clip has no 'Framerate'. Did you mean 'FrameRate'?")]
     [InlineData("<Clip Length='1'>\n<Trak set='X' keys='0,0'/></Clip>", "Bad.xml(2): Clip holds no 'Trak'. Did you mean 'Track'?")]
-    [InlineData("<Clip Length='1'>\n<Mark at='0.5' name='HitEvnt'/></Clip>", "Bad.xml(2): nobody reads the mark 'HitEvnt'. Did you mean 'HitEvent'?")]
+    [InlineData("<Clip Length='1'>\n<Mark at='0.5' name='HitEvnt'/></Clip>",
+        "Bad.xml(2): nobody reads the mark 'HitEvnt'. Did you mean 'HitEvent'?")]
     [InlineData("<Clip Length='1'><Mark name='HitEvent'/></Clip>", "Bad.xml(1): Mark lacks 'at'")]
-    [InlineData("<Clip Length='1'><Call at='0' method='Furniture.Squeek'/></Clip>", "Bad.xml(1): Furniture has no bindable method 'Squeek'. Did you mean 'Squeak'?")]
+    [InlineData("<Clip Length='1'><Call at='0' method='Furniture.Squeek'/></Clip>",
+        "Bad.xml(1): Furniture has no bindable method 'Squeek'. Did you mean 'Squeak'?")]
     [InlineData("<Clip Length='1'><Call at='0' method='Squeak'/></Clip>", "Bad.xml(1): 'Squeak' names no component")]
-    [InlineData("<Clip Length='1'>\n\n<Track set='Trun' keys='0,0'/></Clip>", "Bad.xml(3): there is no 'Trun' to move. Did you mean 'Turn'?")]
+    [InlineData("<Clip Length='1'>\n\n<Track set='Trun' keys='0,0'/></Clip>",
+        "Bad.xml(3): there is no 'Trun' to move. Did you mean 'Turn'?")]
     [InlineData("<Clip Length='1'><Track set='Furniture.Cout' keys='0,0'/></Clip>", "Bad.xml(1): there is no 'Furniture.Cout' to move.")]
     [InlineData("<Clip Length='1'><Track set='X'/></Clip>", "Bad.xml(1): a track needs either keys or steps")]
     [InlineData("<Clip Length='1'><Track set='X' keys='0,1,2'/></Clip>", "Bad.xml(1): '0,1,2' is no key of a curve")]
@@ -251,18 +276,23 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Clip Length='1'><Track set='Active' steps='true'/></Clip>", "Bad.xml(1): 'true' is no step")]
     [InlineData("<Clip Length='1'><Track set='Active' steps='0,ture'/></Clip>", "Bad.xml(1): 'ture' is not true or false")]
     [InlineData("<Clip Length='1'><Track set='Sprite' steps='0,gone'/></Clip>", "Bad.xml(1): there is no Sprite 'gone'.")]
-    [InlineData("<Clip Length='1'><Track set='Sprite' keys='0,1'/></Clip>", "Bad.xml(1): 'Sprite' knows nothing between two values: it needs steps, not keys")]
-    [InlineData("<AnimatorSet>\n<State name='Walk' clip='Wakl'/></AnimatorSet>", "Bad.xml(2): there is no Clip 'Wakl'. Did you mean 'Walk'?")]
+    [InlineData("<Clip Length='1'><Track set='Sprite' keys='0,1'/></Clip>",
+        "Bad.xml(1): 'Sprite' knows nothing between two values: it needs steps, not keys")]
+    [InlineData("<AnimatorSet>\n<State name='Walk' clip='Wakl'/></AnimatorSet>",
+        "Bad.xml(2): there is no Clip 'Wakl'. Did you mean 'Walk'?")]
     [InlineData("<AnimatorSet><State name='Walk' lop='true'/></AnimatorSet>", "Bad.xml(1): State has no 'lop'. Did you mean 'loop'?")]
-    [InlineData("<AnimatorSet><State name='Walk' next='Wlak'/></AnimatorSet>", "Bad.xml(1): there is no state 'Wlak'. Did you mean 'Walk'?")]
+    [InlineData("<AnimatorSet><State name='Walk' next='Wlak'/></AnimatorSet>",
+        "Bad.xml(1): there is no state 'Wlak'. Did you mean 'Walk'?")]
     [InlineData("<AnimatorSet><State name='Walk'/><Bool name='b' on='Walk'/></AnimatorSet>", "Bad.xml(1): Bool lacks 'off'")]
     [InlineData("<Material _Colour='red'/>", "Bad.xml(1): shader 'Sprites/Default' has no value '_Colour'. Did you mean '_Color'?")]
     [InlineData("<!DOCTYPE a [<!ENTITY b 'c'>]><Object name='&b;'/>", "Bad.xml: DTD is prohibited in this XML document.")]
     public void The_content_check_reports_file_line_and_error(string text, string wanted)
     {
         Write("Kit.xml", "<Object><Object id='label'/></Object>");
-        Write("Row.xml", "<Object><Parameter name='title' sets='Furniture.Label'/><Parameter name='count' sets='Furniture.Count'/><Furniture/><Object id='label'/></Object>");
-        Write("Walk.xml", "<Clip Length='1'><Track set='Furniture.Mood' steps='0,Wild'/><Track set='Color.A' keys='0,1'/><Track set='Graphic.Color' keys='0,red'/><Mark at='0' name='HitEvent'/></Clip>");
+        Write("Row.xml", "<Object><Parameter name='title' sets='Furniture.Label'/><Parameter name='count' "
+            + "sets='Furniture.Count'/><Furniture/><Object id='label'/></Object>");
+        Write("Walk.xml", "<Clip Length='1'><Track set='Furniture.Mood' steps='0,Wild'/><Track set='Color.A' keys='0,1'/><Track "
+            + "set='Graphic.Color' keys='0,red'/><Mark at='0' name='HitEvent'/></Clip>");
         Write("Bad.xml", text);
         var faults = ContentCheck.Run(folder);
         Assert.Contains(wanted, faults);
@@ -272,7 +302,8 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void Each_component_of_a_used_template_is_changed_once_and_further_ones_are_added()
     {
-        Write("Steps.xml", "<Object><Furniture Label='a' Count='1'/><Object name='In' id='in'><Furniture Label='x'/></Object><Furniture Label='b' Count='2'/></Object>");
+        Write("Steps.xml", "<Object><Furniture Label='a' Count='1'/><Object name='In' id='in'><Furniture Label='x'/></Object><Furniture "
+            + "Label='b' Count='2'/></Object>");
         Write("More.xml", """
             <Use template="Steps">
               <Furniture Label="first"/><Furniture Label="second"/><Furniture Label="third"/><Furniture Label="fourth"/>
@@ -406,7 +437,8 @@ public sealed class TemplateTests : IDisposable
     {
         var rect = (UiRect)it.Transform;
         var own = it.Get<Furniture>()!;
-        string text = $"{it.Path} {it.Tag} {it.Layer} {it.IsActive} {rect.Place} {rect.SizeDelta} {rect.AnchorMin} {rect.Pivot} {rect.Angles.Z}: {own.Label} {own.Weight} {own.Tone} "
+        string text =
+            $"{it.Path} {it.Tag} {it.Layer} {it.IsActive} {rect.Place} {rect.SizeDelta} {rect.AnchorMin} {rect.Pivot} {rect.Angles.Z}: {own.Label} {own.Weight} {own.Tone} "
             + $"{own.Mood} {own.Age} {string.Join(",", own.Numbers)} {own.Neighbour?.Path} {own.Other?.Object.Path} {own.Windows.Count} {own.Clicked.Stored.Count}\n";
         return text + string.Concat(rect.Children.Select(child => Describe(child.Object)));
     }
@@ -415,7 +447,8 @@ public sealed class TemplateTests : IDisposable
     public void Templates_that_would_fill_the_memory_are_refused()
     {
         Write("A0.xml", "<Object/>");
-        for (int i = 1; i < 8; i++) Write($"A{i}.xml", $"<Object>{string.Concat(Enumerable.Repeat($"<Use template='A{i - 1}'/>", 10))}</Object>");
+        for (int i = 1; i < 8; i++)
+            Write($"A{i}.xml", $"<Object>{string.Concat(Enumerable.Repeat($"<Use template='A{i - 1}'/>", 10))}</Object>");
         Write("Deep.xml", string.Concat(Enumerable.Repeat("<Object>", 5000)) + string.Concat(Enumerable.Repeat("</Object>", 5000)));
         var faults = ContentCheck.Run(folder);
         Assert.Contains("A5.xml: it has more than 20000 objects", faults);
@@ -430,14 +463,18 @@ public sealed class TemplateTests : IDisposable
             Write(name + ".png", "");
             File.WriteAllBytes(Path.Combine(folder, name + ".png"), Texture.ToPng(new byte[64 * 32 * 4], 64, 32));
         }
-        Write("Art/Kit/sprites.xml", "<Sprites PixelsPerUnit='50'><Sprite name='window' border='6 5 4 3' pivot='0 1' PixelsPerUnit='200'/>\n<Sprite name='gone'/>\n<Sprite name='gone' repaet='true'/></Sprites>");
+        Write("Art/Kit/sprites.xml", "<Sprites PixelsPerUnit='50'><Sprite name='window' border='6 5 4 3' pivot='0 1' "
+            + "PixelsPerUnit='200'/>\n<Sprite name='gone'/>\n<Sprite name='gone' repaet='true'/></Sprites>");
         Write("Art/sprites.xml", """
             <Sprites>
               <Sheet file="Icons.png"><Sprite name="house" area="0 0 16 8"/><Sprite name="tree" area="16 0 16 8"/></Sheet>
               <Page file="page.png" mipmaps="true"><Sprite path="World/gate" area="4 2 10 20" border="1 2 3 4"/></Page>
             </Sprites>
             """);
-        string Sprite(string path) => Library.Load<Sprite>(path) is { } it ? $"{it.Area.X} {it.Area.Y} {it.Area.Width} {it.Area.Height}, {it.Pivot.X} {it.Pivot.Y}, {it.PixelsPerUnit}, {it.Border.Y}" : "none";
+        string Sprite(string path) =>
+            Library.Load<Sprite>(path) is { } it
+                ? $"{it.Area.X} {it.Area.Y} {it.Area.Width} {it.Area.Height}, {it.Pivot.X} {it.Pivot.Y}, {it.PixelsPerUnit}, {it.Border.Y}"
+                : "none";
         Assert.Equal("0 0 64 32, 0 1, 200, 5", Sprite("Art/Kit/Window"));
         Assert.Equal("16 24 16 8, 0.5 0.5, 100, 0", Sprite("Art/Icons#tree"));
         Assert.Equal("4 10 10 20, 0.5 0.5, 100, 2", Sprite("World/Gate"));
@@ -461,7 +498,8 @@ public sealed class TemplateTests : IDisposable
         Assert.Same(warm.Base, Library.Load<Palette>("colours/cold"));
         Assert.Null(Library.Load<Template>("Colours/Warm"));
 
-        Write("Chairs.xml", "<Object><Furniture Paint='Colours/Cold'/><Object name='Own'><Furniture><Paint Colors='red'/></Furniture></Object></Object>");
+        Write("Chairs.xml",
+            "<Object><Furniture Paint='Colours/Cold'/><Object name='Own'><Furniture><Paint Colors='red'/></Furniture></Object></Object>");
         var chairs = Library.Load<Template>("Chairs")!.Instantiate();
         var copy = chairs.Clone();
         Assert.Same(chairs.Get<Furniture>()!.Paint, copy.Get<Furniture>()!.Paint);

@@ -43,7 +43,11 @@ public sealed class TextInputTests
     static UiRect Rect(Transform parent, float width, float height, bool fills = false)
     {
         var rect = new SceneObject("part", parent).Add<UiRect>();
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta, rect.Place) = (default, fills ? Vector2.One : default, default, new(width, height), default);
+        rect.AnchorMin = default;
+        rect.AnchorMax = fills ? Vector2.One : default;
+        rect.Pivot = default;
+        rect.SizeDelta = new(width, height);
+        rect.Place = default;
         return rect;
     }
 

@@ -64,8 +64,10 @@ public sealed class TextPictureTests
     public void One_page_shows_every_tag()
     {
         Label("Everglow: the Valley", 20, 10, 40, font: "Fonts/Title");
-        Label("Plain, <b>bold</b>, <i>slanted</i>, <b><i>both</i></b>, <s>struck</s>, <color=#FFC65C>gold</color>, <alpha=#80>faint</alpha>", 20, 60);
-        Label("<size=14>small</size> <size=150%>large</size> <voffset=0.4em>up</voffset> <voffset=-6>down</voffset> a<space=30>b<pos=300>at 300", 20, 100);
+        Label("Plain, <b>bold</b>, <i>slanted</i>, <b><i>both</i></b>, <s>struck</s>, <color=#FFC65C>gold</color>, "
+            + "<alpha=#80>faint</alpha>", 20, 60);
+        Label("<size=14>small</size> <size=150%>large</size> <voffset=0.4em>up</voffset> <voffset=-6>down</voffset> "
+            + "a<space=30>b<pos=300>at 300", 20, 100);
         Label("<link=\"Ann\">[Ann]</link>: <noparse><b>no tag</b></noparse> </b> <u>unknown</u> 1 < 2", 20, 140);
         Label("Ελληνικά: Καλημέρα κόσμε", 20, 180);
         Label("Кириллица: Добрый вечер", 20, 220);
@@ -73,7 +75,8 @@ public sealed class TextPictureTests
         Label("The quick brown fox jumps over the lazy dog. 0123456789", 20, 300, 14);
         Label("The quick brown fox jumps over the lazy dog. 0123456789", 20, 325, 12);
         Label("The quick brown fox jumps over the lazy dog. 0123456789", 20, 350, 17);
-        Label("<indent=1em><line-indent=-1em>• A point that is long enough to need a second line, which begins below its first word.</line-indent></indent>\nAnd a line after it.", 20, 400, 18, 400, 80);
+        Label("<indent=1em><line-indent=-1em>• A point that is long enough to need a second line, "
+            + "which begins below its first word.</line-indent></indent>\nAnd a line after it.", 20, 400, 18, 400, 80);
         var parchment = Label("Evening, dear! Shall we walk?", 520, 10, 25, font: "Fonts/TextMedium");
         parchment.Color = Color.Parse("#2E2318");
         var outlined = Label("1234 Outlined", 520, 60, 34, font: "Fonts/TextSemiBold");

@@ -31,7 +31,8 @@ public sealed class TextTests
         foreach (var line in label.Layout.Lines)
         {
             if (all.Length > 0) all.Append('|');
-            for (int i = line.FirstGlyph; i < line.FirstGlyph + line.GlyphCount; i++) all.Append(glyphs[i].Id == Font.Default.Get('…').Id ? '…' : label.Text[glyphs[i].Source]);
+            for (int i = line.FirstGlyph; i < line.FirstGlyph + line.GlyphCount; i++)
+                all.Append(glyphs[i].Id == Font.Default.Get('…').Id ? '…' : label.Text[glyphs[i].Source]);
         }
         return all.ToString();
     }
@@ -52,7 +53,11 @@ public sealed class TextTests
     [Fact]
     public void Names_are_in_the_order_that_people_expect()
     {
-        string[] names = ["apple", "Apple pie", "Apples", "elan", "\u00C9lan", "\u00E9lan", "e\u0301lan vital", "Elder", "iron ring", "\u00D6l", "Olga", "Zinc ring", "\u0416\u0443\u043A", "\u732B"];
+        string[] names =
+        [
+            "apple", "Apple pie", "Apples", "elan", "\u00C9lan", "\u00E9lan", "e\u0301lan vital", "Elder", "iron ring", "\u00D6l", "Olga",
+            "Zinc ring", "\u0416\u0443\u043A", "\u732B"
+        ];
         Assert.Equal(names, names.Reverse().Order(NameComparer.Default));
     }
 
@@ -108,7 +113,8 @@ public sealed class TextTests
     [InlineData("word ", "")]
     public void Extremely_long_texts_are_parsed_quickly_and_cut_off(string opening, string closing)
     {
-        string text = "start" + string.Concat(Enumerable.Repeat(opening, 300_000)) + "x" + string.Concat(Enumerable.Repeat(closing, 300_000));
+        string text = "start" + string.Concat(Enumerable.Repeat(opening, 300_000)) + "x"
+            + string.Concat(Enumerable.Repeat(closing, 300_000));
         var watch = System.Diagnostics.Stopwatch.StartNew();
         var label = Label(text);
         Assert.InRange(label.Layout.GlyphCount, 5, 50_000);
@@ -125,7 +131,8 @@ public sealed class TextTests
         Assert.Equal(0, At("<indent=1em><line-indent=-1em>a", 0), 2);
         var list = Label("<indent=1em><line-indent=-1em>one two three</indent></line-indent>\nx", 70);
         Assert.Equal("one |two |three\n|x".Replace("\n", ""), Shown(list));
-        Assert.Equal([-35, -15, -15, -35], list.Layout.Lines.ToArray().Select(line => MathF.Round(list.Layout.Glyphs[line.FirstGlyph].Box.X)));
+        Assert.Equal([-35, -15, -15, -35],
+            list.Layout.Lines.ToArray().Select(line => MathF.Round(list.Layout.Glyphs[line.FirstGlyph].Box.X)));
     }
 
     [Theory]
@@ -139,7 +146,8 @@ public sealed class TextTests
     [InlineData("one two three four", 95, true, Overflow.Ellipsis, 1, "one two…")]
     [InlineData("one two three four", 95, true, Overflow.Show, 1, "one two ")]
     [InlineData("one two", 80, true, Overflow.Ellipsis, 1, "one two")]
-    public void Lines_break_between_words_and_are_cut_off_as_set(string text, float width, bool wrap, Overflow overflow, int lines, string expected)
+    public void Lines_break_between_words_and_are_cut_off_as_set(string text, float width, bool wrap, Overflow overflow, int lines,
+        string expected)
     {
         var label = Label(text, width);
         (label.Wrap, label.Overflow, label.MaxLines) = (wrap, overflow, lines);

@@ -71,7 +71,8 @@ public sealed class UiLayoutTests : UiPage
         {
             var cell = (UiRect)rect.Children[i];
             var corner = cell.WorldPosition - rect.WorldPosition + new Vector3(rect.Pivot * rect.Size - cell.Pivot * cell.Size, 0);
-            Assert.Equal((new Vector2(20, 10), left + i % inRow * 25, rect.Size.Y - 3 - i / inRow * 15 - 10), (cell.Size, MathF.Round(corner.X, 3), MathF.Round(corner.Y, 3)));
+            Assert.Equal((new Vector2(20, 10), left + i % inRow * 25, rect.Size.Y - 3 - i / inRow * 15 - 10),
+                (cell.Size, MathF.Round(corner.X, 3), MathF.Round(corner.Y, 3)));
         }
     }
 
@@ -96,7 +97,9 @@ public sealed class UiLayoutTests : UiPage
             if (width == 0 && !expands) element.FlexibleWidth = 1;
         }
         Frame();
-        Assert.Equal(wanted, string.Join(" ", row.Children.Select(child => $"{MathF.Round(((UiRect)child).Place.X, 2)},{MathF.Round(((UiRect)child).Size.X, 2)}")));
+        Assert.Equal(wanted,
+            string.Join(" ",
+                row.Children.Select(child => $"{MathF.Round(((UiRect)child).Place.X, 2)},{MathF.Round(((UiRect)child).Size.X, 2)}")));
     }
 
     [Fact]
@@ -123,10 +126,15 @@ public sealed class UiLayoutTests : UiPage
     [InlineData(0.5f, 0.5f, 0.5f, 0.5f, 0.5f, 0.5f, 0, 0, 100, 50, "150,75 250,125")]
     [InlineData(1, 0, 1, 1, 1, 0.5f, -4, 0, 30, -20, "366,10 396,190")]
     [InlineData(0.25f, 0, 0.75f, 0, 0.5f, 0, 0, 6, 0, 20, "100,6 300,26")]
-    public void Anchors_pivot_place_and_size_give_the_rectangle(float minX, float minY, float maxX, float maxY, float pivotX, float pivotY, float x, float y, float width, float height, string wanted)
+    public void Anchors_pivot_place_and_size_give_the_rectangle(float minX, float minY, float maxX, float maxY, float pivotX, float pivotY,
+        float x, float y, float width, float height, string wanted)
     {
         var rect = new SceneObject("child", Make(root, "parent", 0, 0, 400, 200)).Add<UiRect>();
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.Place, rect.SizeDelta) = (new(minX, minY), new(maxX, maxY), new(pivotX, pivotY), new(x, y), new(width, height));
+        rect.AnchorMin = new(minX, minY);
+        rect.AnchorMax = new(maxX, maxY);
+        rect.Pivot = new(pivotX, pivotY);
+        rect.Place = new(x, y);
+        rect.SizeDelta = new(width, height);
         Assert.Equal(wanted, Edges(rect));
     }
 

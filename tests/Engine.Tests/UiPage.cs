@@ -20,7 +20,11 @@ public abstract class UiPage
     protected static UiRect Make(Transform parent, string name, float x, float y, float width, float height, bool isSolid = false)
     {
         var rect = new SceneObject(name, parent).Add<UiRect>();
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta, rect.Place) = (default, default, default, new(width, height), new(x, y));
+        rect.AnchorMin = default;
+        rect.AnchorMax = default;
+        rect.Pivot = default;
+        rect.SizeDelta = new(width, height);
+        rect.Place = new(x, y);
         if (isSolid) rect.Object.Add<Image>();
         return rect;
     }

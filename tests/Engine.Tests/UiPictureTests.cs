@@ -19,7 +19,10 @@ public sealed class UiPictureTests
         root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
     }
 
-    /// <summary>Red to the left, green to the right, blue above, yellow below, white in the middle; borders of 4, 2, 3 and 1 pixels in a picture of 16.</summary>
+    /// <summary>
+    /// Red to the left, green to the right, blue above, yellow below, white in the middle;
+    /// borders of 4, 2, 3 and 1 pixels in a picture of 16.
+    /// </summary>
     static Sprite MakeBoard()
     {
         var pixels = new byte[16 * 16 * 4];
@@ -37,7 +40,11 @@ public sealed class UiPictureTests
     Image Put(Transform parent, float x, float y, float width, float height, ImageMode mode)
     {
         var rect = new SceneObject("image", parent).Add<UiRect>();
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta, rect.Place) = (default, default, default, new(width, height), new(x, y));
+        rect.AnchorMin = default;
+        rect.AnchorMax = default;
+        rect.Pivot = default;
+        rect.SizeDelta = new(width, height);
+        rect.Place = new(x, y);
         var image = rect.Object.Add<Image>();
         (image.Sprite, image.Mode) = (board, mode);
         return image;
@@ -62,7 +69,8 @@ public sealed class UiPictureTests
     byte[] Draw()
     {
         host.RunFrame(0.02f);
-        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) File.WriteAllBytes(Path.Combine(folder, "images.png"), Screen.Capture());
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder)
+            File.WriteAllBytes(Path.Combine(folder, "images.png"), Screen.Capture());
         return Screen.ReadPixels();
     }
 

@@ -242,7 +242,8 @@ public sealed class UiPointerTests : UiPage
         Assert.Equal(new(640, 360), box.RootCanvas!.Rect.Size);
         Assert.True(box.ScreenToLocal(new(740, 100), out var local));
         Assert.InRange(Vector2.Distance(local - box.Area.Min, new(100, 100)), 0, 0.1f);
-        Assert.InRange(Vector2.Distance(new(960, 180), new(stage.WorldToScreen(stage.Transform.WorldPosition).X, stage.WorldToScreen(stage.Transform.WorldPosition).Y)), 0, 0.1f);
+        Assert.InRange(Vector2.Distance(new(960, 180),
+            new(stage.WorldToScreen(stage.Transform.WorldPosition).X, stage.WorldToScreen(stage.Transform.WorldPosition).Y)), 0, 0.1f);
     }
 
     [Fact]

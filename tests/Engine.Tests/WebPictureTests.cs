@@ -111,7 +111,8 @@ public sealed class WebPictureTests : IDisposable
             Ask(new(), "kept", kept: kept);
             Until(() => seen.Count > before);
             Assert.Equal(("2", requests), (seen[^1], asked.Count));
-            Until(() => Directory.GetFiles(folder, "*.img") is [var file] && new FileInfo(file).Length > 9 && File.GetLastWriteTime(file) > DateTime.Now.AddDays(-30));
+            Until(() => Directory.GetFiles(folder, "*.img") is [var file] && new FileInfo(file).Length > 9
+                && File.GetLastWriteTime(file) > DateTime.Now.AddDays(-30));
         }
 
         Answer("kept", 2);

@@ -43,7 +43,8 @@ public sealed class PlayTests : IDisposable
         nora.Send("machineInteract", "13", "square-sign");
         nora.Send("machineInteract", "13", "square-sign");
         Assert.Equal(1,
-            (int)(await nora.Next("rewardPlayer", r => r["questObjectives"]?[0]!["ID"]!.ToString() == "13"))["questObjectives"]![0]!["Quantity"]!);
+            (int)(await nora.Next("rewardPlayer",
+                r => r["questObjectives"]?[0]!["ID"]!.ToString() == "13"))["questObjectives"]![0]!["Quantity"]!);
         nora.Send("tryQuestComplete", "1", "1014");
         Assert.False((bool)(await nora.Next("QComp"))["Success"]!);
 
@@ -162,7 +163,8 @@ public sealed class PlayTests : IDisposable
         await nora.Next("Attack", a => (int)a["Slot"]! == 3);
         nora.Send("gar", "4", "");
         var puddle = await nora.Next("Attack", a => (int)a["Slot"]! == 4);
-        Assert.Equal("monsters/mirelets.ostrel3d", (string?)puddle["Nodes"]!.First(n => (string?)n["Name"] == "MonTransform")["Bundle"]!["Filename"]);
+        Assert.Equal("monsters/mirelets.ostrel3d",
+            (string?)puddle["Nodes"]!.First(n => (string?)n["Name"] == "MonTransform")["Bundle"]!["Filename"]);
         using (var finn = new RawPlayer(host, "Finn"))
         {
             await finn.SignIn();
@@ -190,7 +192,8 @@ public sealed class PlayTests : IDisposable
         }
 
         // Leaving the map ends a held skill and its stance.
-        static IEnumerable<string> Stances(JObject attack) => attack["Nodes"]!.Where(n => (string?)n["Name"] == "UpdateAnimation").Select(n => (string)n["Value"]!);
+        static IEnumerable<string> Stances(JObject attack) =>
+            attack["Nodes"]!.Where(n => (string?)n["Name"] == "UpdateAnimation").Select(n => (string)n["Value"]!);
         nora.Send("equipItem", "1042");
         nora.Send("gar", "2", "");
         Assert.Equal(["Castcharge"], Stances(await nora.Next("Attack")));
@@ -254,7 +257,8 @@ public sealed class PlayTests : IDisposable
         await nora.Next("MonReq");
         // The run ends beside the player, so the client never reports that the player has left its area.
         nora.Send("gmah", wolf, "TileMove");
-        static bool Hurts(JObject message) => (string?)message["Cmd"] == "Attack" && message["Nodes"]!.Any(n => (string?)n["Name"] == "InstantDamage");
+        static bool Hurts(JObject message) =>
+            (string?)message["Cmd"] == "Attack" && message["Nodes"]!.Any(n => (string?)n["Name"] == "InstantDamage");
         await nora.Next("Attack", Hurts);
         Assert.InRange((await nora.Within(4500)).Count(Hurts), 4, 8);
         Assert.DoesNotContain(await nora.Within(1200), Hurts);
@@ -348,10 +352,7 @@ public sealed class PlayTests : IDisposable
     public async Task Monsters_can_kill_a_player_who_is_then_revived()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
-        nora.Send("cmd", "spawn", "105");
-        var boss = (string)"m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
-        nora.Send("gar", "0", boss);
-        nora.Send("gai", "0", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+        var boss = await Provoke(nora);
 
         // The client reports a hit for every attack of the monster.
         var ended = false;
@@ -370,6 +371,24 @@ public sealed class PlayTests : IDisposable
         nora.Send("resPlayerTimed", nora.Uid.ToString());
         var revived = await nora.Next("playerRes");
         Assert.Equal((int)revived["MaxHP"]!, (int)revived["HP"]!);
+    }
+
+    [Fact]
+    public async Task Whoever_walks_to_a_way_out_is_let_go()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        var boss = await Provoke(nora);
+        nora.Send("mv", "-28", "-8", "-1", "0", "-1");
+        Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
+    }
+
+    static async Task<string> Provoke(RawPlayer player)
+    {
+        player.Send("cmd", "spawn", "105");
+        var boss = "m:" + (await player.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        player.Send("gar", "0", boss);
+        player.Send("gai", "0", (string)(await player.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+        return boss;
     }
 
     [Fact]
@@ -570,7 +589,8 @@ public sealed class PlayTests : IDisposable
         finn.Send("sfInit");
         finn.Send("tKill", "m:1");
         finn.Send("cmd", "gold", "1000");
-        Assert.DoesNotContain(await finn.Within(300), m => (string?)m["Cmd"] is "MapPadData" or "sfInit" or "rewardPlayer" or "entityDeath");
+        Assert.DoesNotContain(await finn.Within(300),
+            m => (string?)m["Cmd"] is "MapPadData" or "sfInit" or "rewardPlayer" or "entityDeath");
 
         // Wherever players stand when a map loads again, they still stand there afterwards.
         finn.Send("mv", "3", "-7", "0", "0");

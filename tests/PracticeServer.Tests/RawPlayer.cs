@@ -6,7 +6,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>A player without a client: signs in over the web, then sends and receives messages of the game protocol directly. The world's clock advances while it waits.</summary>
+/// <summary>A player without a client: signs in over the web, then sends and receives messages of the game protocol directly.</summary>
+/// <remarks>The world's clock advances while it waits.</remarks>
 sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 {
     const int Step = 5;

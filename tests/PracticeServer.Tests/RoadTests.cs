@@ -35,8 +35,10 @@ public sealed class RoadTests : IDisposable
         using var web = new HttpClient();
         async Task<string?> SignUp(string password)
         {
-            var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["UU"] = "Nora", ["PP"] = password, ["EE"] = "guest", ["ClassID"] = "3" });
-            return (string?)JObject.Parse(await (await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), form)).Content.ReadAsStringAsync())["status"];
+            var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["UU"] = "Nora", ["PP"] = password, ["EE"] = "guest",
+                ["ClassID"] = "3" });
+            return (string?)JObject.Parse(await (await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), form)).Content
+                .ReadAsStringAsync())["status"];
         }
         Assert.Equal(("error", "success", "error"), (await SignUp(""), await SignUp("secret"), await SignUp("other")));
 
@@ -75,7 +77,8 @@ public sealed class RoadTests : IDisposable
         Assert.Equal("Nora", (string?)(await nora.Next("chatm", m => (string?)m["channel"] == "whisper"))["tName"]);
 
         finn.Send("emotea", "Em_Wave");
-        Assert.Equal(finn.Uid, (int)(await nora.Next("emotea", m => (string?)m["strEmote"] == "Em_Wave" && (int)m["userID"]! < 9000))["userID"]!);
+        Assert.Equal(finn.Uid,
+            (int)(await nora.Next("emotea", m => (string?)m["strEmote"] == "Em_Wave" && (int)m["userID"]! < 9000))["userID"]!);
 
         // The second newcomer looks like a woman; hair for men makes a man of him.
         finn.Send("changeColor", "1", "2", "3", "4", "5", "6", "2");

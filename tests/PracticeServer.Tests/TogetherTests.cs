@@ -20,7 +20,8 @@ public sealed class TogetherTests : IDisposable
         await finn.Next("emotea", by => (int)by["userID"]! == nora.Uid);
         await nora.Next("movement");
         using var ida = await new RawPlayer(host, "Ida").Arrive();
-        var told = (await ida.Within(500)).Where(static message => (string?)message["Cmd"] == "emotea" && (string?)message["strEmote"] != "Em_Point").ToList();
+        var told = (await ida.Within(500))
+            .Where(static message => (string?)message["Cmd"] == "emotea" && (string?)message["strEmote"] != "Em_Point").ToList();
         Assert.Equal((nora.Uid, "Em_Dance"), ((int)Assert.Single(told)["userID"]!, (string?)told[0]["strEmote"]));
     }
 

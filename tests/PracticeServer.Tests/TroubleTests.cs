@@ -32,7 +32,8 @@ public sealed class TroubleTests : IDisposable
     [Fact]
     public async Task An_old_client_learns_that_it_is_too_old()
     {
-        async Task<string?> Wanted() => (string?)JArray.Parse(await web.GetStringAsync(new Uri(host.Address, "api/Data/EverglowVars"))).First(v =>
+        async Task<string?> Wanted() =>
+            (string?)JArray.Parse(await web.GetStringAsync(new Uri(host.Address, "api/Data/EverglowVars"))).First(v =>
             (string?)v["sInfo"] == "everglowClientVersion")["test"];
         Assert.Equal("1", await Wanted());
         await Make("version=99.0.0");
@@ -190,7 +191,8 @@ public sealed class TroubleTests : IDisposable
             Assert.Equal(HttpStatusCode.NotFound, (await web.GetAsync(address)).StatusCode);
             await Trouble("archivename=elsewhere");
             Assert.Equal(whole.Length, (await web.GetByteArrayAsync(address)).Length);
-            Assert.Equal(HttpStatusCode.NotFound, (await web.GetAsync(new Uri(other.Address, "assetbundles/android/%2e%2e/Practice/1/x"))).StatusCode);
+            Assert.Equal(HttpStatusCode.NotFound,
+                (await web.GetAsync(new Uri(other.Address, "assetbundles/android/%2e%2e/Practice/1/x"))).StatusCode);
         }
         finally { Directory.Delete(content, true); }
     }

@@ -18,6 +18,7 @@ public sealed class WebTests : IDisposable
     [InlineData("GET /game/assetbundles/android/../../Practice/1/x HTTP/1.1\r\n\r\n", 404)]
     [InlineData("GET /game/staff/Everglow/ApopEdit?ID=201 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/QuestEdit?ID=1 HTTP/1.1\r\n\r\n", 200)]
+    [InlineData("GET /game/staff/Everglow/Monsters HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/MonsterEdit?monID=101 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Everglow/MapEdit?ID=1 HTTP/1.1\r\n\r\n", 200)]
     [InlineData("GET /game/staff/Shop/Edit?shopID=10 HTTP/1.1\r\n\r\n", 200)]
@@ -67,13 +68,15 @@ public sealed class WebTests : IDisposable
     [InlineData("Staff Odo", "key", "", "Actor{1|Walk#Snore|1}", "It would not play. page 1: there is no pose Snore.")]
     [InlineData("Staff Odo", "key", "", "Actor{1|Walk#Rest|1}", "1000")]
     [InlineData("Staff Odo", "key", "3", "CutToBlack", "3")]
-    public async Task Staff_save_films_that_can_play_and_everybody_sees_them_at_once(string name, string key, string id, string line, string expected)
+    public async Task Staff_save_films_that_can_play_and_everybody_sees_them_at_once(string name, string key, string id, string line,
+        string expected)
     {
         using var web = new HttpClient();
         string film = $$$"""{"frames":[["Load{1|1,FilmGoose|actor}"],["{{{line}}}"]]}""";
         async Task<string> Send(string path, string number, string json)
         {
-            using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["staff"] = name, ["s_key"] = key, ["id"] = number, ["json"] = json });
+            using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["staff"] = name, ["s_key"] = key, ["id"] = number,
+                ["json"] = json });
             using var answer = await web.PostAsync(new Uri(host.Address, "api/tweak/" + path), form);
             Assert.Equal(path == "DialoggerLoad" || int.TryParse(expected, out _), answer.IsSuccessStatusCode);
             return await answer.Content.ReadAsStringAsync();

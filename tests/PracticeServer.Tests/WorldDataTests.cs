@@ -14,11 +14,14 @@ public sealed class WorldDataTests
     }
 
     [Theory]
-    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"777\"",
+    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"101\"",
+        "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"777\"",
         "2 Jelly in the Oil: Mirelets thinned out: there is nothing called 777")]
-    [InlineData("items.json", "\"PrefabName\": \"dagger\",\n   \"MobileCompatibility\": 2, \"DPS\": 7, \"DamageRange\": 0.1, \"PatternID\": 1",
+    [InlineData("items.json",
+        "\"PrefabName\": \"dagger\",\n   \"MobileCompatibility\": 2, \"DPS\": 7, \"DamageRange\": 0.1, \"PatternID\": 1",
         "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
-    [InlineData("places.json", "\"tallowby/Enter@Lane\"", "\"tallowby/Enter@Roof\"", "tallowby/Lane: there is no pad Roof in tallowby/Enter")]
+    [InlineData("places.json", "\"tallowby/Enter@Lane\"", "\"tallowby/Enter@Roof\"",
+        "tallowby/Lane: there is no pad Roof in tallowby/Enter")]
     [InlineData("dialogs.json", "\"strData\": \"/hear 11\"", "\"strData\": \"/sing 11\"", "there is no command sing")]
     [InlineData("items.json", "\"UpgradeOnly\"", "\"UpgradOnly\"", "Could not find member 'UpgradOnly'")]
     [InlineData("places.json", "\"DisplayName\": \"Mumblewood\", ", "", "Required property 'DisplayName' not found")]
@@ -26,8 +29,10 @@ public sealed class WorldDataTests
     [InlineData("monsters.json", "\"everyMs\"", "\"everyMS \"", "Could not find member 'everyMS '")]
     [InlineData("monsters.json", "{\"Name\": \"Particle\", \"Particle\": \"Claw\"", "{\"Name\": \"Damage\"}, {\"Name\": \"Particle\"",
         "Bramblewolf, Pounce: Damage must stand before the MonsterLeap")]
-    [InlineData("monsters.json", "\"Particle\": \"Claw\"", "\"Particle\": \"Paw\"", "Bramblewolf, Pounce: Particle: there is no effect Paw")]
-    [InlineData("monsters.json", "SFX_Impact_Fire_A", "SFX_Impact_Soup", "Emberlet, Hiccup: InstantDamage: there is no sound SFX_Impact_Soup")]
+    [InlineData("monsters.json", "\"Particle\": \"Claw\"", "\"Particle\": \"Paw\"",
+        "Bramblewolf, Pounce: Particle: there is no effect Paw")]
+    [InlineData("monsters.json", "SFX_Impact_Fire_A", "SFX_Impact_Soup",
+        "Emberlet, Hiccup: InstantDamage: there is no sound SFX_Impact_Soup")]
     [InlineData("skills.json", "\"Animation\": \"Loose\"", "\"Animation\": \"Shove\"", "the clip of Shove has no mark ShowSpellGraphic")]
     [InlineData("skills.json", "{\"Name\": \"Afterwards\", \"Time\": 180},", "", "so that the hit comes before the push")]
     [InlineData("skills.json", "\"Power\": 3.4", "\"Powr\": 3.4", "Long Word: Damage has no field Powr")]

@@ -18,7 +18,8 @@ public sealed class ArtFolder
         Name = Path.GetRelativePath(Path.Combine(content, "Art"), source).Replace('\\', '/');
         bool isWorld = Name.StartsWith("World/", StringComparison.Ordinal);
         // In a subfolder, so that an archive can also have a sprites.xml beside its templates.
-        Target = isWorld ? Path.Combine(content, ".baked", "Archives", Name["World/".Length..], "art") : Path.Combine(content, ".baked", "Resources", Name);
+        Target = isWorld ? Path.Combine(content, ".baked", "Archives", Name["World/".Length..], "art")
+            : Path.Combine(content, ".baked", "Resources", Name);
         var description = XElement.Load(DescriptionFile);
         Scale = (float?)description.Attribute("Scale") ?? 1;
         PageSide = (int?)description.Attribute("PageSide") ?? 2048;
@@ -54,7 +55,8 @@ public sealed class ArtFolder
         var names = own.Select(it => Path.ChangeExtension(it.Name, null)).ToHashSet();
         foreach (string folder in shared)
         {
-            var others = Of(folder, "*.svg").Select(file => new DrawingSource(PathOf(folder, file), file, [])).Where(it => !names.Contains(Path.ChangeExtension(it.Name, null))).ToList();
+            var others = Of(folder, "*.svg").Select(file => new DrawingSource(PathOf(folder, file), file, []))
+                .Where(it => !names.Contains(Path.ChangeExtension(it.Name, null))).ToList();
             all.AddRange(others);
             names.UnionWith(others.Select(it => Path.ChangeExtension(it.Name, null)));
         }
@@ -65,7 +67,8 @@ public sealed class ArtFolder
         }));
     }
 
-    static IEnumerable<string> Of(string folder, string pattern) => Directory.GetFiles(folder, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+    static IEnumerable<string> Of(string folder, string pattern) =>
+        Directory.GetFiles(folder, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal);
 
     string PathOf(string folder, string file) => prefix + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
 }

@@ -48,7 +48,8 @@ public sealed class Atlas(ArtFolder folder, string baked)
         Pack([.. InOrder(drawings.Where(d => !d.IsMask))], names, pages);
         // A material colours all parts of a figure with one mask page, so each mask must be at the same position as its image.
         var masks = drawings.Where(d => d.IsMask).ToDictionary(d => d.Name);
-        foreach (var page in pages.Where(page => page.HasMasks).ToList()) pages.Add(page.MakeMasks($"atlas-{pages.Count}.png", masks, names));
+        foreach (var page in pages.Where(page => page.HasMasks).ToList())
+            pages.Add(page.MakeMasks($"atlas-{pages.Count}.png", masks, names));
 
         Directory.CreateDirectory(folder.Target);
         foreach (string old in Directory.GetFiles(folder.Target)) File.Delete(old);
@@ -68,9 +69,11 @@ public sealed class Atlas(ArtFolder folder, string baked)
         }
     }
 
-    /// <summary>Images of a folder are drawn together, so they should share a page. Within a folder the tallest come first, which packs best.</summary>
+    /// <summary>Images of a folder are drawn together, so they should share a page.</summary>
+    /// <remarks>Within a folder the tallest come first, which packs best.</remarks>
     static IEnumerable<Drawing> InOrder(IEnumerable<Drawing> drawings) => drawings
         .GroupBy(d => Path.GetDirectoryName(d.Name))
         .OrderByDescending(group => group.Max(d => d.Height)).ThenBy(group => group.Key, StringComparer.Ordinal)
-        .SelectMany(group => group.OrderByDescending(d => d.Height).ThenByDescending(d => d.Width).ThenBy(d => d.Name, StringComparer.Ordinal));
+        .SelectMany(group =>
+            group.OrderByDescending(d => d.Height).ThenByDescending(d => d.Width).ThenBy(d => d.Name, StringComparer.Ordinal));
 }

@@ -7,7 +7,8 @@ namespace Everglow.ContentBuilder;
 /// <summary>One page of an atlas and the entries of its images.</summary>
 public sealed class AtlasPage
 {
-    const int Gutter = 4;                          // edges are repeated for 4 pixels, so that neighbours do not show in the first two mipmaps
+    // Edges are repeated for 4 pixels, so that neighbours do not show in the first two mipmaps.
+    const int Gutter = 4;
 
     readonly string file;
     readonly int width;
@@ -47,7 +48,8 @@ public sealed class AtlasPage
         {
             if (drawing.Mask == null) continue;
             var mask = masks[drawing.Mask];
-            if ((mask.Width, mask.Height) != (drawing.Width, drawing.Height)) throw new ContentException(mask.File, "a mask must have the size of its picture");
+            if ((mask.Width, mask.Height) != (drawing.Width, drawing.Height))
+                throw new ContentException(mask.File, "a mask must have the size of its picture");
             page.Put(mask, x, y, names);
         }
         return page;

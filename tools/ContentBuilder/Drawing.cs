@@ -6,7 +6,8 @@ using Svg.Skia;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>An SVG file rendered to pixels. Attributes of its root element set further properties: data-slice, data-pivot (both in its own units) and data-ppu.</summary>
+/// <summary>An SVG file rendered to pixels.</summary>
+/// <remarks>Attributes of its root element set further properties: data-slice, data-pivot (both in its own units) and data-ppu.</remarks>
 public sealed partial class Drawing
 {
     const string MaskEnding = ".mask";
@@ -32,7 +33,10 @@ public sealed partial class Drawing
         (Name, File) = (name, file);
         string text = Collage.Read(file);
         // All in one step, so that a colour that was just inserted is not replaced again.
-        if (colours.Length > 0) text = ColourPattern().Replace(text, colour => Array.IndexOf(colours, colour.Value.ToLowerInvariant()) is var at && at >= 0 && at % 2 == 0 ? colours[at + 1] : colour.Value);
+        if (colours.Length > 0)
+            text = ColourPattern().Replace(text,
+                colour => Array.IndexOf(colours, colour.Value.ToLowerInvariant()) is var at && at >= 0 && at % 2 == 0 ? colours[at + 1]
+                    : colour.Value);
         var size = SizePattern().Match(text);
         if (!size.Success) throw new ContentException(file, "the drawing needs a width and a height");
         Width = Scaled(size.Groups[1].Value);

@@ -4,7 +4,8 @@ namespace Everglow.ContentBuilder;
 
 /// <summary>A sequence of poses with their times, from 0 to 1.</summary>
 /// <param name="ground">The distance that the ground moves backwards during the whole move.</param>
-public sealed class Move(IReadOnlyList<(float At, Vector3[] Pose)> keys, bool loops, float ground, IReadOnlyList<float> hitTimes, Func<int, bool> isFoot)
+public sealed class Move(IReadOnlyList<(float At, Vector3[] Pose)> keys, bool loops, float ground, IReadOnlyList<float> hitTimes,
+    Func<int, bool> isFoot)
 {
     const float Lift = 0.22f, Highest = 46;     // height of a step: as a share of its length, and the maximum in pixels
 
@@ -34,14 +35,17 @@ public sealed class Move(IReadOnlyList<(float At, Vector3[] Pose)> keys, bool lo
         float eased = hits ? MathF.Pow(share, 1.9f) : Ease(share);
         var joints = new Vector3[from.Pose.Length];
         for (int i = 0; i < joints.Length; i++)
-            joints[i] = isFoot(i) ? ground != 0 ? Stride(i) : Step(from.Pose[i], to.Pose[i], hits ? Ease(MathF.Min(1, share * 1.25f)) : eased)
-                : runs ? Through(Slope(before, from, to, i), from.Pose[i], to.Pose[i], Slope(from, to, after, i)) : Vector3.Lerp(from.Pose[i], to.Pose[i], eased);
+            joints[i] = isFoot(i)
+                ? ground != 0 ? Stride(i) : Step(from.Pose[i], to.Pose[i], hits ? Ease(MathF.Min(1, share * 1.25f)) : eased)
+                : runs ? Through(Slope(before, from, to, i), from.Pose[i], to.Pose[i], Slope(from, to, after, i))
+                : Vector3.Lerp(from.Pose[i], to.Pose[i], eased);
         return joints;
 
         Vector3 Through(Vector3 leaves, Vector3 a, Vector3 b, Vector3 arrives)
         {
             float t = share, length = to.At - from.At;
-            return a * (1 + t * t * (2 * t - 3)) + b * (t * t * (3 - 2 * t)) + (leaves * (t * (1 - t) * (1 - t)) - arrives * (t * t * (1 - t))) * length;
+            return a * (1 + t * t * (2 * t - 3)) + b * (t * t * (3 - 2 * t))
+                + (leaves * (t * (1 - t) * (1 - t)) - arrives * (t * t * (1 - t))) * length;
         }
 
         Vector3 Stride(int foot)
@@ -62,7 +66,8 @@ public sealed class Move(IReadOnlyList<(float At, Vector3[] Pose)> keys, bool lo
         float way = MathF.Abs(to.Y - from.Y), high = from.Z + to.Z > 0 || way < 1 ? 0 : MathF.Min(way * Lift + 8, Highest);
         // It is lifted before it moves, and lowered after it has arrived.
         float goes = Ease(Math.Clamp((share - 0.08f) / 0.84f, 0, 1));
-        return new(float.Lerp(from.X, to.X, share), float.Lerp(from.Y, to.Y, high > 0 ? goes : share), float.Lerp(from.Z, to.Z, share) + high * MathF.Sqrt(MathF.Max(MathF.Sin(share * MathF.PI), 0)));
+        return new(float.Lerp(from.X, to.X, share), float.Lerp(from.Y, to.Y, high > 0 ? goes : share),
+            float.Lerp(from.Z, to.Z, share) + high * MathF.Sqrt(MathF.Max(MathF.Sin(share * MathF.PI), 0)));
     }
 
     static float Ease(float share) => share * share * (3 - 2 * share);

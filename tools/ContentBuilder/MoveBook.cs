@@ -30,8 +30,10 @@ public sealed class MoveBook
         {
             string? parent = (string?)bone.Attribute("parent");
             float[] at = Numbers(bone.Attribute("at")!);
-            float[] tied = bone.Attribute("tied") is { } place ? Numbers(place) : at, hangs = bone.Attribute("hangs") is { } size ? Numbers(size) : [0, 0];
-            bones.Add(new((string)bone.Attribute("name")!, parent == null ? -1 : bones.FindIndex(it => it.Name == parent), new(at[0], at[1]), bone.Attribute("inside") != null,
+            float[] tied = bone.Attribute("tied") is { } place ? Numbers(place) : at,
+                hangs = bone.Attribute("hangs") is { } size ? Numbers(size) : [0, 0];
+            bones.Add(new((string)bone.Attribute("name")!, parent == null ? -1 : bones.FindIndex(it => it.Name == parent),
+                new(at[0], at[1]), bone.Attribute("inside") != null,
                 new(tied[0], tied[1]), hangs[0], hangs[1]));
         }
         skeleton = new(bones);
@@ -56,16 +58,19 @@ public sealed class MoveBook
     {
         bool loops = (bool?)source.Attribute("loop") ?? false, isStill = (string?)source.Attribute("feet") == "still";
         float seconds = (float)source.Attribute("seconds")!, speed = ((float?)source.Attribute("speed") ?? 0) * PixelsPerUnit;
-        var marks = source.Elements("Mark").Select(mark => (At: (float)mark.Attribute("at")!, Name: (string)mark.Attribute("name")!)).ToList();
+        var marks = source.Elements("Mark")
+            .Select(mark => (At: (float)mark.Attribute("at")!, Name: (string)mark.Attribute("name")!)).ToList();
         var keys = source.Elements("Key").Select(key => ((float)key.Attribute("at")!, ReadPose(key, stand))).ToList();
-        var move = new Move(keys, loops, speed * seconds, [.. marks.Where(mark => mark.Name == "HitEvent").Select(mark => mark.At)], skeleton.IsFoot);
+        var move = new Move(keys, loops, speed * seconds, [.. marks.Where(mark => mark.Name == "HitEvent").Select(mark => mark.At)],
+            skeleton.IsFoot);
         move.Hold();
 
         int count = Math.Max(4, (int)MathF.Round(seconds * FramesPerSecond));
         var poses = Enumerable.Range(0, count + 1).Select(i => move.At(loops && i == count ? 0 : (float)i / count)).ToArray();
         var places = poses.Select(skeleton.Place).ToArray();
         for (int i = 0; i < skeleton.Bones.Count; i++)
-            if (skeleton.Bones[i].Hangs > 0) Hanging.Swing(skeleton.Bones[i], places, i, [.. poses.Select(pose => pose[i].X)], seconds / count, loops, speed);
+            if (skeleton.Bones[i].Hangs > 0)
+                Hanging.Swing(skeleton.Bones[i], places, i, [.. poses.Select(pose => pose[i].X)], seconds / count, loops, speed);
 
         var clip = new XElement("Clip", new XAttribute("Length", Text(seconds)), new XAttribute("FrameRate", PoseRate));
         for (int i = 0; i < skeleton.Bones.Count; i++)
@@ -80,9 +85,11 @@ public sealed class MoveBook
 
             void Add(string set, float tolerance, Func<int, float> value, float unit)
             {
-                var points = Thin([.. Enumerable.Range(0, count + 1).Select(frame => new Vector2(frame * seconds / count, value(frame) / unit))], tolerance);
+                var all = Enumerable.Range(0, count + 1).Select(frame => new Vector2(frame * seconds / count, value(frame) / unit));
+                var points = Thin([.. all], tolerance);
                 if (points.Length == 2 && MathF.Abs(points[0].Y - points[1].Y) < tolerance) points = points[..1];
-                clip.Add(new XElement("Track", new XAttribute("path", path), new XAttribute("set", set), new XAttribute("keys", string.Join(' ', points.Select(p => $"{Text(p.X)},{Text(p.Y)}")))));
+                clip.Add(new XElement("Track", new XAttribute("path", path), new XAttribute("set", set),
+                    new XAttribute("keys", string.Join(' ', points.Select(p => $"{Text(p.X)},{Text(p.Y)}")))));
             }
         }
         foreach (string part in new[] { "idlefoot", "idlefootskin" }) Show("FrontFootBone/" + part, isStill ? "0,1" : "0,0");
@@ -91,21 +98,28 @@ public sealed class MoveBook
         Change("mouth", "calm", ("HeadBone/head/face/Mouth/joyful", "joyful"), ("HeadBone/head/face/Mouth/hurt", "hurt"));
         Change("skirt", "whole", ("HipBone/robe", "whole"));
         foreach (var track in source.Elements("Track"))
-            clip.Add(new XElement("Track", track.Attribute("path"), track.Attribute("set"), new XAttribute("keys", string.Join(' ', Numbers(track.Attribute("keys")!).Chunk(2).Select(key => $"{Text(key[0] * seconds)},{Text(key[1])}")))));
-        foreach (var (at, name) in marks) clip.Add(new XElement("Mark", new XAttribute("at", Text(at * seconds)), new XAttribute("name", name)));
+        {
+            var stretched = Numbers(track.Attribute("keys")!).Chunk(2).Select(key => $"{Text(key[0] * seconds)},{Text(key[1])}");
+            clip.Add(new XElement("Track", track.Attribute("path"), track.Attribute("set"),
+                new XAttribute("keys", string.Join(' ', stretched))));
+        }
+        foreach (var (at, name) in marks)
+            clip.Add(new XElement("Mark", new XAttribute("at", Text(at * seconds)), new XAttribute("name", name)));
         return clip;
 
         // These values stay the same until another pose changes them.
         void Change(string what, string atFirst, params (string Path, string When)[] parts)
         {
-            var said = source.Elements("Key").Where(key => key.Attribute(what) != null).Select(key => (At: Text((float)key.Attribute("at")! * seconds), Now: (string)key.Attribute(what)!)).ToList();
+            var said = source.Elements("Key").Where(key => key.Attribute(what) != null)
+                .Select(key => (At: Text((float)key.Attribute("at")! * seconds), Now: (string)key.Attribute(what)!)).ToList();
             if (said.Count == 0) return;
             if (said[0].At != "0") said.Insert(0, ("0", atFirst));
             foreach (var (path, when) in parts) Show(path, string.Join(' ', said.Select(it => it.At + (it.Now == when ? ",1" : ",0"))));
         }
 
         void Show(string path, string steps) =>
-            clip.Add(new XElement("Track", new XAttribute("path", "Bones/" + path), new XAttribute("set", "Active"), new XAttribute("steps", steps)));
+            clip.Add(new XElement("Track", new XAttribute("path", "Bones/" + path), new XAttribute("set", "Active"),
+                new XAttribute("steps", steps)));
     }
 
     Vector3[] ReadPose(XElement source, Vector3[] rest)
@@ -119,7 +133,8 @@ public sealed class MoveBook
             if (skeleton.Follows(index)) throw new ContentException(Place(attribute), $"'{attribute.Name}' follows the others by itself");
             float[] numbers = Numbers(attribute);
             // A foot with only a rotation stands where it does in the pose "Stand".
-            joints[index] = new(numbers[0], numbers.Length > 1 ? numbers[1] : skeleton.IsFoot(index) ? rest[index].Y : 0, numbers.ElementAtOrDefault(2));
+            joints[index] = new(numbers[0], numbers.Length > 1 ? numbers[1] : skeleton.IsFoot(index) ? rest[index].Y : 0,
+                numbers.ElementAtOrDefault(2));
         }
         return joints;
     }
@@ -138,7 +153,8 @@ public sealed class MoveBook
         if (points.Length < 3) return points;
         var (first, last) = (points[0], points[^1]);
         float slope = (last.Y - first.Y) / (last.X - first.X);
-        var (off, worst) = Enumerable.Range(1, points.Length - 2).Max(i => (MathF.Abs(points[i].Y - first.Y - slope * (points[i].X - first.X)), i));
+        var (off, worst) = Enumerable.Range(1, points.Length - 2)
+            .Max(i => (MathF.Abs(points[i].Y - first.Y - slope * (points[i].X - first.X)), i));
         return off <= tolerance ? [first, last] : [.. Thin(points[..(worst + 1)], tolerance)[..^1], .. Thin(points[worst..], tolerance)];
     }
 

@@ -16,11 +16,13 @@ public sealed class NameList
         {
             string path = (string?)entry.Attribute("path") ?? "", picture = (string?)entry.Attribute("picture") ?? "";
             var matching = picture.EndsWith('*')
-                ? pictures.Where(p => p.StartsWith(picture[..^1], StringComparison.Ordinal)).Select(p => (p, path[..^1] + p[(picture.Length - 1)..]))
+                ? pictures.Where(p => p.StartsWith(picture[..^1], StringComparison.Ordinal))
+                    .Select(p => (p, path[..^1] + p[(picture.Length - 1)..]))
                 : pictures.Where(p => p == picture).Select(p => (p, path));
             int before = found.Count;
             found.AddRange(matching);
-            if (found.Count == before) throw new ContentException($"{file}({((IXmlLineInfo)entry).LineNumber})", $"there is no picture '{picture}'");
+            if (found.Count == before)
+                throw new ContentException($"{file}({((IXmlLineInfo)entry).LineNumber})", $"there is no picture '{picture}'");
         }
         further = found.ToLookup(f => f.Picture, f => f.Path);
     }

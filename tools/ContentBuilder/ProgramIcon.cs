@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>Draws the program's icon from Art/Program.svg: one file in the form that Windows expects, and a picture for the window.</summary>
+/// <summary>
+/// Draws the program's icon from Art/Program.svg: one file in the form that Windows expects, and a picture for the window.
+/// </summary>
 static class ProgramIcon
 {
     static readonly int[] Sides = [16, 24, 32, 48, 64, 128, 256];

@@ -77,14 +77,16 @@ public sealed class Skeleton
         Put(leg.Shin, knee, below - Drawn(leg.Shin, leg.Foot));
         Put(leg.Foot, ankle, foot.X * MathF.PI / 180);
 
-        void Put(int bone, Vector2 at, float angle) => placed[bone] = (Matrix3x2.CreateRotation(angle) * Matrix3x2.CreateTranslation(at), angle * 180 / MathF.PI);
+        void Put(int bone, Vector2 at, float angle) =>
+            placed[bone] = (Matrix3x2.CreateRotation(angle) * Matrix3x2.CreateTranslation(at), angle * 180 / MathF.PI);
     }
 
     /// <summary>The position of the ankle. A foot rolls over its heel and its toe, which do not slide.</summary>
     Vector2 Ankle((int Thigh, int Shin, int Foot, Vector2 Heel, Vector2 Toe) leg, Vector3 foot)
     {
         var edge = foot.X > 0 ? leg.Heel : leg.Toe;
-        return new Vector2(foot.Y, foot.Z + bones[leg.Foot].At.Y) + edge - Vector2.Transform(edge, Matrix3x2.CreateRotation(foot.X * MathF.PI / 180));
+        return new Vector2(foot.Y, foot.Z + bones[leg.Foot].At.Y) + edge
+            - Vector2.Transform(edge, Matrix3x2.CreateRotation(foot.X * MathF.PI / 180));
     }
 
     float Length(int from, int to) => Vector2.Distance(bones[from].At, bones[to].At);

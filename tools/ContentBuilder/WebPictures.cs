@@ -16,7 +16,8 @@ static class WebPictures
         int count = 0;
         foreach (string file in Directory.GetFiles(from, "*.svg"))
         {
-            string picture = Path.Combine(to, Path.GetFileNameWithoutExtension(file) + ".png"), stamp = Path.ChangeExtension(picture, ".stamp");
+            string picture = Path.Combine(to, Path.GetFileNameWithoutExtension(file) + ".png"),
+                stamp = Path.ChangeExtension(picture, ".stamp");
             string now = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Collage.Read(file))));
             if (File.Exists(picture) && File.Exists(stamp) && File.ReadAllText(stamp) == now) continue;
             Save(new Drawing(new(Path.GetFileNameWithoutExtension(file), file, []), 1), picture);

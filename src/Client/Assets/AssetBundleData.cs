@@ -28,8 +28,11 @@ public sealed class AssetBundleData
     };
 
     /// <summary>"maps/town.ostrel3d" at version 12 is "maps/town/12/town.ostrel3d".</summary>
-    [JsonIgnore] public string VersionedFileName => $"{Filename!.Replace(Ending, "")}/{version}/{Filename[(Filename.LastIndexOf('/') + 1)..]}";
+    [JsonIgnore] public string VersionedFileName =>
+        $"{Filename!.Replace(Ending, "")}/{version}/{Filename[(Filename.LastIndexOf('/') + 1)..]}";
 
     /// <summary>Names come from servers: they may not lead out of the archives' folder.</summary>
-    [JsonIgnore] public bool IsAllowed => !string.IsNullOrEmpty(Filename) && !Filename.StartsWith('/') && !Filename.Contains("..") && Filename.AsSpan().IndexOfAny("\\:?#%") < 0;
+    [JsonIgnore] public bool IsAllowed =>
+        !string.IsNullOrEmpty(Filename) && !Filename.StartsWith('/') && !Filename.Contains("..")
+            && Filename.AsSpan().IndexOfAny("\\:?#%") < 0;
 }

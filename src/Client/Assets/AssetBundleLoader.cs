@@ -50,8 +50,10 @@ public sealed class AssetBundleLoader : IDisposable
         AssetBundleManager.LoadAssetBundle(this);
     }
 
-    /// <summary>Starts the load and waits until it ends, which it always does: true with the archive, and at once when that is loaded already;
-    /// false with <see cref="Error"/> when it is missing, broken or too late; false without one when the ticket was disposed meanwhile.</summary>
+    /// <summary>
+    /// Starts the load and waits until it ends, which it always does: true with the archive, and at once when that is loaded already; false
+    /// with <see cref="Error"/> when it is missing, broken or too late; false without one when the ticket was disposed meanwhile.
+    /// </summary>
     public Arrival LoadAsync()
     {
         Load();
@@ -78,7 +80,8 @@ public sealed class AssetBundleLoader : IDisposable
 
     /// <summary>A template of the archive, or null.</summary>
     public Template? getGameObject(string? assetName) => GetAsset<Template>(assetName);
-    public T? GetAsset<T>(string? assetName) where T : class => Bundle != null && !string.IsNullOrEmpty(assetName) && Bundle.Has<T>(assetName) ? Bundle.Load<T>(assetName) : null;
+    public T? GetAsset<T>(string? assetName) where T : class =>
+        Bundle != null && !string.IsNullOrEmpty(assetName) && Bundle.Has<T>(assetName) ? Bundle.Load<T>(assetName) : null;
     public string[] GetAssetNames() => [.. Bundle?.NamesOf<Template>() ?? []];
 
     internal bool IsDisposed => disposed;

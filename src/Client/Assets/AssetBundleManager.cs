@@ -39,7 +39,8 @@ public static class AssetBundleManager
             Host.Current.Post(() => CallbackError(url, $"'{request.BundleData.Filename}' is no name of an archive"));
             return;
         }
-        var download = loads[url] = Archives.Get(address, request.BundleData.version, TimeOut, $"{Main.BaseURL} {request.BundleData.Filename}");
+        var download = loads[url] = Archives.Get(address, request.BundleData.version, TimeOut,
+            $"{Main.BaseURL} {request.BundleData.Filename}");
         download.Done.Add(() => onWebRequestComplete(download, url));
     }
 
@@ -107,7 +108,8 @@ public static class AssetBundleManager
         if (abl?.FullUrl == null) return;
         if (listeners.TryGetValue(abl.FullUrl, out var waiting)) waiting.Remove(abl);
         // After the cache was emptied the address may stand for a newer archive.
-        if (abl.Bundle != null && assetbundles.TryGetValue(abl.FullUrl, out var held) && held.assetBundle == abl.Bundle) Unload(abl.FullUrl, forceUnloadAssets);
+        if (abl.Bundle != null && assetbundles.TryGetValue(abl.FullUrl, out var held) && held.assetBundle == abl.Bundle)
+            Unload(abl.FullUrl, forceUnloadAssets);
     }
 
     /// <summary>Drops one reference of a loaded address.</summary>

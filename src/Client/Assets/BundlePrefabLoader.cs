@@ -6,7 +6,8 @@ namespace Everglow.Assets;
 public static class BundlePrefabLoader
 {
     /// <summary>Calls back with the new object, or with the reason why there is none.</summary>
-    public static async void Load(AssetBundleData? bundle, string? linkage, Vector3 scale, Action<SceneObject>? onReady, Action<string>? onError)
+    public static async void Load(AssetBundleData? bundle, string? linkage, Vector3 scale, Action<SceneObject>? onReady,
+        Action<string>? onError)
     {
         if (bundle == null)
         {
@@ -16,7 +17,8 @@ public static class BundlePrefabLoader
         using var loader = new AssetBundleLoader(bundle);
         string? failure;
         if (!await loader.LoadAsync()) Log.Error("BundlePrefabLoader: " + (failure = loader.Error));
-        else if ((failure = Make(loader, linkage, scale, onReady)) != null) Log.Error($"BundlePrefabLoader: Error loading {linkage} - {failure}");
+        else if ((failure = Make(loader, linkage, scale, onReady)) != null)
+            Log.Error($"BundlePrefabLoader: Error loading {linkage} - {failure}");
         if (failure != null) onError?.Invoke(failure);
     }
 

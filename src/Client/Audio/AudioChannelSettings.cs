@@ -9,7 +9,8 @@ public sealed class AudioChannelSettings
     public const string ResourcesPath = "Audio Objects/AudioChannels";
 
     static readonly Channel Missing = new();
-    static readonly bool[] volumeOnly = [.. Enum.GetValues<SoundChannel>().Select(it => typeof(SoundChannel).GetField(it.ToString())!.IsDefined(typeof(VolumeOnlyAttribute)))];
+    static readonly bool[] volumeOnly = [.. Enum.GetValues<SoundChannel>()
+        .Select(it => typeof(SoundChannel).GetField(it.ToString())!.IsDefined(typeof(VolumeOnlyAttribute)))];
     static AudioChannelSettings? instance, fallback;
 
     /// <summary>The groups and snapshots that the channels play through.</summary>
@@ -30,7 +31,8 @@ public sealed class AudioChannelSettings
     {
         get
         {
-            if (instance == null && Library.Has<AudioChannelSettings>(ResourcesPath)) instance = Library.Load<AudioChannelSettings>(ResourcesPath);
+            if (instance == null && Library.Has<AudioChannelSettings>(ResourcesPath))
+                instance = Library.Load<AudioChannelSettings>(ResourcesPath);
             return instance ?? (fallback ??= new());
         }
         internal set => instance = value == fallback ? null : value;
@@ -108,7 +110,8 @@ public sealed class AudioChannelSettings
     }
 
     /// <summary>The key under which the player's volume is stored.</summary>
-    public static string VolumeKey(SoundChannel channel) => Current.Find(channel)?.settingsKey is { Length: > 0 } key ? key : $"{channel}Volume";
+    public static string VolumeKey(SoundChannel channel) =>
+        Current.Find(channel)?.settingsKey is { Length: > 0 } key ? key : $"{channel}Volume";
 
     /// <summary>One channel's entry.</summary>
     public sealed class Channel

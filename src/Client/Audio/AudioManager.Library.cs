@@ -18,7 +18,8 @@ public static partial class AudioManager
         }
     }
 
-    /// <summary>Reads the library on another thread, since the first frames have no time for it. A sound that is needed sooner waits for it.</summary>
+    /// <summary>Reads the library on another thread, since the first frames have no time for it.</summary>
+    /// <remarks>A sound that is needed sooner waits for it.</remarks>
     static void ReadEngineSounds(Host host)
     {
         var files = reading = Task.Run(ReadTemplates);
@@ -46,7 +47,8 @@ public static partial class AudioManager
         foreach (var template in templates) template.Instantiate(library.Transform);
         var all = new List<EngineSound>();
         library.GetAllBelow(all, true);
-        foreach (var sound in all.OrderBy(it => it.order < 1 ? int.MaxValue : it.order).ThenBy(it => it.Object.Name, StringComparer.OrdinalIgnoreCase))
+        foreach (var sound in all.OrderBy(it => it.order < 1 ? int.MaxValue : it.order).ThenBy(it => it.Object.Name,
+            StringComparer.OrdinalIgnoreCase))
         {
             if (!engineSounds.TryGetValue(sound.Object.Name, out var named))
             {

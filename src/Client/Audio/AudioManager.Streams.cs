@@ -3,7 +3,9 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>Music and other long sounds: they follow each other, pause while another track plays over them, and may go on in the next map.</summary>
+/// <summary>
+/// Music and other long sounds: they follow each other, pause while another track plays over them, and may go on in the next map.
+/// </summary>
 public static partial class AudioManager
 {
     /// <summary>A track that plays over a channel, and those that wait beneath it.</summary>
@@ -16,7 +18,8 @@ public static partial class AudioManager
     static readonly Dictionary<SoundChannel, Hold> holds = [];
 
     /// <summary>Plays a track. If it plays already, it just goes on.</summary>
-    public static void Play(SoundChannel channel, Sound? clip, AssetBundleLoader? source = null, int soundtrackID = 0, float? delay = null, bool? loop = null)
+    public static void Play(SoundChannel channel, Sound? clip, AssetBundleLoader? source = null, int soundtrackID = 0, float? delay = null,
+        bool? loop = null)
     {
         if (clip == null || Parent == null || !CanPlay(channel)) return;
         if (Continuing(channel, clip) is { IsFadingOut: false } playing)
@@ -27,7 +30,8 @@ public static partial class AudioManager
         if (TakeBundleRef(clip, source, out var bundleRef)) StartTrack(channel, clip, bundleRef, soundtrackID, delay, loop);
     }
 
-    static ChannelPlayer? StartTrack(SoundChannel channel, Sound clip, AssetBundleLoader? bundleRef, int soundtrackID, float? delay = null, bool? loop = null)
+    static ChannelPlayer? StartTrack(SoundChannel channel, Sound clip, AssetBundleLoader? bundleRef, int soundtrackID, float? delay = null,
+        bool? loop = null)
     {
         var streams = AudioChannelSettings.StreamsOf(channel);
         bool loops = loop ?? streams.loop;
@@ -40,7 +44,8 @@ public static partial class AudioManager
         return hasRoom ? ending : null;
     }
 
-    static ChannelPlayer BeginTrack(SoundChannel channel, Sound clip, AssetBundleLoader? bundleRef, int soundtrackID, bool loops, float? delay)
+    static ChannelPlayer BeginTrack(SoundChannel channel, Sound clip, AssetBundleLoader? bundleRef, int soundtrackID,
+        bool loops, float? delay)
     {
         var player = ChannelPlayer.Track(channel, Parent!, loops, bundleRef, soundtrackID);
         player.Play(clip, delay: delay ?? player.Streams.startDelay);
@@ -69,7 +74,9 @@ public static partial class AudioManager
     public static bool IsPlaying(SoundChannel channel, int soundtrackID)
     {
         foreach (var player in ChannelPlayer.Live)
-            if (player is { IsTrack: true, IsFadingOut: false, IsPlaying: true } && player.Channel == channel && player.SoundtrackID == soundtrackID) return true;
+            if (player is { IsTrack: true, IsFadingOut: false, IsPlaying: true } && player.Channel == channel
+                && player.SoundtrackID == soundtrackID)
+                return true;
         return false;
     }
 
@@ -114,14 +121,17 @@ public static partial class AudioManager
     }
 
     /// <summary>Plays a map's own audio source through its channel.</summary>
-    public static void Play(AudioSource? placedSource, Sound? clip, float delay = 0, float? fadeIn = null, float volume = 1, float pitch = 1, bool restart = false)
+    public static void Play(AudioSource? placedSource, Sound? clip, float delay = 0, float? fadeIn = null, float volume = 1,
+        float pitch = 1, bool restart = false)
     {
         if (!placedSource.IsAlive() || Parent is not { } parent) return;
         var player = PlayerOf(placedSource);
         if (player == null && clip == null && placedSource.Sound == null) return;
         var channel = player?.Channel ?? ChannelOf(placedSource);
         if (player is not { IsFadingOut: false }
-            && (!CanPlay(channel) || !MakeRoom(channel, AudioChannelSettings.Get(channel).priority, placedSource.Loop, clip ?? placedSource.Sound))) return;
+            && (!CanPlay(channel)
+                || !MakeRoom(channel, AudioChannelSettings.Get(channel).priority, placedSource.Loop, clip ?? placedSource.Sound)))
+                return;
         if (player == null) player = ChannelPlayer.Placed(placedSource, channel, parent);
         else if (player.IsPlaced) player.Follow(placedSource);
         if (placedSource.IsPlaying) placedSource.Stop();
@@ -141,7 +151,8 @@ public static partial class AudioManager
         if (former is { IsFadingOut: false } && former.Clip?.Name == clip.Name) return;
         foreach (var player in ChannelPlayer.Live)
         {
-            if (player.IsOneShot || !player.IsVoice || player == former || !AudioChannelSettings.IsWithin(player.Channel, channel)) continue;
+            if (player.IsOneShot || !player.IsVoice || player == former || !AudioChannelSettings.IsWithin(player.Channel, channel))
+                continue;
             if (isNew)
             {
                 player.Suspend();
@@ -150,7 +161,8 @@ public static partial class AudioManager
             else player.Stop();
         }
         former?.Stop();
-        if (TakeBundleRef(clip, source, out var bundleRef) && StartTrack(channel, clip, bundleRef, soundtrackID) is { } over) hold.over = new(over);
+        if (TakeBundleRef(clip, source, out var bundleRef) && StartTrack(channel, clip, bundleRef, soundtrackID) is { } over)
+            hold.over = new(over);
     }
 
     /// <summary>Changes the track that is paused beneath the one that plays over a channel.</summary>

@@ -49,7 +49,8 @@ public static partial class AudioManager
     public static SoundHandle PlayFirst(params string[] soundNames) => Play(FirstEngineSound(soundNames));
 
     /// <summary>Plays a sound at an object of the world, fainter and more to one side the further away it is.</summary>
-    public static void PlayPanned(Transform target, Transform listener, SFXType type = SFXType.NotMe, string soundName = "", SFXPlayer? customMixer = null,
+    public static void PlayPanned(Transform target, Transform listener, SFXType type = SFXType.NotMe, string soundName = "",
+        SFXPlayer? customMixer = null,
                                   MixerTrack.TagType tag = MixerTrack.TagType.NONE, float minPitch = -1, float maxPitch = -1)
     {
         var track = customMixer.IsAlive() ? customMixer.FindTrack(tag) : FindEngineSound(soundName);
@@ -140,7 +141,9 @@ public static partial class AudioManager
         foreach (var above in AudioChannelSettings.Lineage(channel))
         {
             var entry = AudioChannelSettings.Get(above);
-            if (entry.maxPerClip > 0 && clip != null && Count(above, clip) >= entry.maxPerClip && !Cut(above, entry.steal, priority, loops, clip)) return false;
+            if (entry.maxPerClip > 0 && clip != null && Count(above, clip) >= entry.maxPerClip
+                && !Cut(above, entry.steal, priority, loops, clip))
+                return false;
             while (entry.voices > 0 && Count(above) >= entry.voices)
                 if (!Cut(above, entry.steal, priority, loops, null)) return false;
         }
@@ -154,7 +157,8 @@ public static partial class AudioManager
         ChannelPlayer? victim = null;
         foreach (var player in ChannelPlayer.Live)
         {
-            if (!player.IsVoice || onlyClip != null && player.Clip != onlyClip || !AudioChannelSettings.IsWithin(player.Channel, channel)) continue;
+            if (!player.IsVoice || onlyClip != null && player.Clip != onlyClip || !AudioChannelSettings.IsWithin(player.Channel, channel))
+                continue;
             if (steal == StealMode.Priority && (player.Source.Priority < priority || player.Source.Loop && !loops)) continue;
             if (victim == null || CutsFirst(steal, player, victim, ear)) victim = player;
         }
@@ -167,7 +171,8 @@ public static partial class AudioManager
     static bool CutsFirst(StealMode steal, ChannelPlayer a, ChannelPlayer b, Vector3 ear)
     {
         if (steal == StealMode.Priority && a.Source.Priority != b.Source.Priority) return a.Source.Priority > b.Source.Priority;
-        if (steal != StealMode.Oldest && a.SqrDistanceTo(ear) is var near && b.SqrDistanceTo(ear) is var other && near != other) return near > other;
+        if (steal != StealMode.Oldest && a.SqrDistanceTo(ear) is var near && b.SqrDistanceTo(ear) is var other && near != other)
+            return near > other;
         return a.StartTime < b.StartTime;
     }
 

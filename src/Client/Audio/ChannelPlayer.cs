@@ -4,7 +4,8 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>One voice of the game. It plays a sound for a channel, as a one-shot, as a track or for a map's audio source, and is then used again.</summary>
+/// <summary>One voice of the game.</summary>
+/// <remarks>It plays a sound for a channel, as a one-shot, as a track or for a map's audio source, and is then used again.</remarks>
 public sealed class ChannelPlayer : Component
 {
     const string TemplateName = "Audio Objects/Channel Player";
@@ -85,7 +86,9 @@ public sealed class ChannelPlayer : Component
         var entry = AudioChannelSettings.Get(channel);
         (player.Channel, player.StartTime, player.IsLive) = (channel, player.Clock.Unscaled, true);
         player.PlayCount++;
-        (player.Source.Group, player.Source.Priority, player.Source.ReverbMix) = (AudioManager.ChannelGroup(channel), entry.priority, entry.ignoreReverb ? 0 : 1);
+        player.Source.Group = AudioManager.ChannelGroup(channel);
+        player.Source.Priority = entry.priority;
+        player.Source.ReverbMix = entry.ignoreReverb ? 0 : 1;
         Live.Add(player);
         return player;
     }
@@ -96,7 +99,8 @@ public sealed class ChannelPlayer : Component
         var source = player.Source;
         player.Transform.Position = request.Is3D ? request.Position : default;
         source.SpatialBlend = request.Is3D ? request.SpatialBlend : 0;
-        if (request.Is3D) (source.Rolloff, source.MinDistance, source.MaxDistance) = (request.Rolloff, request.MinDistance, request.MaxDistance);
+        if (request.Is3D)
+            (source.Rolloff, source.MinDistance, source.MaxDistance) = (request.Rolloff, request.MinDistance, request.MaxDistance);
         (source.Pan, source.Loop) = (request.Pan, request.Loop);
         return player;
     }
@@ -272,8 +276,16 @@ public sealed class ChannelPlayer : Component
     void CopySettings(AudioSource from)
     {
         var to = Source;
-        (to.Loop, to.Pan, to.SpatialBlend, to.ReverbMix, to.Doppler, to.Spread) = (from.Loop, from.Pan, from.SpatialBlend, from.ReverbMix, from.Doppler, from.Spread);
-        (to.Rolloff, to.RolloffCurve, to.MinDistance, to.MaxDistance) = (from.Rolloff, from.RolloffCurve, from.MinDistance, from.MaxDistance);
+        to.Loop = from.Loop;
+        to.Pan = from.Pan;
+        to.SpatialBlend = from.SpatialBlend;
+        to.ReverbMix = from.ReverbMix;
+        to.Doppler = from.Doppler;
+        to.Spread = from.Spread;
+        to.Rolloff = from.Rolloff;
+        to.RolloffCurve = from.RolloffCurve;
+        to.MinDistance = from.MinDistance;
+        to.MaxDistance = from.MaxDistance;
     }
 
     void ClearQueue()
@@ -296,7 +308,8 @@ public sealed class ChannelPlayer : Component
         if (IsPlaced && defaults.IsAlive()) CopySettings(defaults);
         Source.Sound = null;
         (Clip, PlacedSource, IsPlaced, IsTrack, SoundtrackID, IsLive) = (null, null, false, false, 0, false);
-        (IsFadingOut, IsSuspended, AwaitingClaim, IsWaitingToStart, isFading, paused, level) = (false, false, false, false, false, false, 0);
+        IsFadingOut = IsSuspended = AwaitingClaim = IsWaitingToStart = isFading = paused = false;
+        level = 0;
         idle.Push(this);
     }
 

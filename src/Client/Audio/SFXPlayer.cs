@@ -23,7 +23,8 @@ public sealed class SFXPlayer : Component
     public SoundHandle Play(SoundRequest request) => AudioManager.Play(InCutscene ? request.AsCinematic() : request);
 
     public MixerTrack? FindTrack(string name) => MixerTracks.Named(name);
-    public MixerTrack? FindTrack(MixerTrack.TagType tag) => tag == MixerTrack.TagType.NONE ? null : MixerTracks.Find(track => track.Tag == tag);
+    public MixerTrack? FindTrack(MixerTrack.TagType tag) =>
+        tag == MixerTrack.TagType.NONE ? null : MixerTracks.Find(track => track.Tag == tag);
     public bool HasMixerTrack(string name) => FindTrack(name) != null;
 
     MixerTrack? Find(string name) => FindTrack(name) ?? AudioManager.FindEngineSound(name);

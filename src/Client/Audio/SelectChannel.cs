@@ -2,13 +2,17 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>Sits beside a map's audio source and says on which channel it plays. A source that plays by itself is then faded, limited and carried into the next map like all others.</summary>
+/// <summary>Sits beside a map's audio source and says on which channel it plays.</summary>
+/// <remarks>A source that plays by itself is then faded, limited and carried into the next map like all others.</remarks>
 public sealed class SelectChannel : Component
 {
     /// <summary>The five channels of older maps.</summary>
     public enum LegacyChannel { Master, SFX, Music, Cinematic, Ambient }
 
-    static readonly SoundChannel[] FromLegacy = [SoundChannel.Master, SoundChannel.SFX, SoundChannel.Music, SoundChannel.Cinematic, SoundChannel.Ambient];
+    static readonly SoundChannel[] FromLegacy =
+    [
+        SoundChannel.Master, SoundChannel.SFX, SoundChannel.Music, SoundChannel.Cinematic, SoundChannel.Ambient
+    ];
 
     [PlayableChannel] public SoundChannel channel = SoundChannel.Ambient;
     public LegacyChannel legacyChannel;

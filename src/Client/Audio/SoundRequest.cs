@@ -29,12 +29,22 @@ public record struct SoundRequest
         new() { Clip = clip, Channel = channel, Volume = 1, MinPitch = 1, MaxPitch = 1 };
 
     public static SoundRequest For(MixerTrack track) =>
-        new() { Clip = track.PickClip(), Channel = track.Channel, Volume = track.Volume, MinPitch = track.MinPitch, MaxPitch = track.MaxPitch, Pan = track.Pan };
+        new()
+        {
+            Clip = track.PickClip(),
+            Channel = track.Channel,
+            Volume = track.Volume,
+            MinPitch = track.MinPitch,
+            MaxPitch = track.MaxPitch,
+            Pan = track.Pan,
+        };
 
     /// <summary>The same sound at a position in the world.</summary>
-    public readonly SoundRequest At(Vector3 position, float minDistance, float maxDistance, Rolloff rolloff = Rolloff.Linear, float spatialBlend = 1) => this with
+    public readonly SoundRequest At(Vector3 position, float minDistance, float maxDistance, Rolloff rolloff = Rolloff.Linear,
+        float spatialBlend = 1) => this with
     {
-        Is3D = true, Position = position, MinDistance = minDistance, MaxDistance = MathF.Max(minDistance, maxDistance), Rolloff = rolloff, SpatialBlend = spatialBlend,
+        Is3D = true, Position = position, MinDistance = minDistance, MaxDistance = MathF.Max(minDistance, maxDistance), Rolloff = rolloff,
+        SpatialBlend = spatialBlend,
     };
 
     /// <summary>The same sound for a cutscene, which silences the other channels.</summary>

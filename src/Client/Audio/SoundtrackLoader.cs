@@ -38,7 +38,8 @@ public sealed class SoundtrackLoader : IDisposable
         if (disposed) return;
         if (reply.Read<List<SoundtrackData>>() is not [var first, ..])
         {
-            Fail(reply.Error is { } error ? "Error loading soundtrack data: " + SoundtrackDataURL + error : "Soundtrack data could not be loaded.");
+            Fail(reply.Error is { } error ? "Error loading soundtrack data: " + SoundtrackDataURL + error
+                : "Soundtrack data could not be loaded.");
             return;
         }
         if (!soundtrackData.Exists(record => record.SoundtrackID == first.SoundtrackID)) soundtrackData.Add(first);

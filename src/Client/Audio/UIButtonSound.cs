@@ -2,7 +2,8 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Audio;
 
-/// <summary>Plays the click sound of a control. It gets a press before the control does, so a button that closes its own window clicks as well.</summary>
+/// <summary>Plays the click sound of a control.</summary>
+/// <remarks>It gets a press before the control does, so a button that closes its own window clicks as well.</remarks>
 public sealed class UIButtonSound : Component, IPointerDown, IPointerClick, ISubmit
 {
     public enum SoundSlot { Button, Menu }

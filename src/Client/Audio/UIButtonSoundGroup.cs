@@ -2,7 +2,8 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Audio;
 
-/// <summary>Gives the buttons, toggles and boxes below it their clicks, also those that are made later. A group further down takes over for its own part.</summary>
+/// <summary>Gives the buttons, toggles and boxes below it their clicks, also those that are made later.</summary>
+/// <remarks>A group further down takes over for its own part.</remarks>
 public sealed class UIButtonSoundGroup : Component
 {
     public UIButtonSound.SoundSlot soundSlot;
@@ -12,7 +13,8 @@ public sealed class UIButtonSoundGroup : Component
 
     static UIButtonSoundGroup() => Control.Appeared.Add(static control =>
     {
-        if (Clicks(control) && control.Object.Get<UIButtonSound>() == null) control.Object.GetAbove<UIButtonSoundGroup>(true)?.GiveSound(control);
+        if (Clicks(control) && control.Object.Get<UIButtonSound>() == null)
+            control.Object.GetAbove<UIButtonSoundGroup>(true)?.GiveSound(control);
     });
 
     public static bool Clicks(Control control) => control is Button or Toggle or ComboBox;

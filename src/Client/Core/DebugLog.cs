@@ -3,7 +3,11 @@ namespace Everglow.Core;
 /// <summary>Writes coloured lines into the log.</summary>
 public static class DebugLog
 {
-    public enum Colors { black, blue, brown, cyan, darkblue, green, grey, lightblue, lime, magenta, maroon, navy, olive, orange, purple, red, silver, teal, white, yellow }
+    public enum Colors
+    {
+        black, blue, brown, cyan, darkblue, green, grey, lightblue, lime, magenta, maroon, navy, olive, orange, purple, red, silver,
+        teal, white, yellow
+    }
 
     public static Colors defaultColor { get; set; } = Colors.orange;
 

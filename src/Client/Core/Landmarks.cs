@@ -22,5 +22,6 @@ public static class Landmarks
     public static SceneObject? UiCamera => Scenes.Find("UI Camera");
     [PerVisit] static SceneObject? entities;
     /// <summary>Holds all entities, at the scale that the cell gives them.</summary>
-    public static SceneObject Entities => entities.OrNull() ?? (entities = Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities"));
+    public static SceneObject Entities =>
+        entities.OrNull() ?? (entities = Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities"));
 }

@@ -15,7 +15,8 @@ public static class ListUtil
             1 => 0,
             _ when mode == ListSelectionMode.Sequential => (lastPickedIndex + 1) % count,
             // Never the same twice in a row.
-            _ when mode == ListSelectionMode.Shuffle && wasInside => Random.Shared.Next(count - 1) is var pick && pick >= lastPickedIndex ? pick + 1 : pick,
+            _ when mode == ListSelectionMode.Shuffle && wasInside =>
+                Random.Shared.Next(count - 1) is var pick && pick >= lastPickedIndex ? pick + 1 : pick,
             _ => Random.Shared.Next(count),
         };
     }

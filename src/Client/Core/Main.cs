@@ -34,7 +34,8 @@ public sealed class Main : Component
     /// <summary>The version that the servers compare.</summary>
     public static string Version { get; } = Assembly.GetExecutingAssembly().GetName().Version!.ToString(3);
 
-    public static string BaseURL => Hosts.GetValueOrDefault(Instance?.Environment ?? BuildEnvironment.CONTENT) ?? Hosts.GetValueOrDefault(BuildEnvironment.CONTENT, "");
+    public static string BaseURL =>
+        Hosts.GetValueOrDefault(Instance?.Environment ?? BuildEnvironment.CONTENT) ?? Hosts.GetValueOrDefault(BuildEnvironment.CONTENT, "");
     public static string AssetBundleURL => BaseURL;
     public static string WebApiURL => Instance is { LocalHostWebApi: true } ? LocalWebApi : BaseURL + "api/";
 

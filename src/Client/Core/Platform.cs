@@ -25,7 +25,8 @@ public static class Platform
     /// <summary>Pretends to run on another system; null goes back to the real one.</summary>
     public static void Pretend(string? system)
     {
-        if (system is not (null or "android" or "ios" or "windows" or "mac" or "linux")) throw new FormatException($"there is no platform '{system}'");
+        if (system is not (null or "android" or "ios" or "windows" or "mac" or "linux"))
+            throw new FormatException($"there is no platform '{system}'");
         isAndroid = system == "android";
         isIOS = system == "ios";
         isPC = system == null ? OperatingSystem.IsWindows() : system == "windows";

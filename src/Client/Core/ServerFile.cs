@@ -22,7 +22,11 @@ public sealed class ServerFile
         if (!File.Exists(file)) return null;
         // A misspelt name would silently lead to another world.
         var strict = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
-        try { return JsonConvert.DeserializeObject<ServerFile>(File.ReadAllText(file), strict) ?? throw new FormatException($"{Name} is empty"); }
+        try
+        {
+            return JsonConvert.DeserializeObject<ServerFile>(File.ReadAllText(file), strict)
+                ?? throw new FormatException($"{Name} is empty");
+        }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
             throw new FormatException($"{Name} cannot be read. {error.Message}");

@@ -76,7 +76,8 @@ public sealed class Setting<T>
 
     public void BroadcastUpdate() => saveDelegate?.Invoke(value);
 
-    public void ResetToDefault(bool updatePref, bool savePrefsToDisk, bool broadcastUpdate) => Set(Default, updatePref, savePrefsToDisk, broadcastUpdate);
+    public void ResetToDefault(bool updatePref, bool savePrefsToDisk, bool broadcastUpdate) =>
+        Set(Default, updatePref, savePrefsToDisk, broadcastUpdate);
 
     public static void LoadAllValuesFromPlayerPrefs()
     {

@@ -67,7 +67,8 @@ public sealed record StartOptions
     public int Height { get; private set; } = 720;
 
     /// <summary>Pictures and scripts need no display; a window opens for players, and for scripts that ask for one.</summary>
-    public HostOptions Host => new(IsCheck ? HostMode.Headless : IsOffscreen || Png != null ? HostMode.Offscreen : HostMode.Window, Width, Height)
+    public HostOptions Host => new(IsCheck ? HostMode.Headless : IsOffscreen || Png != null ? HostMode.Offscreen : HostMode.Window,
+        Width, Height)
     {
         Title = "Everglow",
         RealTime = IsRealTime || Drive == null && Png == null,
@@ -120,9 +121,11 @@ public sealed record StartOptions
         // Another server must not receive the key of the one in the file.
         if (options.Server == null && ServerFile.Read(folder) is { } file) environment = options.Take(file, environment);
         foreach (string? address in (string?[])[options.Server, options.Account, options.Statues])
-            if (address != null && !IsWebAddress(address)) throw new FormatException($"'{address}' is no web address. It has to begin with https://");
+            if (address != null && !IsWebAddress(address))
+                throw new FormatException($"'{address}' is no web address. It has to begin with https://");
         options.Environment = environment ?? (options.Server == null ? BuildEnvironment.CONTENT : BuildEnvironment.LIVE);
-        if (options.Png == null && (options.Strip > 0 || options.Clip != null)) throw new FormatException("--strip and --clip write a picture and need --png FILE");
+        if (options.Png == null && (options.Strip > 0 || options.Clip != null))
+            throw new FormatException("--strip and --clip write a picture and need --png FILE");
         return options;
     }
 
@@ -139,7 +142,9 @@ public sealed record StartOptions
 
     static bool IsWebAddress(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "https" or "http";
 
-    static float Seconds(string text) => float.TryParse(text, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");
+    static float Seconds(string text) =>
+        float.TryParse(text, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");
 
-    static int Number(string text) => int.TryParse(text, out int number) && number > 0 ? number : throw new FormatException($"'{text}' is no number above 0");
+    static int Number(string text) =>
+        int.TryParse(text, out int number) && number > 0 ? number : throw new FormatException($"'{text}' is no number above 0");
 }

@@ -12,5 +12,6 @@ public sealed class TypeNameSerializationBinder : ISerializationBinder
         return type!;
     }
 
-    public void BindToName(Type serializedType, out string? assemblyName, out string? typeName) => (assemblyName, typeName) = (null, serializedType.FullName);
+    public void BindToName(Type serializedType, out string? assemblyName, out string? typeName) =>
+        (assemblyName, typeName) = (null, serializedType.FullName);
 }

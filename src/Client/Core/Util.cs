@@ -188,10 +188,12 @@ public static partial class Util
     public static bool isSeenByCamera(SceneObject go) =>
         Camera.Main?.WorldToView(go.Transform.WorldPosition) is { Z: > 0, X: >= 0 and <= 1, Y: >= 0 and <= 1 };
 
-    public static bool CanCameraCanSeePoint(Vector3 point) => Camera.Main?.WorldToView(point) is { Z: > 0, X: >= 0 and < 1, Y: >= 0 and < 1 };
+    public static bool CanCameraCanSeePoint(Vector3 point) =>
+        Camera.Main?.WorldToView(point) is { Z: > 0, X: >= 0 and < 1, Y: >= 0 and < 1 };
 
     public static bool isOnScreen(SceneObject go) =>
-        Camera.Main?.WorldToScreen(go.Transform.WorldPosition) is { X: > 0, Y: > 0 } at && at.X < Engine.Platform.Screen.Width && at.Y < Engine.Platform.Screen.Height;
+        Camera.Main?.WorldToScreen(go.Transform.WorldPosition) is { X: > 0, Y: > 0 } at && at.X < Engine.Platform.Screen.Width
+            && at.Y < Engine.Platform.Screen.Height;
 
     public static float SignedAngleBetween(Vector3 a, Vector3 b, Vector3 normal) =>
         MathF.Atan2(Vector3.Dot(normal, Vector3.Cross(a, b)), Vector3.Dot(a, b)) * 57.29578f;

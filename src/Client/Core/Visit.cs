@@ -3,7 +3,8 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Core;
 
-/// <summary>Marks a static field that lasts for one visit. Afterwards it gets its first value back; lists and signals are cleared.</summary>
+/// <summary>Marks a static field that lasts for one visit.</summary>
+/// <remarks>Afterwards it gets its first value back; lists and signals are cleared.</remarks>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class PerVisitAttribute : Attribute;
 
@@ -16,7 +17,8 @@ public static class Visit
     /// <summary>Raised when the player's data has arrived, so that every area can show what concerns it.</summary>
     public static Signal Began { get; } = new();
 
-    /// <summary>Remembers the first values of all marked fields. Called once the content is loaded, before anything else of the game.</summary>
+    /// <summary>Remembers the first values of all marked fields.</summary>
+    /// <remarks>Called once the content is loaded, before anything else of the game.</remarks>
     public static void Prepare() => renewals ??= Marked.With<PerVisitAttribute>().ConvertAll(static member => Renewal((FieldInfo)member));
 
     static Action Renewal(FieldInfo field)

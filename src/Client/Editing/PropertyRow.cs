@@ -61,7 +61,8 @@ public sealed class PropertyRow : Component
         if (slider != null) slider.SetSilently(Number());
         if (pick != null) pick.Text = Text;
         for (int i = 0; i < choices.Count; i++)
-            if ((choices[i].Object.Find("Sign") ?? choices[i].Object.Find("Mark"))?.Get<Image>() is { } sign) sign.Color = i == Whole ? chosen : Color.White;
+            if ((choices[i].Object.Find("Sign") ?? choices[i].Object.Find("Mark"))?.Get<Image>() is { } sign)
+                sign.Color = i == Whole ? chosen : Color.White;
         var color = Color.White;
         if (swatch != null && FieldValue.Read(Text, ref color)) swatch.Color = color;
         ShowReset();

@@ -4,7 +4,13 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Editing;
 
-/// <summary>Says what a sign does when the pointer has rested on it: the name of its object. Buttons with a text of their own say it already.</summary>
+/// <summary>Says what a button does, where its own text does not.</summary>
+public sealed class Explained : Component
+{
+    public string by = "";
+}
+
+/// <summary>Says what a sign does when the pointer has rested on it: the name of its object. Of buttons with a text only those that are <see cref="Explained"/> say more.</summary>
 public sealed class SignWords : Component
 {
     const float Delay = 0.5f, Gap = 4;
@@ -20,8 +26,10 @@ public sealed class SignWords : Component
     {
         var now = UiEvents.Hovered?.GetAbove<Button>()?.Object;
         if (now != sign) (sign, since, word.Object.IsActive) = (now, Clock.Unscaled, false);
-        if (sign.OrNull() == null || word.Object.IsActive || Clock.Unscaled - since < Delay || sign!.GetBelow<TextLabel>() != null) return;
-        text.Text = sign.Name;
+        if (sign.OrNull() == null || word.Object.IsActive || Clock.Unscaled - since < Delay) return;
+        string? words = sign!.GetAbove<Explained>()?.by ?? (sign.GetBelow<TextLabel>() == null ? sign.Name : null);
+        if (words == null) return;
+        text.Text = words;
         word.Object.IsActive = true;
         word.Index = int.MaxValue;
         Layout.Now(word);

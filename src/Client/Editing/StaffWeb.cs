@@ -18,6 +18,8 @@ public static class StaffWeb
     /// <returns>Whether the key could be kept. It stands in no file and in no log.</returns>
     public static bool KeepKey(string key) => Secrets.Current.Write(Key, key);
 
+    public static bool HasLogin => Name != "" && Secrets.Current.Read(Key) is { Length: > 0 };
+
     /// <summary>What the server has answered, or why it has not.</summary>
     public readonly record struct Answer(bool IsDone, string Text);
 

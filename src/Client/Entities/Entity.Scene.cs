@@ -69,7 +69,9 @@ public abstract partial class Entity
     /// <summary>The object of the entity that a part belongs to. Its name is the target string.</summary>
     public static SceneObject? BodyOf(Transform? part)
     {
-        while (part != null && !part.Object.Name.StartsWith("p:", StringComparison.Ordinal) && !part.Object.Name.StartsWith("m:", StringComparison.Ordinal)) part = part.Parent;
+        while (part != null && !part.Object.Name.StartsWith("p:", StringComparison.Ordinal)
+            && !part.Object.Name.StartsWith("m:", StringComparison.Ordinal))
+            part = part.Parent;
         return part?.Object;
     }
 

@@ -123,7 +123,10 @@ public abstract partial class Entity : IDisposable
         }
     }
 
-    /// <summary>Takes over the state of somebody whom this client has not watched all the time: the dead may have come back to life, and no stun lasts that long.</summary>
+    /// <summary>
+    /// Takes over the state of somebody whom this client has not watched all the time: the dead may have
+    /// come back to life, and no stun lasts that long.
+    /// </summary>
     public virtual void CatchUp(State now)
     {
         if (!isMainPlayer) (isStunned, isRooted) = (false, false);
@@ -245,7 +248,8 @@ public abstract partial class Entity : IDisposable
 
     public static void addPlayer(Player player)
     {
-        if (playersByID.TryGetValue(player.ID, out var known) && known != player && known.Name != player.Name) playersByName.Remove(known.Name);
+        if (playersByID.TryGetValue(player.ID, out var known) && known != player && known.Name != player.Name)
+            playersByName.Remove(known.Name);
         playersByID[player.ID] = player;
         playersByName[player.Name] = player;
         OnPlayerAdded.Raise(player);

@@ -13,7 +13,8 @@ public sealed class RequestStartCharge(int slot, string targetString) : Request(
 public sealed class RequestCancelCharge(int slot) : Request("cancelCharge", slot);
 public sealed class RequestKillTarget(string targetString) : Request("tKill", targetString);
 
-/// <summary>Where the player is and is going. The footprint is sent on maps whose geometry the server holds, the facing once the player is drawn.</summary>
+/// <summary>Where the player is and is going.</summary>
+/// <remarks>The footprint is sent on maps whose geometry the server holds, the facing once the player is drawn.</remarks>
 public sealed class RequestMovement : Request
 {
     public RequestMovement(ComVector2 position, ComVector2 direction) : base("mv", position.x, position.y, direction.x, direction.y)

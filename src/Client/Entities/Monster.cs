@@ -35,7 +35,9 @@ public sealed partial class Monster : Entity
             BaseColor = branch.BaseColor, TrimColor = branch.TrimColor, AccessoryColor = branch.AccessoryColor,
             HairID = branch.HairID, HairName = branch.HairName, HairBundle = branch.HairBundle,
         };
-        if (Entity.mapHasGeometry && (branch.fx, branch.fy) != (0, 0) && (MathF.Abs(branch.fx - X) > 0.01f || MathF.Abs(branch.fy - Y) > 0.01f)) joinFootprint = new(branch.fx, branch.fy, 0);
+        if (Entity.mapHasGeometry && (branch.fx, branch.fy) != (0, 0)
+            && (MathF.Abs(branch.fx - X) > 0.01f || MathF.Abs(branch.fy - Y) > 0.01f))
+            joinFootprint = new(branch.fx, branch.fy, 0);
         ApplyReplicatedAuraOpacity(branch.auraOpacity);
         AuraIcons.Replace(branch.auraIcons);
         MetaData = $"Name:{Name} ID:{ID} MonMapID:{monMapID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";

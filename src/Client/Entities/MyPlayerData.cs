@@ -40,8 +40,10 @@ public sealed class MyPlayerData
         return options;
     }
 
-    public bool IsOtherPlayerCapeHidden(string? name) => !string.IsNullOrEmpty(name) && otherPlayersHidingOptions.GetValueOrDefault(name) is { hideCape: true };
-    public bool IsOtherPlayerPetHidden(string? name) => !string.IsNullOrEmpty(name) && otherPlayersHidingOptions.GetValueOrDefault(name) is { hidePet: true };
+    public bool IsOtherPlayerCapeHidden(string? name) =>
+        !string.IsNullOrEmpty(name) && otherPlayersHidingOptions.GetValueOrDefault(name) is { hideCape: true };
+    public bool IsOtherPlayerPetHidden(string? name) =>
+        !string.IsNullOrEmpty(name) && otherPlayersHidingOptions.GetValueOrDefault(name) is { hidePet: true };
 
     public void HideOtherPlayerCape(string? name) => SetOtherPlayerCapeVisibility(name, true);
     public void ShowOtherPlayerCape(string? name) => SetOtherPlayerCapeVisibility(name, false);
@@ -61,7 +63,8 @@ public sealed class MyPlayerData
         if (GetOtherPlayerHidingOptions(name) is not { } options) return;
         options.hidePet = hidden;
         DropIfUnused(name!, options);
-        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false, petGO: { } pet } && pet.IsAlive()) pet.IsActive = SettingsManager.ShowOtherPets && !hidden;
+        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false, petGO: { } pet } && pet.IsAlive())
+            pet.IsActive = SettingsManager.ShowOtherPets && !hidden;
     }
 
     void DropIfUnused(string name, OtherPlayerHidingOptions options)

@@ -113,15 +113,25 @@ public sealed partial class Player : Entity
         SetGender(d.strGender);
         (AccessLevel, pvpTeam, UpgradeDays, Founder) = (d.intAccessLevel, (byte)d.pvpTeam, d.iUpgDays, d.isFounder);
         CatchUp((State)d.intState);
-        (MaxRP, RP, ResourceColor, ResourceStart, Threshold, ThresholdColor) = (d.intRPMax, d.intRP, d.intRPColor, d.intRP, d.intThreshold, d.intThresholdColor);
+        MaxRP = d.intRPMax;
+        RP = d.intRP;
+        ResourceColor = d.intRPColor;
+        ResourceStart = d.intRP;
+        Threshold = d.intThreshold;
+        ThresholdColor = d.intThresholdColor;
         Stats = new() { sta = d.stats, MaxHP = d.intHPMax };
         HP = d.intHP;
         PendingHP = d.PendingHP;
         ApplyStats(null);
-        (showHelm, showCloak, portraitFrame, equips, className) = (d.showHelm, d.showCloak, (PortraitFrameId)d.portraitPref, d.eqp, d.sClass);
+        showHelm = d.showHelm;
+        showCloak = d.showCloak;
+        portraitFrame = (PortraitFrameId)d.portraitPref;
+        equips = d.eqp;
+        className = d.sClass;
         ChangeClassBundle(Class?.ClassParticleBundle);
         (Frame, Pad, X, Y, Title) = (d.strFrame, d.strPad, d.x, d.y, d.Title);
-        ApplyReplicatedMonTransform(d.monTransformBundle, d.monTransformLinkage, d.monTransformScale, d.monTransformButtonIcon, d.monTransformButtonApopID);
+        ApplyReplicatedMonTransform(d.monTransformBundle, d.monTransformLinkage, d.monTransformScale, d.monTransformButtonIcon,
+            d.monTransformButtonApopID);
         ApplyReplicatedAuraOpacity(d.auraOpacity);
         AuraIcons.Replace(d.auraIcons);
         RefreshNameTag();

@@ -67,7 +67,8 @@ public sealed class PlayerInfo
     public bool hasMoney(Item item) => item.Coins ? Coins >= item.Cost : Gold >= item.Cost;
 
     /// <summary>Whether one of the 32 steps of an achievement is done.</summary>
-    public bool hasAchievement(string name, int index) => index is >= 0 and < 32 && (achievements?.GetValueOrDefault(name) >> index & 1) == 1;
+    public bool hasAchievement(string name, int index) =>
+        index is >= 0 and < 32 && (achievements?.GetValueOrDefault(name) >> index & 1) == 1;
 
     public static void RaiseMoneyUpdated() => MoneyUpdated.Raise();
 }

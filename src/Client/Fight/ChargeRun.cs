@@ -91,7 +91,8 @@ public sealed class ChargeRun(Player player) : ICharge
 
     /// <summary>All other players who stand in the cell.</summary>
     static IEnumerable<Player> Friends(Entity player) => Entity.GetPlayersInCell(player.Frame ?? "")
-        .Where(it => it != player && it.currentState != Entity.State.Dead && it.eGO.IsAlive() && it.moveUpdater is not { IsUnderway: true });
+        .Where(it => it != player && it.currentState != Entity.State.Dead && it.eGO.IsAlive()
+            && it.moveUpdater is not { IsUnderway: true });
 
     /// <summary>Charges at the target, faster outside of a fight.</summary>
     public void chargeTarget(float hRange, float vRange, bool holdAtRange, bool allowChargeSpeed)

@@ -69,10 +69,13 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         }
     }
 
-    /// <summary>A spell whose target has died meanwhile plays nothing that would end the cast's animation, and no other skill could follow.</summary>
+    /// <summary>
+    /// A spell whose target has died meanwhile plays nothing that would end the cast's animation, and no other skill could follow.
+    /// </summary>
     static void EndLeftLoop(Entity caster, int slot)
     {
-        if (caster.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop, queuedAnimations.Count: 0 } control && loop.slot == slot)
+        if (caster.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop, queuedAnimations.Count: 0 } control
+            && loop.slot == slot)
             control.Cues.CancelLoop();
     }
 

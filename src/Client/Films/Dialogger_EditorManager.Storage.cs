@@ -30,7 +30,9 @@ public sealed partial class Dialogger_EditorManager
     int opened;
     int toldIn = -1;
     bool hasDraft, isPublishing;
-    Action? agreed;
+    Action? agreed, declined;
+    /// <summary>The file that holds the film, or an earlier state of it.</summary>
+    string file = "";
 
     static FileFolder Files => Desktop.Files.Folder("cutscenes");
 
@@ -53,7 +55,7 @@ public sealed partial class Dialogger_EditorManager
         (undo.Interactable, redo.Interactable) = (history.CanUndo, history.CanRedo);
         if (toldIn != Clock.Frame) fileStats.Text = IsSaved ? "" : "not saved";
         if (!IsSaved) fileStats.Color = amber;
-        if (!IsSaved) drafts.Keep(0, $"{CutFileName.Text}\n{DBCutscenID.Text}\n{history.Now}");
+        if (!IsSaved) drafts.Keep(0, $"{file}\n{DBCutscenID.Text}\n{history.Now}");
         else if (hasDraft) drafts.Drop(0);
         hasDraft = !IsSaved;
     }
@@ -63,17 +65,31 @@ public sealed partial class Dialogger_EditorManager
     {
         if (drafts.Find(0)?.Split('\n', 3) is not [var file, var number, var state] || Dialogger_Data.Parse(state) is not { } film) return;
         string name = film.cutsceneName is { Length: > 0 } given ? $"\"{given}\"" : "Your cutscene";
-        Ask("Go on where you stopped?", $"{name} was not saved. Otherwise you begin a new cutscene.", () =>
+        string spare = "unsaved";
+        for (int i = 2; Files.Has(spare); i++) spare = $"unsaved {i}";
+        Ask("Go on where you stopped?", $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.", () =>
         {
             Open(film, file, number);
             saved = "";
             OnMoved();
+        }, () =>
+        {
+            film.ID = number == "" ? null : number;
+            if (!Files.Write(spare, Encoding.UTF8.GetBytes(film.Write()))) Warn("The file could not be written.");
+            else if (IsSaved) drafts.Drop(0);
         });
+    }
+
+    [Bindable]
+    public void NewFilm()
+    {
+        Settle();
+        AskToLose("Begin a new cutscene?", () => Open(new() { frames = [[]] }, "", ""));
     }
 
     void Open(Dialogger_Data film, string file, string number)
     {
-        (CutFileName.Text, DBCutscenID.Text, this.number, film.ID) = (file, number, number, null);
+        (CutFileName.Text, this.file, DBCutscenID.Text, this.number, film.ID) = (file, file, number, number, null);
         Begin(film);
     }
 
@@ -86,20 +102,25 @@ public sealed partial class Dialogger_EditorManager
         return text;
     }
 
-    public void Ask(string title, string body, Action yes)
+    public void Ask(string title, string body, Action yes, Action? no = null)
     {
-        (saveMessage.Text, saveBody.Text, agreed) = (title, body, yes);
+        (saveMessage.Text, saveBody.Text, agreed, declined) = (title, body, yes, no);
         saveWindow.IsActive = true;
     }
 
     [Bindable]
     public void SaveHitYes()
     {
-        SaveHitNo();
+        saveWindow.IsActive = false;
         agreed?.Invoke();
     }
 
-    [Bindable] public void SaveHitNo() => saveWindow.IsActive = false;
+    [Bindable]
+    public void SaveHitNo()
+    {
+        saveWindow.IsActive = false;
+        declined?.Invoke();
+    }
 
     /// <summary>Asks before something is overwritten or lost.</summary>
     /// <param name="choice">"file" or "db", and "save" or "load", such as "file,save".</param>
@@ -133,8 +154,12 @@ public sealed partial class Dialogger_EditorManager
         Settle();
         try
         {
-            if (Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) MarkSaved(history.Now, "saved to file");
-            else Warn("The file could not be written.");
+            if (!Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) Warn("The file could not be written.");
+            else
+            {
+                file = CutFileName.Text;
+                MarkSaved(history.Now, "saved to file");
+            }
         }
         catch (ArgumentException) { Warn($"\"{CutFileName.Text}\" is no name for a file."); }
     }
@@ -178,12 +203,28 @@ public sealed partial class Dialogger_EditorManager
         isPublishing = false;
         if (!this.IsAlive() || film != opened) return;             // staff have gone on to another film
         // Whatever else comes back is an error, also when the server calls it an answer.
-        if (!answer.IsDone || !int.TryParse(answer.Text, out int given) || given < 1) Warn($"Not saved: {Short(answer.Text)}");
+        if (!answer.IsDone || !int.TryParse(answer.Text, out int given) || given < 1) WarnOf("Not saved", answer.Text);
         else
         {
+            bool isFirst = number == "";
             DBCutscenID.Text = setupID.Text = number = $"{given}";
+            if (isFirst) NumberFile();
             MarkSaved(state, $"saved to db as {given}");
         }
+    }
+
+    void WarnOf(string what, string why)
+    {
+        Warn($"{what}: {(why.Length > 200 ? why[..200] + " ..." : why)}");
+        if (!StaffWeb.HasLogin) LoginData();
+    }
+
+    /// <summary>Tells the file of the film its first number. Opened later, it would be published as another film otherwise.</summary>
+    void NumberFile()
+    {
+        if (file == "" || Files.Read(file) is not { } bytes || Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { ID: null or "" } film) return;
+        film.ID = number;
+        if (!Files.Write(file, Encoding.UTF8.GetBytes(film.Write()))) Warn($"The file \"{file}\" could not be written.");
     }
 
     async Task LoadFromDB()
@@ -199,12 +240,13 @@ public sealed partial class Dialogger_EditorManager
         var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{asked}"));
         if (!this.IsAlive() || film != opened) return;
         Settle();
-        if (!answer.IsDone) Warn($"Not loaded: {Short(answer.Text)}");
+        if (!answer.IsDone) WarnOf("Not loaded", answer.Text);
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
         else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {asked}.");
         else
         {
             Open(loaded, CutFileName.Text, $"{asked}");
+            file = "";                                             // the field may name another film
             Tell($"loaded from dbid {asked}");
         }
     }
@@ -212,6 +254,4 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Some servers encode the whole text once more.</summary>
     static string Decode(string text) =>
         text.TrimStart().StartsWith("{&quot;", StringComparison.Ordinal) ? WebUtility.HtmlDecode(text) : text;
-
-    static string Short(string text) => text.Length > 200 ? text[..200] + " ..." : text;
 }

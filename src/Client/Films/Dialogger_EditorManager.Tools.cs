@@ -1,6 +1,7 @@
 using Everglow.Assets;
 using Everglow.Editing;
 using Everglow.Engine.Platform;
+using Everglow.Ui;
 using Newtonsoft.Json;
 
 namespace Everglow.Films;
@@ -33,8 +34,9 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void OpenNPCDatabase()
     {
-        if (Store.GetText(AdminURL) is { Length: > 0 } address) Desktop.Open(address.TrimEnd('/') + "/Everglow/Monsters");
-        else OpenAdminURLBox();
+        string address = Store.GetText(AdminURL) is { Length: > 0 } chosen ? chosen : WebEditButton.BaseURL;
+        if (address == "") OpenAdminURLBox();
+        else Desktop.Open(address.TrimEnd('/') + "/Everglow/Monsters");
     }
 
     [Bindable]

@@ -95,7 +95,11 @@ public sealed partial class Dialogger_EditorManager : Component
 
     protected override void OnUpdate()
     {
-        if (saveWindow.IsActive && Devices.Keyboard[Key.Escape].WentDown) SaveHitNo();
+        if (Devices.Keyboard[Key.Escape].WentDown)
+        {
+            if (saveWindow.IsActive) SaveHitNo();
+            else if (!InputManager.IsTextInputFocused) HidePanels();
+        }
         if (!HasKeys) return;
         foreach (var key in Devices.Keyboard.Events)
         {

@@ -1,4 +1,5 @@
 using Everglow.Editing;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Skills;
@@ -15,9 +16,19 @@ public sealed partial class SkillForge
 
     const string StaleClientMessage = "This client build is older than the server's node layouts. Update the client before saving.";
 
+    /// <summary>How many pictures are named to somebody who mistypes one, and the slot with the last key.</summary>
+    const int MostIcons = 5, LastSlot = 6;
+
+    /// <summary>What the kinds of skills mean, in their order.</summary>
+    static readonly string[] actions =
+    [
+        "one press, one blow", "goes on by itself; for slot 1", "one press; a friend may be the target", "lasts while the key is held",
+        "lasts while the key is held", "also during other skills", "needs a target, and goes on while the key is held",
+    ];
+
     static readonly Drafts drafts = new("skill");
 
-    [Required] public TextLabel skillTitle = null!, skillID = null!, slotLabel = null!;
+    [Required] public TextLabel skillTitle = null!, skillID = null!, iconLabel = null!, actionLabel = null!, slotLabel = null!;
     [Required] public SkillIcon icon = null!;
     [Required] public SceneObject iconFault = null!, openGraph = null!, firstSave = null!;
     [Required] public SceneObject removeSkill = null!, freshAnswers = null!;
@@ -123,18 +134,40 @@ public sealed partial class SkillForge
         skillTitle.Text = isAdding ? "New Skill" : stored?.Name ?? "";
         skillID.Text = isAdding ? "New Skill ID" : $"Skill ID #{SelectedSkill}{(isUnsaved ? ", not saved yet" : "")}";
         (slotField.Object.IsActive, slotLabel.Object.IsActive, removeSkill.IsActive) = (isOfClass, isOfClass, isOfClass && !isAdding);
-        slotLabel.Text = SkillInSlot() is { } other
-            ? $"Slot <color=#E0B04A>  {Util.PlainName(other.Name)} is there now, and will leave the class</color>" : "Slot";
+        iconLabel.Text = iconFault.IsActive ? $"Icons, from back to front{Warning(IconsLike(iconField.Text))}" : "Icons, from back to front";
+        actionLabel.Text = $"Action <color=#9197A1>  {actions[action.Value]}</color>";
+        slotLabel.Text = $"Slot{SlotWarning()}";
         (openGraph.IsActive, firstSave.IsActive) = (!isAdding, isAdding);
         saveSkill.IsDimmed = saveGraph.IsDimmed = !isUnsaved;
         (undo.IsDimmed, redo.IsDimmed) = (!graph.History.CanUndo, !graph.History.CanRedo);
+    }
+
+    static string Warning(string text) => $" <color=#E0B04A>  {text}</color>";
+
+    /// <summary>Names pictures that may be meant by the last name that was typed.</summary>
+    static string IconsLike(string typed)
+    {
+        string last = Util.PlainName(typed[(typed.LastIndexOf(',') + 1)..].Trim());
+        var like = Library.NamesOf<Sprite>().Where(name => name.StartsWith(Skill.Icons, StringComparison.OrdinalIgnoreCase))
+            .Select(static name => name[Skill.Icons.Length..]).Where(name => name.Contains(last, StringComparison.OrdinalIgnoreCase))
+            .Order(StringComparer.OrdinalIgnoreCase).Take(MostIcons).ToList();
+        return like.Count > 0 ? $"There is {string.Join(", ", like)}" : $"There is no {last}. One or two letters show names";
+    }
+
+    string SlotWarning()
+    {
+        int slot = 0;
+        if (SkillInSlot() is { } other) return Warning($"{Util.PlainName(other.Name)} is there now, and will leave the class");
+        if (!FieldValue.Read(slotField.Text, ref slot) || slot < LastSlot) return "";
+        return Warning(slot == LastSlot ? "Food and potions have no place then" : $"Only 1 to {LastSlot} have a key");
     }
 
     /// <summary>Another skill that the class has in the chosen slot.</summary>
     Skill? SkillInSlot()
     {
         int slot = 0;
-        return FieldValue.Read(slotField.Text, ref slot) && SfClassSlots.Slots(SelectedClass)?[$"{slot - 1}"] is { Type: JTokenType.Integer } id
+        return FieldValue.Read(slotField.Text, ref slot)
+            && SfClassSlots.Slots(SelectedClass)?[$"{slot - 1}"] is { Type: JTokenType.Integer } id
             && (int)id != SelectedSkill ? CharacterClass.AllSkills?.GetValueOrDefault((int)id) : null;
     }
 
@@ -183,26 +216,43 @@ public sealed partial class SkillForge
             _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
         };
         sending = (form, graph.History.Now);
+        var known = CharacterClass.AllSkills!.Keys.ToHashSet();
         PendingRequests.Send(request, answer =>
         {
             sending = null;
-            if (!IsDone(answer)) return;
-            if (PendingRequests.IsLate(answer!) && !Holds(answer!.Skill, form, data, layout))
+            if (answer == null) LookForIt();
+            if (answer == null || !IsDone(answer)) return;
+            if (PendingRequests.IsLate(answer) && !Holds(answer.Skill, form, data, layout))
             {
                 PendingRequests.Answer(answer);        // It belongs to an earlier attempt that had been given up.
                 return;
             }
+            Keep(answer.Skill);
+        });
+
+        // The server may have saved it all the same. A new skill that is sent again would become two.
+        void LookForIt() => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+        {
+            int id = sent.Skill > 0 ? sent.Skill
+                : CharacterClass.AllSkills!.Keys.FirstOrDefault(it => !known.Contains(it) && Holds(it, form, data, layout));
+            bool isInPlace = !isOfClass || (int?)SfClassSlots.Slots(form.Class)?[$"{slot - 1}"] == id;
+            if (tables is ResponseSfInit && isInPlace && Holds(id, form, data, layout)) Keep(id);
+            else ShowMessage(PendingRequests.TryAgain);
+        });
+
+        void Keep(int skill)
+        {
             if (drafts.Find(sent.Draft) == JsonConvert.SerializeObject(sent.Form)) drafts.Drop(sent.Draft);
             if (sent.Graph != null && graphDrafts.Find(sent.Skill) == sent.Graph) graphDrafts.Drop(sent.Skill);
             if (DraftNumber != sent.Draft || SelectedSkill == 0 && !isAdding) return;        // staff have gone on to another one
 
             // What was edited since then stays, and can be saved.
-            (stored, SelectedSkill, SelectedSlot, isAdding) = (sent.Form, answer!.Skill, isOfClass ? slot - 1 : -1, false);
+            (stored, SelectedSkill, SelectedSlot, isAdding) = (sent.Form, skill, isOfClass ? slot - 1 : -1, false);
             storedGraph = sent.Graph ?? storedGraph;
             KeepDraft();
             ListSkills();
             ShowState();
-        });
+        }
     }
 
     /// <summary>Whether the server has a skill just so.</summary>

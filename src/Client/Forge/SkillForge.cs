@@ -1,12 +1,14 @@
-using Everglow.Editing;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 using Everglow.Skills;
 using Everglow.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>The editor for the skills of all classes, on three pages: the classes, their skills with a form, and the graph of a skill.</summary>
+/// <summary>
+/// The editor for the skills of all classes, on three pages: the classes, their skills with a form, and the graph of a skill.
+/// </summary>
 [Window("UI/SkillForge", Access = Access.Developer, TakesKeys = true)]
 public sealed partial class SkillForge : UIWindow
 {
@@ -35,7 +37,17 @@ public sealed partial class SkillForge : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        Hear(GameInput.Steering, Steer);
         if (CharacterClass.AllSkills == null) AskForSkills();
+    }
+
+    void Steer(GameInput input)
+    {
+        input.LeadThroughOneWindow();
+        if (!GameInput.GamepadActionPressed(input.inputActions.UI.Get("Cancel")!)) return;
+        if (WN.IsActive) ReturnSkills();
+        else if (WS.IsActive) ReturnClasses();
+        else closeClick();
     }
 
     protected override void OnDestroyed()

@@ -10,7 +10,7 @@ namespace Everglow.Houses;
 
 /// <summary>The player's houses and furniture. Beside a room that he furnishes, a click puts a piece there.</summary>
 [Window("UI/HouseInventory")]
-public sealed class UIHouseMenu : UIWindow
+public sealed class UIHouseMenu : ItemWindow
 {
     [Required] public RowList il = null!;
     [Required] public ListTabs tabs = null!;
@@ -20,8 +20,6 @@ public sealed class UIHouseMenu : UIWindow
     [Required] public TextLabel itemCountText = null!;
     /// <summary>Says why the list is empty.</summary>
     [Required] public TextLabel emptyText = null!;
-
-    bool isRefreshPending;
 
     // Beside a room it belongs to the buttons around the room, not to the other windows.
     public override bool CentreOnScreen => HouseEditor.IsEditMode;
@@ -43,10 +41,8 @@ public sealed class UIHouseMenu : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var bag = Entity.myPlayerData.playerInventory;
-        Hear(bag.itemUpdated, _ => isRefreshPending = true);
-        Hear(bag.RefreshEquips, () => isRefreshPending = true);
-        Hear(HouseEditor.CountsChanged, () => isRefreshPending = true);
+        FollowItems();
+        Hear(HouseEditor.CountsChanged, ShowListNoScrollReset);
         // Beside a room, the keys of all other windows are held.
         Hear(GameInput.Steering, static input =>
         {
@@ -54,18 +50,17 @@ public sealed class UIHouseMenu : UIWindow
         });
         Hear(tabs.Changed, _ => ShowFromTop());
         Hear(searchField.Changed, _ => ShowFromTop());
-        RefreshList();
+        showList();
     }
 
     void ShowFromTop()
     {
         il.ScrollTo(0);
-        RefreshList();
+        showList();
     }
 
-    void RefreshList()
+    protected override void showList()
     {
-        isRefreshPending = false;
         var (owned, search) = (Entity.myPlayerData.houseItems, searchField.Text);
         var shown = owned.Where(item => IsInTab(item.ItemType))
             .Where(item => (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
@@ -96,11 +91,6 @@ public sealed class UIHouseMenu : UIWindow
         if (step == 0) return;
         tabs.Step(step);
         nav.SelectButtonOf(il.Object);
-    }
-
-    protected override void OnLateUpdate()
-    {
-        if (isRefreshPending) RefreshList();
     }
 
     /// <summary>Moves into a house, or puts a piece into the room that is being furnished.</summary>

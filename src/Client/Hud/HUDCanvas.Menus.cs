@@ -12,7 +12,10 @@ using Lines = List<(string Label, Action Act)>;
 public sealed partial class HUDCanvas
 {
     /// <summary>What was clicked.</summary>
-    public enum ContextMenuTypes { OwnCharacter, LegacyFriendList, TargetPlayer, InventorySort, PartyMemberHead, FriendList, TargetMonster, ChatName, AreaList }
+    public enum ContextMenuTypes
+    {
+        OwnCharacter, LegacyFriendList, TargetPlayer, InventorySort, PartyMemberHead, FriendList, TargetMonster, ChatName, AreaList
+    }
 
     /// <summary>Opens the menu about a player at the pointer.</summary>
     public static void SpawnContextMenu(ContextMenuTypes type, string name)
@@ -26,7 +29,9 @@ public sealed partial class HUDCanvas
             case ContextMenuTypes.OwnCharacter:
             case ContextMenuTypes.AreaList when UIChatActions.IsMe(name):
                 lines.Add(("Your Character", UIMiniMenu.OpenYourHeroStat));
-                if (Party.InParty) lines.Insert(type == ContextMenuTypes.OwnCharacter ? 0 : 1, ("Leave Party", static () => Send(new RequestPartyLeave())));
+                if (Party.InParty)
+                    lines.Insert(type == ContextMenuTypes.OwnCharacter ? 0 : 1,
+                        ("Leave Party", static () => Send(new RequestPartyLeave())));
                 break;
             default:
                 AddPlayerLines(lines, type, name);
@@ -44,7 +49,8 @@ public sealed partial class HUDCanvas
     {
         var lines = new Lines();
         if (UIEnemyPanel.CanInspect(target)) lines.Add(("Inspect", () => UIEnemyPanel.Open(target)));
-        if (target.monMapID > 0 && DevMode.IsOn && Entity.mainPlayer?.hasAccess(Access.Staff) == true) lines.Add(("Edit NPC", () => Context_EditNPC(target)));
+        if (target.monMapID > 0 && DevMode.IsOn && Entity.mainPlayer?.hasAccess(Access.Staff) == true)
+            lines.Add(("Edit NPC", () => Context_EditNPC(target)));
         if (lines.Count > 0) PopupMenu.Open([.. lines, ("Close", static () => { })]);
     }
 
@@ -54,7 +60,8 @@ public sealed partial class HUDCanvas
     {
         if (name == "") return;
         var (player, friend) = (Entity.getPlayerByNameString(name), FriendsList.Find(name));
-        bool isMe = UIChatActions.IsMe(name), isListed = type is ContextMenuTypes.FriendList, isMember = type is ContextMenuTypes.PartyMemberHead;
+        bool isMe = UIChatActions.IsMe(name), isListed = type is ContextMenuTypes.FriendList,
+            isMember = type is ContextMenuTypes.PartyMemberHead;
         bool isAway = isListed && "Offline".Equals(friend?.Server, StringComparison.OrdinalIgnoreCase);
         if (!isAway)
         {
@@ -67,7 +74,8 @@ public sealed partial class HUDCanvas
             }
             if (isMember) AddFriendLine(lines, name, friend);
             bool isHere = player?.inSameFrame() == true;
-            if (isListed || isMember || type is ContextMenuTypes.ChatName or ContextMenuTypes.AreaList && !isHere) lines.Add(("GoTo", () => GoTo(name)));
+            if (isListed || isMember || type is ContextMenuTypes.ChatName or ContextMenuTypes.AreaList && !isHere)
+                lines.Add(("GoTo", () => GoTo(name)));
             if (!isListed && !isMember && !isMe) AddFriendLine(lines, name, friend);
             if (!isMember && Party.CanInvite) lines.Add(("Invite to Party", () => Send(new RequestPartyInvite(name))));
             if (isListed || isMember) lines.Add(("Summon", () => Send(new RequestSummonInvite(name))));
@@ -75,17 +83,20 @@ public sealed partial class HUDCanvas
         if (isMe) return;
         if (isListed && friend != null) AddFriendLine(lines, name, friend);
         if (!isListed) lines.Add(("Report", () => FriendCommands.Report(name)));
-        lines.Add(SettingsManager.IsIgnoring(name) ? ("Unignore", () => FriendCommands.Unignore(name)) : ("Ignore", () => FriendCommands.Ignore(name)));
+        lines.Add(SettingsManager.IsIgnoring(name) ? ("Unignore", () => FriendCommands.Unignore(name))
+            : ("Ignore", () => FriendCommands.Ignore(name)));
         if (player != null && type != ContextMenuTypes.ChatName) AddHidingLines(lines, player.Name!);
     }
 
     static void AddFriendLine(Lines lines, string name, FriendObject? friend) =>
-        lines.Add(friend == null ? ("Add Friend", () => Send(new RequestFriendInvite(name))) : ("Remove Friend", () => Send(new RequestFriendDelete(friend))));
+        lines.Add(friend == null ? ("Add Friend", () => Send(new RequestFriendInvite(name)))
+            : ("Remove Friend", () => Send(new RequestFriendDelete(friend))));
 
     static void GoTo(string name)
     {
         if (Entity.mainPlayer?.canChangeMaps() != true) return;
-        if (FriendsList.Find(name)?.Server is { Length: > 0 } server && !server.Equals("Offline", StringComparison.OrdinalIgnoreCase) && !server.Equals(Game.serverName, StringComparison.OrdinalIgnoreCase))
+        if (FriendsList.Find(name)?.Server is { Length: > 0 } server && !server.Equals("Offline", StringComparison.OrdinalIgnoreCase)
+            && !server.Equals(Game.serverName, StringComparison.OrdinalIgnoreCase))
         {
             FriendListUI.Instance?.ShowGoToWarning();
             return;

@@ -83,7 +83,8 @@ public sealed partial class HUDCanvas : Component
         if (Object.Get<CanvasScaler>() is { } scaler && scaler.Match != match) scaler.Match = match;
     }
 
-    /// <summary>Sets the anti-aliasing of the world, from 0 to 3. Without a graphics card it would halve the frame rate, so it stays off.</summary>
+    /// <summary>Sets the anti-aliasing of the world, from 0 to 3.</summary>
+    /// <remarks>Without a graphics card it would halve the frame rate, so it stays off.</remarks>
     public void SetAA(int level)
     {
         if (Camera.Main is { } world) world.Smoothing = GlContext.Current is { IsSoftware: true } ? 0 : level;
@@ -106,7 +107,8 @@ public sealed partial class HUDCanvas : Component
     /// <summary>The strength of the bloom, by the setting.</summary>
     public Curve? bloomCurve;
 
-    public float BloomIntensityFor(float slider) => slider <= 0 || bloomCurve == null ? 0 : bloomCurve.At(MathF.Min(slider, MaxBloomSlider)) * maxBloom;
+    public float BloomIntensityFor(float slider) =>
+        slider <= 0 || bloomCurve == null ? 0 : bloomCurve.At(MathF.Min(slider, MaxBloomSlider)) * maxBloom;
 
     /// <summary>Sets how large the HUD is, from 0 to 1.</summary>
     public void ChangeHUDScale(float hs)

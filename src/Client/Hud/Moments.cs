@@ -80,6 +80,7 @@ public sealed class Moments : Component
     static void Celebrate(Player hero)
     {
         if (hero.inSameFrame()) Combat.Instance?.CreateBoom(hero, "NewLevel", hero, true, "", true);
-        if (hero.isMainPlayer && Templates.Make("UI/NewLevel", Landmarks.HudArea?.Transform)?.GetBelow<TextLabel>(true) is { } text) text.Text = $"Level {hero.Level}";
+        if (hero.isMainPlayer && Templates.Make("UI/NewLevel", Landmarks.HudArea?.Transform)?.GetBelow<TextLabel>(true) is { } text)
+            text.Text = $"Level {hero.Level}";
     }
 }

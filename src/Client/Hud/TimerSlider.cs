@@ -4,7 +4,8 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>A progress bar for something that takes some time. It is cancelled when the player walks away or dies, or its target is gone.</summary>
+/// <summary>A progress bar for something that takes some time.</summary>
+/// <remarks>It is cancelled when the player walks away or dies, or its target is gone.</remarks>
 public sealed class TimerSlider : Component
 {
     [Required] public Slider slider = null!;
@@ -29,13 +30,17 @@ public sealed class TimerSlider : Component
         Instance?.Die();
         if (Templates.Make("UI/UITimerSlider")?.Get<TimerSlider>() is not { } made) return;
         Instance = made;
-        (made.OnComplete, made.endTime, made.caller, made.playerMover) = (action, time, target, Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>());
+        made.OnComplete = action;
+        made.endTime = time;
+        made.caller = target;
+        made.playerMover = Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>();
         made.Show();
     }
 
     protected override void OnUpdate()
     {
-        if (!caller.IsAlive() || Entity.mainPlayer is { currentState: Entity.State.Dead } || movementCancel && playerMover.OrNull() is { IsMoving: true })
+        if (!caller.IsAlive() || Entity.mainPlayer is { currentState: Entity.State.Dead }
+            || movementCancel && playerMover.OrNull() is { IsMoving: true })
         {
             Die();
             return;

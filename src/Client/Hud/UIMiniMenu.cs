@@ -65,7 +65,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable]
     public void Open(string window)
     {
-        if (Library.Load<Template>(window) is { } kind) Toggle(_ => GameWindows.Find(kind) is { IsActive: true } open ? open : null, _ => GameWindows.Show(kind));
+        if (Library.Load<Template>(window) is { } kind)
+            Toggle(_ => GameWindows.Find(kind) is { IsActive: true } open ? open : null, _ => GameWindows.Show(kind));
     }
 
     [Bindable]
@@ -126,7 +127,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         int equipped = Entity.myPlayerData.Info?.EquippedHouseItemID ?? -1;
         if (equipped < 1) RedirectToBuyHouse(BuyHouseHint);
-        else if (Entity.myPlayerData.houseItems.Find(item => item.ID == equipped) is { MobileCompatibility: 1 }) Tellum.Instance?.sendRequest(new RequestHouse());
+        else if (Entity.myPlayerData.houseItems.Find(item => item.ID == equipped) is { MobileCompatibility: 1 })
+            Tellum.Instance?.sendRequest(new RequestHouse());
         else RedirectToBuyHouse(OldHouseHint);
     }
 

@@ -56,7 +56,9 @@ public sealed class UIRespawn : Component
         Run(AwaitAnswer());
     }
 
-    /// <summary>The screen stays dark until the server answers; if that takes too long the player may ask again, so that nobody stays dead.</summary>
+    /// <summary>
+    /// The screen stays dark until the server answers; if that takes too long the player may ask again, so that nobody stays dead.
+    /// </summary>
     IEnumerator<Wait> AwaitAnswer()
     {
         respawnButton!.Object.IsActive = false;

@@ -29,7 +29,8 @@ public sealed class ActionSet
         // The buttons cast skills only while the skill bar is open.
         string[] skillButtons = ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder"];
         for (int i = 1; i <= 6; i++) Player.Add($"Skill{i}", $"<Gamepad>/{skillButtons[i - 1]}");
-        foreach (var (name, key) in KeyBindings.DefaultKeys) (Player.Get(name) ?? Player.Add(name)).Bindings.Insert(0, new("<Keyboard>/" + KeyBindings.PathName(key)));
+        foreach (var (name, key) in KeyBindings.DefaultKeys)
+            (Player.Get(name) ?? Player.Add(name)).Bindings.Insert(0, new("<Keyboard>/" + KeyBindings.PathName(key)));
 
         UI.Add("NavLeft", "<Keyboard>/leftArrow", "<Gamepad>/dpad/left");
         UI.Add("NavRight", "<Keyboard>/rightArrow", "<Gamepad>/dpad/right");
@@ -47,7 +48,8 @@ public sealed class ActionSet
         UI.Add("North", "<Keyboard>/insert", "<Gamepad>/buttonNorth");
     }
 
-    public BoundAction? Find(string? map, string? action) => action == null ? null : (map == Player.Name ? Player : map == UI.Name ? UI : null)?.Get(action);
+    public BoundAction? Find(string? map, string? action) =>
+        action == null ? null : (map == Player.Name ? Player : map == UI.Name ? UI : null)?.Get(action);
 
     /// <summary>The game's action of that name: "UI/Submit".</summary>
     public static BoundAction? Find(string reference)

@@ -3,7 +3,10 @@ using Everglow.Engine.Input;
 
 namespace Everglow.Input;
 
-/// <summary>Which actions were pressed in this frame. One press does one thing: whoever asks and gets true has the press, and later listeners get false. So ask last, after all other conditions.</summary>
+/// <summary>
+/// Which actions were pressed in this frame. One press does one thing: whoever asks and gets true has the press, and later listeners
+/// get false. So ask last, after all other conditions.
+/// </summary>
 public sealed partial class GameInput
 {
     const float MouseMoveThresholdSqr = 4, WheelThresholdSqr = 0.01f;
@@ -53,15 +56,19 @@ public sealed partial class GameInput
     public bool UISubmitGamepadPressedThisFrame() => GamepadActionPressed(UI("Submit"));
     /// <summary>Whether the player wants a story to go on: with Enter, the space bar or the controller.</summary>
     public bool GoOnPressedThisFrame() => UI("Submit").TakeControls() || InputManager.KeyPressedThisFrame(Key.Space);
-    public bool QuestTrackerControlPressedThisFrame() => !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").TakeControls();
+    public bool QuestTrackerControlPressedThisFrame() =>
+        !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").TakeControls();
     public static bool GamepadActionPressed(BoundAction action) => action.TakeControls("Gamepad");
 
-    /// <summary>Whether a key or button of a player's action went down, also while windows have control, but not while a question is open.</summary>
+    /// <summary>
+    /// Whether a key or button of a player's action went down, also while windows have control, but not while a question is open.
+    /// </summary>
     public bool PlayerActionPressedThisFrame(string name)
     {
         if (DialogIsOpen()) return false;
         if (inputActions.Player.Get(name) is { } action) return action.TakeControls();
-        if (name != "" && unknownActions.Add(name)) Log.Warning($"GameInput: Player map has no action named '{name}' - that shortcut will not fire.");
+        if (name != "" && unknownActions.Add(name))
+            Log.Warning($"GameInput: Player map has no action named '{name}' - that shortcut will not fire.");
         return false;
     }
 

@@ -56,7 +56,8 @@ public sealed partial class GameInput : Singleton<GameInput>
     public static bool LeadsWindows => LastUsedInputDevice.IsGamepad || Instance is { IsLedByKeys: true };
 
     /// <summary>Whether a key for windows went down.</summary>
-    public bool LeadingKeyWentDown => !InputManager.IsTextInputFocused && (AnyWentDown(leadingKeys) || IsLedByKeys && AnyWentDown(pressingKeys));
+    public bool LeadingKeyWentDown =>
+        !InputManager.IsTextInputFocused && (AnyWentDown(leadingKeys) || IsLedByKeys && AnyWentDown(pressingKeys));
 
     /// <summary>Whether a controller's cross went down, which leads through windows too.</summary>
     public static bool CrossWentDown => Devices.Gamepad != null && Array.Exists(cross, static button => Devices.Gamepad[button].WentDown);

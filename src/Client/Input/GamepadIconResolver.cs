@@ -11,10 +11,12 @@ public sealed class GamepadIconResolver
     public GamepadIconSet? xbox, playStation, nintendoSwitch, steamDeck, generic;
 
     public static bool IsSteamDeck { get; } = Environment.GetEnvironmentVariable("SteamDeck") == "1"
-        || Desktop.Model.Contains("jupiter", StringComparison.OrdinalIgnoreCase) || Desktop.Model.Contains("galileo", StringComparison.OrdinalIgnoreCase);
+        || Desktop.Model.Contains("jupiter", StringComparison.OrdinalIgnoreCase)
+        || Desktop.Model.Contains("galileo", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>What the player has chosen; Auto asks the controller.</summary>
-    public static GamepadConsole ActiveConsole => (GamepadConsole)SettingsManager.ControllerType.value is not GamepadConsole.Auto and var chosen ? chosen : Devices.Gamepad?.Family switch
+    public static GamepadConsole ActiveConsole => (GamepadConsole)SettingsManager.ControllerType.value is not GamepadConsole.Auto
+        and var chosen ? chosen : Devices.Gamepad?.Family switch
     {
         GamepadFamily.PlayStation => GamepadConsole.PlayStation,
         GamepadFamily.Switch => GamepadConsole.NintendoSwitch,

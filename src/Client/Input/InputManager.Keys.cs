@@ -27,7 +27,10 @@ public static partial class InputManager
     };
     static readonly Dictionary<InputAction, Key[]> defaultMap = map.ToDictionary(entry => entry.Key, entry => entry.Value.ToArray());
 
-    static readonly InputAction[] spells = [InputAction.Spell_1, InputAction.Spell_2, InputAction.Spell_3, InputAction.Spell_4, InputAction.Spell_5, InputAction.Spell_6];
+    static readonly InputAction[] spells =
+    [
+        InputAction.Spell_1, InputAction.Spell_2, InputAction.Spell_3, InputAction.Spell_4, InputAction.Spell_5, InputAction.Spell_6
+    ];
     static readonly bool[] slotDown = new bool[spells.Length];
 
     public static IReadOnlyList<Key>? GetActionKeys(InputAction action) => map.GetValueOrDefault(action);
@@ -55,7 +58,8 @@ public static partial class InputManager
         return AnyKey(action, static key => key.IsFree);
     }
 
-    /// <summary>Whether a key of the action went down in this frame, where the player may act. Whoever asks and gets true has the press.</summary>
+    /// <summary>Whether a key of the action went down in this frame, where the player may act.</summary>
+    /// <remarks>Whoever asks and gets true has the press.</remarks>
     public static bool GetActionKeyDown(InputAction action)
     {
         if (!WentDown(action)) return false;
@@ -82,10 +86,13 @@ public static partial class InputManager
         return true;
     }
 
-    static bool CanDo(InputAction action) => InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm && !ControllerHasSkills) && !(IsQuiet(action) && GameInput.DialogIsOpen());
+    static bool CanDo(InputAction action) =>
+        InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm && !ControllerHasSkills)
+            && !(IsQuiet(action) && GameInput.DialogIsOpen());
 
     /// <summary>Whether it can wait until a question is answered; combat cannot.</summary>
-    static bool IsQuiet(InputAction action) => action is InputAction.Rest or InputAction.UI_Toggle_Inventory or InputAction.UI_Toggle_Map or InputAction.UI_Toggle_HideAll;
+    static bool IsQuiet(InputAction action) =>
+        action is InputAction.Rest or InputAction.UI_Toggle_Inventory or InputAction.UI_Toggle_Map or InputAction.UI_Toggle_HideAll;
 
     static bool AnyKey(InputAction action, Func<ButtonControl, bool> test)
     {
@@ -96,7 +103,8 @@ public static partial class InputManager
     }
 
     /// <summary>Whether a jump key or button is physically held, whatever has the input now.</summary>
-    public static bool JumpPhysicallyHeld() => GameInput.Instance is { JumpHeld: true } || AnyKey(InputAction.Jump, static key => key.IsDown);
+    public static bool JumpPhysicallyHeld() =>
+        GameInput.Instance is { JumpHeld: true } || AnyKey(InputAction.Jump, static key => key.IsDown);
 
     /// <summary>Remembers whether the key of a skill is held down; other actions are ignored.</summary>
     public static void HandleKeyDownMap(InputAction action, bool state)
@@ -113,7 +121,8 @@ public static partial class InputManager
     public static bool GetKeyDownMap(int slot) => slotDown[slot];
     public static bool IsSlotKeyHeld(int slot) => slot >= 0 && slot < spells.Length && GetActionKey(spells[slot]);
 
-    /// <summary>Whether a key went down, also where the player may not act; not while a key binding is being chosen. Whoever asks and gets true has the press.</summary>
+    /// <summary>Whether a key went down, also where the player may not act; not while a key binding is being chosen.</summary>
+    /// <remarks>Whoever asks and gets true has the press.</remarks>
     public static bool KeyPressedThisFrame(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].Take();
     public static bool KeyHeld(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].IsDown;
 

@@ -67,12 +67,14 @@ public static partial class InputManager
         return at.X >= 0 && at.Y >= 0 && at.X <= Screen.Width && at.Y <= Screen.Height;
     }
 
-    /// <summary>Whether a press at a point of the screen is on the UI. The second half of a double click still is when the first has closed the window.</summary>
+    /// <summary>Whether a press at a point of the screen is on the UI.</summary>
+    /// <remarks>The second half of a double click still is when the first has closed the window.</remarks>
     public static bool IsPointerOverUI(float x, float y)
     {
         var (at, now) = (new Vector2(x, y), Host.Current.Clock.Unscaled);
         UiEvents.HitTest(at, pointerUIResults);
-        if (pointerUIResults.Count == 0) return now - lastOnUI.Time is >= 0 and < DoubleClick && Vector2.Distance(at, lastOnUI.Place) < SamePlace;
+        if (pointerUIResults.Count == 0)
+            return now - lastOnUI.Time is >= 0 and < DoubleClick && Vector2.Distance(at, lastOnUI.Place) < SamePlace;
         lastOnUI = (at, now);
         return true;
     }

@@ -8,7 +8,9 @@ public static partial class InputManager
 {
     static bool jumpBlockedUntilReleased;
 
-    /// <summary>Raised for every action whose key went down (Released is false), and for a held skill whose key was released (true).</summary>
+    /// <summary>
+    /// Raised for every action whose key went down (Released is false), and for a held skill whose key was released (true).
+    /// </summary>
     public static Signal<(InputAction Action, bool Released)> ActionEvent { get; } = new();
 
     /// <summary>Raised in each frame before and after the action events.</summary>

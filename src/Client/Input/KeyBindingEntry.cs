@@ -8,9 +8,15 @@ public sealed class KeyBindingEntry
     readonly string fixedDisplayName;
     readonly Func<string?>? displayNameProvider;
 
-    internal KeyBindingEntry(string id, string label, Key defaultKey, int legacyAction, string? action, string? gamepadAction, bool gamepadRebindable, Func<string?>? displayNameProvider)
+    internal KeyBindingEntry(string id, string label, Key defaultKey, int legacyAction, string? action, string? gamepadAction,
+        bool gamepadRebindable, Func<string?>? displayNameProvider)
     {
-        (Id, fixedDisplayName, DefaultKey, LegacyAction, this.displayNameProvider, GamepadRebindable) = (id, label, defaultKey, legacyAction, displayNameProvider, gamepadRebindable);
+        Id = id;
+        fixedDisplayName = label;
+        DefaultKey = defaultKey;
+        LegacyAction = legacyAction;
+        this.displayNameProvider = displayNameProvider;
+        GamepadRebindable = gamepadRebindable;
         (ActionMap, ActionName) = (action == null ? null : GameInput.PlayerMapName, action);
         (GamepadActionMap, GamepadActionName) = (gamepadAction == null ? ActionMap : GameInput.PlayerMapName, gamepadAction ?? action);
         Saved = new(KeyBindings.PrefPrefix + id, (int)defaultKey, _ => KeyBindings.Apply(this));

@@ -13,14 +13,20 @@ public static class KeyBindings
 
     /// <summary>The buttons that can be chosen, by the number that is stored.</summary>
     public static readonly IReadOnlyList<string> PadControls =
-        ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder", "leftTrigger", "rightTrigger", "leftStickPress", "rightStickPress", "select"];
+        [
+            "buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder", "leftTrigger", "rightTrigger",
+            "leftStickPress", "rightStickPress", "select"
+        ];
 
     /// <summary>The characters whose keys have names of their own, in the order of the keys.</summary>
     const string PlainSigns = "`';,./\\[]-=";
 
     static readonly List<KeyBindingEntry> entries = [];
     static readonly HashSet<Key> reserved =
-        [Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter, Key.R, Key.Slash, Key.C];
+        [
+            Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter,
+            Key.R, Key.Slash, Key.C
+        ];
     /// <summary>These open the character window and the skill bar; no other binding may replace them.</summary>
     static readonly HashSet<string> reservedButtons = ["select", "leftTrigger"];
     /// <summary>Uses the first skill, unless the skill bar is open.</summary>
@@ -54,7 +60,8 @@ public static class KeyBindings
         for (int i = 1; i <= 5; i++)
         {
             int slot = i;
-            Add($"emote{slot}", $"Custom Emote {slot}", Key.F1 + slot - 1, action: $"CustomEmote{slot}", name: () => CustomEmoteDisplayName(slot));
+            Add($"emote{slot}", $"Custom Emote {slot}", Key.F1 + slot - 1, action: $"CustomEmote{slot}",
+                name: () => CustomEmoteDisplayName(slot));
         }
         entries.Add(new("openOptions", "Main Menu", Key.O, -1, null, "Pause", false, null));
     }
@@ -63,7 +70,8 @@ public static class KeyBindings
         entries.Add(new(id, label, key, legacy is { } number ? (int)number : -1, action, null, true, name));
 
     /// <summary>The keys of the game's actions that have a binding here.</summary>
-    internal static IEnumerable<(string Action, Key Key)> DefaultKeys => entries.Where(static entry => entry.ActionName != null).Select(static entry => (entry.ActionName!, entry.DefaultKey));
+    internal static IEnumerable<(string Action, Key Key)> DefaultKeys =>
+        entries.Where(static entry => entry.ActionName != null).Select(static entry => (entry.ActionName!, entry.DefaultKey));
 
     /// <summary>The bindings that this player can change, in the order of the list.</summary>
     public static IReadOnlyList<KeyBindingEntry> Entries => entries.FindAll(IsAvailable);
@@ -83,7 +91,8 @@ public static class KeyBindings
     public static KeyBindingEntry? FindByPadControl(string? control) => FindByPadControl(control, static _ => true);
 
     static KeyBindingEntry? FindByPadControl(string? control, Predicate<KeyBindingEntry> counts) =>
-        string.IsNullOrEmpty(control) ? null : entries.Find(entry => entry.GamepadRebindable && counts(entry) && GamepadControlOf(entry) == control);
+        string.IsNullOrEmpty(control) ? null
+            : entries.Find(entry => entry.GamepadRebindable && counts(entry) && GamepadControlOf(entry) == control);
 
     public static Key KeyOf(string id, Key fallback) => FindById(id)?.CurrentKey ?? fallback;
     public static Key OpenOptionsKey => KeyOf("openOptions", Key.O);
@@ -92,9 +101,11 @@ public static class KeyBindings
 
     /// <summary>Whether the key is a fixed second key of something else, as the digits on the right are for skills.</summary>
     static bool IsSecondKey(KeyBindingEntry entry, Key key) =>
-        entries.Exists(other => other != entry && other.LegacyAction >= 0 && other.CurrentKey != key && InputManager.GetActionKeys((InputAction)other.LegacyAction)?.Contains(key) == true);
+        entries.Exists(other => other != entry && other.LegacyAction >= 0 && other.CurrentKey != key
+            && InputManager.GetActionKeys((InputAction)other.LegacyAction)?.Contains(key) == true);
 
-    static bool IsReserved(KeyBindingEntry entry, string control) => reservedButtons.Contains(control) || control == FirstSkillButton && !entry.IsSkill;
+    static bool IsReserved(KeyBindingEntry entry, string control) =>
+        reservedButtons.Contains(control) || control == FirstSkillButton && !entry.IsSkill;
     public static bool GamepadBindingsAvailable => GameInput.Instance?.inputActions != null;
 
     /// <summary>Applies the stored bindings to the game's actions.</summary>
@@ -116,17 +127,21 @@ public static class KeyBindings
         if (FindBinding(entry.ActionMap, entry.ActionName, binding => binding.Path, "<Keyboard>") is { } keyboard)
             keyboard.Override = entry.IsDefault ? null : "<Keyboard>/" + PathName(key);
         else Binding.Rebound.Raise();
-        if (entry.SavedPad is not { } pad || FindBinding(entry.GamepadActionMap, entry.GamepadActionName, binding => binding.Path, "<Gamepad>") is not { } button) return;
+        if (entry.SavedPad is not { } pad
+            || FindBinding(entry.GamepadActionMap, entry.GamepadActionName, binding => binding.Path, "<Gamepad>") is not { } button)
+            return;
         button.Override = pad >= 0 && pad < PadControls.Count ? "<Gamepad>/" + PadControls[pad] : null;
     }
 
     static Binding? FindBinding(string? map, string? action, Func<Binding, string> path, string device) =>
-        GameInput.Instance?.inputActions.Find(map, action)?.Bindings.Find(binding => !binding.IsComposite && !binding.IsPart && path(binding).StartsWith(device, StringComparison.Ordinal));
+        GameInput.Instance?.inputActions.Find(map, action)?.Bindings.Find(binding =>
+            !binding.IsComposite && !binding.IsPart && path(binding).StartsWith(device, StringComparison.Ordinal));
 
     /// <summary>The present button of an entry, or null.</summary>
     public static string? GamepadControlOf(KeyBindingEntry? entry)
     {
-        if (FindBinding(entry?.GamepadActionMap, entry?.GamepadActionName, binding => binding.Effective, "<Gamepad>") is not { } button) return null;
+        if (FindBinding(entry?.GamepadActionMap, entry?.GamepadActionName, binding => binding.Effective, "<Gamepad>") is not { } button)
+            return null;
         return button.Effective[(button.Effective.IndexOf('/') + 1)..];
     }
 
@@ -162,7 +177,8 @@ public static class KeyBindings
         string? current = GamepadControlOf(entry);
         if (current == control) return true;
         // Skills use the buttons only while the skill bar is open, so a swap is needed only among skills or among other actions.
-        if (FindByPadControl(control, other => other.IsSkill == entry.IsSkill) is { SavedPad: { } holder }) holder.Set(PadIndexOf(current), true, false, true);
+        if (FindByPadControl(control, other => other.IsSkill == entry.IsSkill) is { SavedPad: { } holder })
+            holder.Set(PadIndexOf(current), true, false, true);
         entry.SavedPad.Set(PadIndexOf(control), true, false, true);
         Store.Save();
         return true;
@@ -181,7 +197,8 @@ public static class KeyBindings
     }
 
     /// <summary>The name of a key as printed on the player's keyboard.</summary>
-    public static string DisplayName(Key key) => DisplayName(key, key is >= Key.Backquote and <= Key.Digit0 or >= Key.OEM1 and <= Key.OEM5 ? Keyboard.SignOn(key) : '\0');
+    public static string DisplayName(Key key) =>
+        DisplayName(key, key is >= Key.Backquote and <= Key.Digit0 or >= Key.OEM1 and <= Key.OEM5 ? Keyboard.SignOn(key) : '\0');
 
     /// <param name="sign">The character printed on it; '\0' if unknown.</param>
     public static string DisplayName(Key key, char sign)

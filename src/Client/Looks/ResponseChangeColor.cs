@@ -21,7 +21,8 @@ public sealed class ResponseChangeColor : Response
     {
         if (Entity.getPlayer(ID) is not { } player) return;
         var look = player.customization ??= new();
-        look.AlterColors(new AvatarCustomization { SkinColor = SkinColor, HairColor = HairColor, EyeColor = EyeColor, BaseColor = BaseColor, TrimColor = TrimColor, AccessoryColor = AccessoryColor });
+        look.AlterColors(new AvatarCustomization { SkinColor = SkinColor, HairColor = HairColor, EyeColor = EyeColor, BaseColor = BaseColor,
+            TrimColor = TrimColor, AccessoryColor = AccessoryColor });
         look.SetHair(hairID, hairBundle?.Name, hairBundle);
         player.createAvatar();
     }

@@ -5,8 +5,10 @@ namespace Everglow.Looks;
 /// <summary>Fills a window with the colours to choose from, and knows their names.</summary>
 public sealed class UICharColorList : Component
 {
-    static readonly OrderedDictionary<int, string> _hairColorNames = NamesOf(CharPalettes.Hair), _skinColorNames = NamesOf(CharPalettes.Skin);
-    static readonly OrderedDictionary<int, string> _eyeColorNames = NamesOf(CharPalettes.Eyes), _armorColorNames = NamesOf(CharPalettes.Armor);
+    static readonly OrderedDictionary<int, string> _hairColorNames = NamesOf(CharPalettes.Hair),
+        _skinColorNames = NamesOf(CharPalettes.Skin);
+    static readonly OrderedDictionary<int, string> _eyeColorNames = NamesOf(CharPalettes.Eyes),
+        _armorColorNames = NamesOf(CharPalettes.Armor);
 
     readonly List<Color> _hairColors = ColorsOf(CharPalettes.Hair), _skinColors = ColorsOf(CharPalettes.Skin);
     readonly List<Color> _armorColors = ColorsOf(CharPalettes.Armor), _eyeColors = ColorsOf(CharPalettes.Eyes);

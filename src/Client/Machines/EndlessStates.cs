@@ -3,7 +3,8 @@ using Everglow.World;
 
 namespace Everglow.Machines;
 
-/// <summary>Finds machines whose animation never says that it has ended, so that players wait for what they have done. For the check of the content.</summary>
+/// <summary>Finds machines whose animation never says that it has ended, so that players wait for what they have done.</summary>
+/// <remarks>For the check of the content.</remarks>
 public static class EndlessStates
 {
     const string End = $"{nameof(TransitionalState)}.{nameof(TransitionalState.GoTransition)}";
@@ -21,7 +22,8 @@ public static class EndlessStates
         var states = new List<TransitionalState>();
         map.GetAllBelow(states, true);
         foreach (var state in states)
-            if (state.Object.Get<Animator>()?.Set is { } set && !set.States.Any(static one => one.Clip?.Calls.Any(static call => call.Method == End) == true))
+            if (state.Object.Get<Animator>()?.Set is { } set
+                && !set.States.Any(static one => one.Clip?.Calls.Any(static call => call.Method == End) == true))
                 yield return $"no clip of '{state.Transform.Parent?.Object.Name}/{state.Object.Name}' calls {End} at its end";
     }
 }

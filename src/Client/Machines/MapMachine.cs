@@ -77,7 +77,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     {
         key = $"map{Area.currentArea?.ID}_{Object.Name}";
         if (Actions.Count == 0) Actions.Add(new() { ActionType = MapMachineActionType.NoAction });
-        if (Actions.Exists(static one => one.ActionType == MapMachineActionType.QuestObjective)) actionTime = MathF.Max(actionTime, LeastObjectiveTime);
+        if (Actions.Exists(static one => one.ActionType == MapMachineActionType.QuestObjective))
+            actionTime = MathF.Max(actionTime, LeastObjectiveTime);
         (ready, done) = (MapMachineRequirement.All(Requirements), MapMachineRequirement.All(DoneRequirements));
         entityDied = false;
         if (SyncToEntityDeath > 0) Hear(Entity.Killed, OnEntityKilled);

@@ -11,8 +11,8 @@ namespace Everglow.Machines;
 
 public enum MapMachineActionType
 {
-    StartCutscene, CompleteQuest, OpenApop, TransferToMap, GotoCell, OpenShop, PlayAnimation, PlayerSay, OtherPlayersSay, KillMonsters, Notify, QuestObjective,
-    ShowDialog, ShowQuests, PlaySFX_Value, PlayBackgroundMusic_ValueID, NoAction, TransferToMapNoPopUp,
+    StartCutscene, CompleteQuest, OpenApop, TransferToMap, GotoCell, OpenShop, PlayAnimation, PlayerSay, OtherPlayersSay, KillMonsters,
+    Notify, QuestObjective, ShowDialog, ShowQuests, PlaySFX_Value, PlayBackgroundMusic_ValueID, NoAction, TransferToMapNoPopUp,
 }
 
 /// <summary>One thing that a machine of a map does.</summary>
@@ -88,7 +88,8 @@ public sealed class MapMachineAction
                 Apop.Open(Number);
                 return true;
             case MapMachineActionType.TransferToMap:
-                UIConfirmation.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go", () => Area.moveToArea(Value), "Not Now");
+                UIConfirmation.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go",
+                    () => Area.moveToArea(Value), "Not Now");
                 return true;
             case MapMachineActionType.TransferToMapNoPopUp:
                 Area.moveToArea(Value);

@@ -5,7 +5,8 @@ namespace Everglow.Machines;
 
 public enum MapMachineRequirementType
 {
-    CurrentQuest, OnQuest, CompletedQuest, PlayerLevel, PlayerHasItem, PlayerHasItemEquipped, RandomChance, QuestObjective, CompletedQuestOrObjective,
+    CurrentQuest, OnQuest, CompletedQuest, PlayerLevel, PlayerHasItem, PlayerHasItemEquipped, RandomChance, QuestObjective,
+    CompletedQuestOrObjective,
 }
 
 /// <summary>What a machine of a map asks of the player, as the map's template says it.</summary>
@@ -32,7 +33,8 @@ public sealed class MapMachineRequirement
     /// <summary>Whether it belongs to a quest that the player has accepted or completed.</summary>
     public bool IsOfHeldQuest => RequirementType switch
     {
-        MapMachineRequirementType.QuestObjective => QuestOfObjective is { } quest && (PlayerQuestData.Mine.isQuestAccepted(quest.ID) || PlayerQuestData.Mine.isQuestComplete(quest.ID)),
+        MapMachineRequirementType.QuestObjective => QuestOfObjective is { } quest
+            && (PlayerQuestData.Mine.isQuestAccepted(quest.ID) || PlayerQuestData.Mine.isQuestComplete(quest.ID)),
         MapMachineRequirementType.CompletedQuest => PlayerQuestData.Mine.isQuestComplete(Number),
         MapMachineRequirementType.OnQuest => PlayerQuestData.Mine.isQuestAccepted(Number) && !PlayerQuestData.Mine.isQuestComplete(Number),
         _ => false,
@@ -42,10 +44,12 @@ public sealed class MapMachineRequirement
 
     /// <summary>Whether the player meets it; an objective also after its quest is over.</summary>
     public bool IsMet() =>
-        RequirementType == MapMachineRequirementType.QuestObjective && QuestOfObjective is { } quest && PlayerQuestData.Mine.isQuestComplete(quest.ID)
+        RequirementType == MapMachineRequirementType.QuestObjective && QuestOfObjective is { } quest
+            && PlayerQuestData.Mine.isQuestComplete(quest.ID)
         || RequirementBase.CreateRequirement(ToRecord())?.hasRequirement(Entity.mainPlayer) == true;
 
-    public static Requirements All(IEnumerable<MapMachineRequirement> entries) => Requirements.CreateRequirements(entries.Select(static entry => entry.ToRecord()));
+    public static Requirements All(IEnumerable<MapMachineRequirement> entries) =>
+        Requirements.CreateRequirements(entries.Select(static entry => entry.ToRecord()));
 }
 
 /// <summary>Reads the values that machines have as text.</summary>

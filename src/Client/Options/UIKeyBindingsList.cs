@@ -61,7 +61,8 @@ public sealed partial class UIKeyBindingsList : Component
     }
 
     GamepadIconResolver? Resolver => resolver ??= template.OrNull()?.iconResolver
-        ?? (Object.GetBelow<ControllerTypeSelector>(true) ?? Object.GetAbove<UIOptionsManager>()?.Object.GetBelow<ControllerTypeSelector>(true))?.resolver;
+        ?? (Object.GetBelow<ControllerTypeSelector>(true)
+            ?? Object.GetAbove<UIOptionsManager>()?.Object.GetBelow<ControllerTypeSelector>(true))?.resolver;
 
     protected override void OnEnabled()
     {

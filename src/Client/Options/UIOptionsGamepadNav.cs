@@ -61,7 +61,8 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
         if (KeyBindings.IsListening) return;
         // Before the game starts there is no player to control.
         if (Game.Instance == null && GameInput.LeadsWindows && !UIManager.IsDialogOpen) GameInput.Instance?.KeepUIMap();
-        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null)
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen
+            || UIGamepadNav.FocusedWindowNav != null)
         {
             if (highlightSuspended) return;
             RevertPreview();
@@ -118,7 +119,8 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     }
 
     /// <summary>Whether it is one of the arrows of a control that is highlighted as a whole.</summary>
-    static bool IsPartOfAnother(Control control) => control.Object.GetAbove<IOptionAdjustable>() is Component whole && whole.Object != control.Object;
+    static bool IsPartOfAnother(Control control) =>
+        control.Object.GetAbove<IOptionAdjustable>() is Component whole && whole.Object != control.Object;
 
     void SetCurrent(Control next)
     {
@@ -148,11 +150,13 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     Control? NextRow(Vector2 way)
     {
         if (way.Y == 0) return null;
-        if (IsCategory(current!)) return way.Y < 0 ? candidates.Find(static control => control.Object.GetAbove<ScrollView>() != null) : null;
+        if (IsCategory(current!))
+            return way.Y < 0 ? candidates.Find(static control => control.Object.GetAbove<ScrollView>() != null) : null;
         if (current!.Object.GetAbove<ScrollView>() is not { } page) return null;
         float height = current.Transform.WorldPosition.Y;
         int step = way.Y < 0 ? 1 : -1;
-        for (int i = candidates.IndexOf(current) + step; i >= 0 && i < candidates.Count && candidates[i].Object.GetAbove<ScrollView>() == page; i += step)
+        for (int i = candidates.IndexOf(current) + step; i >= 0 && i < candidates.Count
+            && candidates[i].Object.GetAbove<ScrollView>() == page; i += step)
             if (!Num.Near(candidates[i].Transform.WorldPosition.Y, height)) return candidates[i];
         return way.Y > 0 && IsUsable(lastCategory) ? lastCategory : null;
     }
@@ -172,7 +176,8 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     /// <returns>Whether it did, so that the window stays open.</returns>
     public override bool TryStepBackToCategories()
     {
-        if (!IsRunning || !LastUsedInputDevice.IsGamepad || !IsUsable(current) || !categoryMenuRoot.IsAlive() || IsCategory(current!)) return false;
+        if (!IsRunning || !LastUsedInputDevice.IsGamepad || !IsUsable(current) || !categoryMenuRoot.IsAlive() || IsCategory(current!))
+            return false;
         if (!IsUsable(lastCategory)) Gather();
         if ((IsUsable(lastCategory) ? lastCategory : First) is not { } target) return false;
         SetCurrent(target);

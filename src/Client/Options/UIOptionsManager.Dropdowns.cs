@@ -13,7 +13,8 @@ public sealed partial class UIOptionsManager
     void FillDropdowns()
     {
         ResolutionDropdown.SetOptions(SettingsManager.AvailableResolutions.Select(SettingsManager.ResolutionName).Append(""));
-        fpsDropdown.SetOptions(SettingsManager.AvailableFpsLimits.Select(static limit => limit == -1 ? "Unlimited" : limit.ToString()).Append(""));
+        fpsDropdown.SetOptions(SettingsManager.AvailableFpsLimits.Select(static limit => limit == -1 ? "Unlimited" : limit.ToString())
+            .Append(""));
         vsyncDropdown.Options.Add(new(""));
         _ = SettingsManager.CurrentResolution;       // clamps the stored choice to the resolutions of this screen
 
@@ -21,8 +22,10 @@ public sealed partial class UIOptionsManager
         ShowDisplay();
         vsyncDropdown.SetSilently(SettingsManager.VerticalSync);
         fpsDropdown.SetSilently(SettingsManager.FpsLimit);
-        ResolutionDropdown.Changed.Add(resolution => ChangeDisplay(resolution, SettingsManager.DisplayMode, resolutionChangeMessage, ResolutionDropdown));
-        FullScreenDropdown.Changed.Add(mode => ChangeDisplay(SettingsManager.ResolutionIndex, mode, fullScreenModeMessage, FullScreenDropdown));
+        ResolutionDropdown.Changed.Add(resolution =>
+            ChangeDisplay(resolution, SettingsManager.DisplayMode, resolutionChangeMessage, ResolutionDropdown));
+        FullScreenDropdown.Changed.Add(mode =>
+            ChangeDisplay(SettingsManager.ResolutionIndex, mode, fullScreenModeMessage, FullScreenDropdown));
         Bind(vsyncDropdown, SettingsManager.VerticalSync);
         Bind(fpsDropdown, SettingsManager.FpsLimit);
         BindNames(aaDropdown, SettingsManager.AntiAliasingNames, SettingsManager.AntiAliasing);
@@ -81,7 +84,8 @@ public sealed partial class UIOptionsManager
     void ShowDisplay()
     {
         ResolutionDropdown.Placeholder = SettingsManager.ResolutionName(new(Screen.Width, Screen.Height, 0));
-        ResolutionDropdown.SetSilently(SettingsManager.AvailableResolutions.FindIndex(static mode => mode.Width == Screen.Width && mode.Height == Screen.Height));
+        ResolutionDropdown.SetSilently(SettingsManager.AvailableResolutions.FindIndex(static mode =>
+            mode.Width == Screen.Width && mode.Height == Screen.Height));
         FullScreenDropdown.SetSilently(SettingsManager.DisplayMode);
     }
 }

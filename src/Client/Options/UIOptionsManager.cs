@@ -80,9 +80,12 @@ public sealed partial class UIOptionsManager : Component
     /// <summary>On a handheld whose controller sends key presses the game shows keys instead of buttons: explains why.</summary>
     static void WarnOfSteamKeyboard()
     {
-        if (s_steamDeckKeyboardWarned || !GamepadIconResolver.IsSteamDeck || Engine.Input.Devices.Gamepad != null || UIManager.Instance == null) return;
+        if (s_steamDeckKeyboardWarned || !GamepadIconResolver.IsSteamDeck || Engine.Input.Devices.Gamepad != null
+            || UIManager.Instance == null)
+            return;
         s_steamDeckKeyboardWarned = true;
-        UIMessageBox.Show("Steam Deck Detected", "Your Steam controller layout is currently sending keyboard input, so gamepad button icons will not appear. "
+        UIMessageBox.Show("Steam Deck Detected",
+            "Your Steam controller layout is currently sending keyboard input, so gamepad button icons will not appear. "
             + "To see controller icons, open Steam's Controller Settings for this game and switch to a Gamepad layout.");
     }
 
@@ -164,7 +167,8 @@ public sealed partial class UIOptionsManager : Component
     [Bindable]
     public void OpenCharacterPage()
     {
-        if (ResponseLogin.MainLogin is { Username: { Length: > 0 } name }) Desktop.Open($"{Main.AccountService}char/{Uri.EscapeDataString(name)}");
+        if (ResponseLogin.MainLogin is { Username: { Length: > 0 } name })
+            Desktop.Open($"{Main.AccountService}char/{Uri.EscapeDataString(name)}");
     }
 
     [Bindable]

@@ -7,5 +7,6 @@ public sealed class VersionText : Component
 {
     [Required] public TextLabel versionTextBox = null!;
 
-    protected override void OnStart() => versionTextBox.Text = $"Version {Main.Version} {Main.Instance?.Environment ?? BuildEnvironment.CONTENT}";
+    protected override void OnStart() =>
+        versionTextBox.Text = $"Version {Main.Version} {Main.Instance?.Environment ?? BuildEnvironment.CONTENT}";
 }

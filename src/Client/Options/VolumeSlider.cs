@@ -45,7 +45,8 @@ public sealed class VolumeSlider : Component, IPointerEnter, IPointerUp
             slider.SetSilently(0);
         }
         volume.Set(value, true, true, true);
-        if (old > 0 && value == 0 && !muting && valueBeforeMove > MutedThreshold) SettingsManager.ChannelUnmuteVolume(channel).Set(valueBeforeMove, true, true, true);
+        if (old > 0 && value == 0 && !muting && valueBeforeMove > MutedThreshold)
+            SettingsManager.ChannelUnmuteVolume(channel).Set(valueBeforeMove, true, true, true);
         ShowIcon();
     }
 

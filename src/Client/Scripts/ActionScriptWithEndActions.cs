@@ -3,7 +3,10 @@ namespace Everglow.Scripts;
 /// <summary>A step that takes time, and then leads on to something.</summary>
 public abstract class ActionScriptWithEndActions : ActionScript
 {
-    public enum EndActions { Stop, Nothing, GotoActionState, GotoNextActionState, Repeat, GotoPreviousActionState, Spawn, Destroy, DoEvents, RunActionState }
+    public enum EndActions
+    {
+        Stop, Nothing, GotoActionState, GotoNextActionState, Repeat, GotoPreviousActionState, Spawn, Destroy, DoEvents, RunActionState
+    }
 
     public EndActions endAction = EndActions.Nothing;
     /// <summary>The state to go to or to run, or what is destroyed.</summary>
@@ -57,7 +60,8 @@ public abstract class ActionScriptWithEndActions : ActionScript
     protected void SafetyCheck()
     {
         if (endAction == EndActions.Repeat && DelayTimerMin == 0)
-            Slow($"{Object.Name} is using a AS_Timer with repeat and a timer of 0! This will crash your project. The timer has been set to 1.");
+            Slow($"{Object.Name} is using a AS_Timer with repeat and a timer of 0! This will crash your project. "
+                + "The timer has been set to 1.");
         if (EndActionGameObject == Object && DelayTimerMin == 0)
             Slow($"{Object.Name} is is going to the same object with repeat timer of 0 and will crash the the project. timer set to 1.");
     }

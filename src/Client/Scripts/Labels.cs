@@ -8,7 +8,9 @@ static class Labels
         list is { Count: > 0 } ? $"{list.Count} {Name(mode)} {what}".TrimEnd() : null;
 
     /// <summary>The same for a list of several; else its only entry.</summary>
-    public static string? CountOrFirst<T>(IReadOnlyList<T>? list, ListSelectionMode mode) => list?.Count > 1 ? Count(list, mode) : list is [var only] ? $"{only}" : null;
+    public static string? CountOrFirst<T>(IReadOnlyList<T>? list, ListSelectionMode mode) =>
+        list?.Count > 1 ? Count(list, mode) : list is [var only] ? $"{only}" : null;
 
-    static string Name(ListSelectionMode mode) => mode switch { ListSelectionMode.Shuffle => "shuffle", ListSelectionMode.Sequential => "sequential", _ => "random" };
+    static string Name(ListSelectionMode mode) =>
+        mode switch { ListSelectionMode.Shuffle => "shuffle", ListSelectionMode.Sequential => "sequential", _ => "random" };
 }

@@ -20,7 +20,8 @@ public static partial class SettingsManager
             ShrinkIgnoreList();
         }
         knownMaps = [.. DefaultKnownMaps];
-        foreach (string piece in (Store.GetText(KnownMapsKey) ?? "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        foreach (string piece in (Store.GetText(KnownMapsKey) ?? "").Split(',',
+            StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
             if (!IsKnown(knownMaps, piece)) knownMaps.Add(piece);
     }
 

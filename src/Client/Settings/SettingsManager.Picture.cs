@@ -40,7 +40,8 @@ public static partial class SettingsManager
 
     public static void ScreenSleepAction(bool allowSleep) => Screen.StaysOn = !allowSleep;
 
-    /// <summary>Applies a choice made by the player. If a performance mode would overwrite it at the next start, the mode changes to Custom.</summary>
+    /// <summary>Applies a choice made by the player.</summary>
+    /// <remarks>If a performance mode would overwrite it at the next start, the mode changes to Custom.</remarks>
     public static void Choose<T>(Setting<T> setting, T value)
     {
         object it = setting;
@@ -85,7 +86,8 @@ public static partial class SettingsManager
             foreach (var mode in ScreenModes)
             {
                 int rate = Num.Round(mode.Rate);
-                if (mode.Width == current.Width && mode.Height == current.Height && mode.Rate > 30 && !limits.Contains(rate)) limits.Add(rate);
+                if (mode.Width == current.Width && mode.Height == current.Height && mode.Rate > 30 && !limits.Contains(rate))
+                    limits.Add(rate);
             }
             limits.Add(-1);
             return limits;
@@ -137,12 +139,15 @@ public static partial class SettingsManager
             if (ResolutionIndex >= 0 && ResolutionIndex < available.Count) return currentResolution = available[ResolutionIndex];
             if (available.Count > 0)
             {
-                Log.Warning($"Resolution index out of range. index: {ResolutionIndex.value} available resolutions: {available.Count} total available resolutions: {available.Count} - choosing last available resoluution {available[^1]}");
+                Log.Warning($"Resolution index out of range. index: {ResolutionIndex.value} available resolutions: "
+                    + $"{available.Count} total available resolutions: "
+                    + $"{available.Count} - choosing last available resoluution {available[^1]}");
                 ResolutionIndex.Set(available.Count - 1, false, false, false);
                 return available[^1];
             }
             var modes = ScreenModes;
-            Log.Warning($"Resolution index out of range. index: {ResolutionIndex.value} available resolutions: 0 total resolutions: {modes.Count} - choosing default resolution {modes[^1]}");
+            Log.Warning($"Resolution index out of range. index: {ResolutionIndex.value} available resolutions: "
+                + $"0 total resolutions: {modes.Count} - choosing default resolution {modes[^1]}");
             ResolutionIndex.Set(0, false, false, false);
             return modes[^1];
         }
@@ -242,7 +247,8 @@ public static partial class SettingsManager
 
     public static bool IsFullScreen => DisplayMode == 0;
 
-    public static void SaveGraphicsSettings(int graphicsQualityIndex, int textureQualityIndex, int antiAliasingIndex, int particleLimitIndex,
+    public static void SaveGraphicsSettings(int graphicsQualityIndex, int textureQualityIndex, int antiAliasingIndex,
+        int particleLimitIndex,
         bool useBloom, int vsyncIndex, int fpsLimitIndex, int interfaceModeIndex)
     {
         GraphicsQuality.Set(graphicsQualityIndex, true, false, true);

@@ -66,7 +66,8 @@ public static partial class SettingsManager
         });
         Once("AntiAliasingQualityMigrated", () =>
         {
-            if (Store.GetInt(AntiAliasing.playerPref) is { } quality and not 0) Store.SetInt(AntiAliasing.playerPref, Default_Anti_Aliasing);
+            if (Store.GetInt(AntiAliasing.playerPref) is { } quality and not 0)
+                Store.SetInt(AntiAliasing.playerPref, Default_Anti_Aliasing);
         });
     }
 
@@ -107,16 +108,17 @@ public static partial class SettingsManager
 
     public static Setting<float> ChannelVolume(SoundChannel channel)
     {
-        if (!channelVolumes.TryGetValue(channel, out var volume))
-            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged.Raise(channel)) { Range = (0, 1) };
-        return volume;
+        if (channelVolumes.TryGetValue(channel, out var known)) return known;
+        float atFirst = AudioChannelSettings.Get(channel).defaultVolume;
+        return channelVolumes[channel] =
+            new(AudioChannelSettings.VolumeKey(channel), atFirst, _ => ChannelVolumeChanged.Raise(channel)) { Range = (0, 1) };
     }
 
     /// <summary>The volume that is restored when the channel is unmuted.</summary>
     public static Setting<float> ChannelUnmuteVolume(SoundChannel channel)
     {
-        if (!channelUnmuteVolumes.TryGetValue(channel, out var volume))
-            channelUnmuteVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel) + "_unmute", AudioChannelSettings.Get(channel).defaultVolume) { Range = (0, 1) };
-        return volume;
+        if (channelUnmuteVolumes.TryGetValue(channel, out var known)) return known;
+        float atFirst = AudioChannelSettings.Get(channel).defaultVolume;
+        return channelUnmuteVolumes[channel] = new(AudioChannelSettings.VolumeKey(channel) + "_unmute", atFirst) { Range = (0, 1) };
     }
 }

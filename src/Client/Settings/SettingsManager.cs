@@ -5,7 +5,8 @@ namespace Everglow.Settings;
 /// <summary>All settings of the player. They are loaded by the first access.</summary>
 public static partial class SettingsManager
 {
-    public const int Default_Graphics_Quality = 1, Default_Texture_Quality = 1, Default_Particle_Quality = 0, Default_Particle_Limit = 1, Default_Fps_Limit = 2;
+    public const int Default_Graphics_Quality = 1, Default_Texture_Quality = 1, Default_Particle_Quality = 0, Default_Particle_Limit = 1,
+        Default_Fps_Limit = 2;
     public const int Default_Performance_Mode = 1, Default_Anti_Aliasing = 3, Default_Skill_Effects_Limit = 5;
     public const int PerformanceMode_BatterySaver = 0, PerformanceMode_BestPerformance = 1, PerformanceMode_Custom = 2;
     public const float TabletAspectThreshold = 1.5f, DesktopWindowScale = 0.5f;
@@ -58,7 +59,8 @@ public static partial class SettingsManager
     public static readonly Setting<bool> IsGotoOn = new("gam_goto", true, AllowGotoUpdated);
     public static readonly Setting<int> ChatWindowSize = new("chatWindowSize", 1, ChatWindowAction) { Range = (0, 5) };
 
-    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(), static size => WindowScaleUpdated.Raise(size))
+    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(),
+        static size => WindowScaleUpdated.Raise(size))
         { Range = (0, 1) };
     public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale(), static size => HudScaleUpdated.Raise(size))
         { Range = (0, 1) };
@@ -95,18 +97,30 @@ public static partial class SettingsManager
     public static readonly Setting<bool> ShowNameTags = new("gam_nameTags", true, NameTagsAction);
     public static readonly Setting<bool> ShowNameTagHealthBars = new("gam_nameTagHealthBars", false, NameTagHealthBarsAction);
 
-    public static readonly Setting<string> Macro1 = new("Macro1", ""), Macro2 = new("Macro2", ""), Macro3 = new("Macro3", ""), Macro4 = new("Macro4", ""), Macro5 = new("Macro5", "");
-    public static readonly Setting<string> Macro6 = new("Macro6", ""), Macro7 = new("Macro7", ""), Macro8 = new("Macro8", ""), Macro9 = new("Macro9", ""), Macro0 = new("Macro0", "");
+    public static readonly Setting<string> Macro1 = new("Macro1", ""), Macro2 = new("Macro2", ""), Macro3 = new("Macro3", ""),
+        Macro4 = new("Macro4", ""), Macro5 = new("Macro5", "");
+    public static readonly Setting<string> Macro6 = new("Macro6", ""), Macro7 = new("Macro7", ""), Macro8 = new("Macro8", ""),
+        Macro9 = new("Macro9", ""), Macro0 = new("Macro0", "");
 
-    public static readonly Setting<string> CustomEmote1 = new("ctl_emote1", "/cheer"), CustomEmote2 = new("ctl_emote2", "/dance"), CustomEmote3 = new("ctl_emote3", "/laugh");
+    public static readonly Setting<string> CustomEmote1 = new("ctl_emote1", "/cheer"), CustomEmote2 = new("ctl_emote2", "/dance"),
+        CustomEmote3 = new("ctl_emote3", "/laugh");
     public static readonly Setting<string> CustomEmote4 = new("ctl_emote4", "/point"), CustomEmote5 = new("ctl_emote5", "/bow");
 
     /// <summary>The macros by their slot, 0 to 9.</summary>
-    public static readonly IReadOnlyList<Setting<string>> AllMacros = [Macro0, Macro1, Macro2, Macro3, Macro4, Macro5, Macro6, Macro7, Macro8, Macro9];
-    public static readonly IReadOnlyList<Setting<string>> AllCustomEmotes = [CustomEmote1, CustomEmote2, CustomEmote3, CustomEmote4, CustomEmote5];
+    public static readonly IReadOnlyList<Setting<string>> AllMacros =
+    [
+        Macro0, Macro1, Macro2, Macro3, Macro4, Macro5, Macro6, Macro7, Macro8, Macro9
+    ];
+    public static readonly IReadOnlyList<Setting<string>> AllCustomEmotes =
+    [
+        CustomEmote1, CustomEmote2, CustomEmote3, CustomEmote4, CustomEmote5
+    ];
 
     public static readonly IReadOnlyList<string> DefaultKnownMaps =
-        ["kessford", "kessfordtown", "sanctuary", "mossgate", "graveyard", "forestquest", "riverquest", "fernwatchwest", "fernwatcheast", "tower"];
+        [
+            "kessford", "kessfordtown", "sanctuary", "mossgate", "graveyard", "forestquest", "riverquest", "fernwatchwest",
+            "fernwatcheast", "tower"
+        ];
 
     static SettingsManager()
     {

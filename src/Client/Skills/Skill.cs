@@ -8,6 +8,8 @@ public sealed class Skill
 {
     public enum ActionType { Regular, Auto, Flex, Hold, Channel, Parallel, Repeat }
 
+    /// <summary>Where their pictures lie.</summary>
+    public const string Icons = "UI/SpriteAssets/ClassSkillIcons/";
     const float LeastHaste = 0.5f;
 
     public int ID { get; set; }
@@ -32,7 +34,8 @@ public sealed class Skill
 
     [JsonConstructor] public Skill() { }
 
-    public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JArray? data, float autohRange, float autovRange, JArray? forgedata, bool autoHoldAtRange, int mana)
+    public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JArray? data, float autohRange,
+        float autovRange, JArray? forgedata, bool autoHoldAtRange, int mana)
     {
         (ID, Action, Name, Description, Icon, Slot) = (id, action, name, description, icon, slot);
         (Data, ForgeData) = (data == null ? [] : new(data), forgedata == null ? [] : new(forgedata));
@@ -43,11 +46,15 @@ public sealed class Skill
     public Skill(ResponseActions.SkillData skill, int slot)
     {
         (ID, Action, Name, Description, Icon, Slot) = (skill.id, skill.act, skill.nam, skill.desc, skill.icon, slot);
-        (AutoHRange, AutoVRange, AutoHoldAtRange, RegularMana) = (skill.autoHRange, skill.autoVRange, skill.autoHoldAtRange, -skill.regMana);
+        AutoHRange = skill.autoHRange;
+        AutoVRange = skill.autoVRange;
+        AutoHoldAtRange = skill.autoHoldAtRange;
+        RegularMana = -skill.regMana;
         (MaxCharges, BaseCooldownMs, CooldownFlat) = (skill.charges, skill.cd, skill.cdFlat);
     }
 
-    public Skill Clone(int id) => new(id, Action, Name, Description, Icon, Slot, Data, AutoHRange, AutoVRange, ForgeData, AutoHoldAtRange, RegularMana)
+    public Skill Clone(int id) => new(id, Action, Name, Description, Icon, Slot, Data, AutoHRange, AutoVRange, ForgeData,
+        AutoHoldAtRange, RegularMana)
     {
         BaseCooldownMs = BaseCooldownMs, CooldownFlat = CooldownFlat,
     };
@@ -57,7 +64,7 @@ public sealed class Skill
     {
         Sprite? found = null;
         foreach (string icon in (icons ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
-            found = Library.Load<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + icon) ?? found;
+            found = Library.Load<Sprite>(Icons + icon) ?? found;
         return found;
     }
 

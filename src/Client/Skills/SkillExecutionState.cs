@@ -37,7 +37,8 @@ public sealed class SkillExecutionState(Func<long> now)
     }
 
     public bool CanExecuteSkill() => !IsWaitingForServer && !HasSlotsAwaitingInput && ChargingSlot == null && ChargePacket.Count == 0;
-    public bool CanExecuteSkill(Skill.ActionType action, int slot) => action == Skill.ActionType.Parallel ? GetSlotState(slot) == SlotState.Idle : CanExecuteSkill();
+    public bool CanExecuteSkill(Skill.ActionType action, int slot) =>
+        action == Skill.ActionType.Parallel ? GetSlotState(slot) == SlotState.Idle : CanExecuteSkill();
 
     public bool TryQueueSkill(int slot, string? target, Func<int, bool>? isCoolingDown = null)
     {

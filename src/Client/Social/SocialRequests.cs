@@ -10,7 +10,8 @@ public sealed class RequestChat : Request
     RequestChat(string text, string channel, string target) : base("message", text, channel, target) { }
 
     /// <summary>The words from one on, with a space after each.</summary>
-    public static string createMessage(IReadOnlyList<string> words, int start) => string.Concat(words.Skip(start).Select(word => word + " "));
+    public static string createMessage(IReadOnlyList<string> words, int start) =>
+        string.Concat(words.Skip(start).Select(word => word + " "));
 
     public static RequestChat CreatePartyChat(IReadOnlyList<string> words) => new(createMessage(words, 1), "party");
 
@@ -95,5 +96,7 @@ public sealed class RequestInspectPlayer(int id) : Request<ResponseInspectPlayer
 
     /// <summary>A late answer may be about somebody else, and names nobody. But all can see what a player wears.</summary>
     public override bool IsAnswer(ResponseInspectPlayer response) =>
-        Entity.getPlayer(id) is { } player && response.items?.Exists(item => item.HasAsset() && player.equips?.GetValueOrDefault(item.EquipSpot) is { } seen && seen.ID != item.ID) != true;
+        Entity.getPlayer(id) is { } player
+            && response.items?.Exists(item => item.HasAsset() && player.equips?.GetValueOrDefault(item.EquipSpot) is { } seen
+                && seen.ID != item.ID) != true;
 }

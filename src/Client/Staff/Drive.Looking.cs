@@ -22,7 +22,8 @@ public sealed partial class Drive
         "loader" => UILoader.Instance != null,
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
         "player" => Entity.mainPlayer is { } player && IsNear(player.TargetString, what[1..]),
-        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero.TargetString, what[2..])),
+        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true }
+            && (what.Count == 2 || IsNear(hero.TargetString, what[2..])),
         "sent" => WasSent(what[1]),
         "photo" => IsOnPhoto(Place(what[1..])),
         "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
@@ -88,11 +89,14 @@ public sealed partial class Drive
         return at2.X >= 0 && at2.Y >= 0 && at2.X < Screen.Width && at2.Y < Screen.Height;
     }
 
-    /// <summary>A point of the screen: the centre of a text or an object, or coordinates in a 1280 x 720 screen from its upper left corner.</summary>
+    /// <summary>
+    /// A point of the screen: the centre of a text or an object, or coordinates in a 1280 x 720 screen from its upper left corner.
+    /// </summary>
     Vector2 Place(List<string> what)
     {
         if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
-        if (what[0] == "hero") return Place(["object", Entity.getPlayer(what[1])?.TargetString ?? throw new StepFailed("nobody is called that")]);
+        if (what[0] == "hero")
+            return Place(["object", Entity.getPlayer(what[1])?.TargetString ?? throw new StepFailed("nobody is called that")]);
         if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
         var it = Scenes.Find(what[1]) ?? throw new StepFailed("there is no such object");
         if (it.Transform is UiRect rect) return Middle(rect);
@@ -100,12 +104,15 @@ public sealed partial class Drive
         return new(at.X, at.Y);
     }
 
-    static Vector2 Middle(UiRect rect) => rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center)) : throw new StepFailed("it stands on no canvas");
+    static Vector2 Middle(UiRect rect) =>
+        rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center))
+            : throw new StepFailed("it stands on no canvas");
 
     static void PrintTree(SceneObject it, string indent)
     {
         var at = it.Transform.WorldPosition;
-        Console.WriteLine($"{indent}{it.Name}{(it.IsActive ? "" : " (off)")} {at.X:0.##} {at.Y:0.##} {string.Join(" ", it.Components.Skip(1).Select(part => part.GetType().Name))}");
+        string parts = string.Join(" ", it.Components.Skip(1).Select(part => part.GetType().Name));
+        Console.WriteLine($"{indent}{it.Name}{(it.IsActive ? "" : " (off)")} {at.X:0.##} {at.Y:0.##} {parts}");
         foreach (var child in it.Transform.Children) PrintTree(child.Object, indent + "  ");
     }
 }

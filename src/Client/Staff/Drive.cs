@@ -51,7 +51,8 @@ public sealed partial class Drive
     static bool IsPipe(string file)
     {
         if (file == "-" || !File.Exists(file) || new FileInfo(file).Length > 0) return false;
-        using var stream = new FileStream(file, FileMode.Open, FileAccess.ReadWrite);      // opened for reading only, it would wait for a writer
+        // Opened for reading only, it would wait for a writer.
+        using var stream = new FileStream(file, FileMode.Open, FileAccess.ReadWrite);
         return !stream.CanSeek;
     }
 
@@ -75,7 +76,8 @@ public sealed partial class Drive
                     Console.WriteLine(OtherPlayer.Failed + error.Message);
                     continue;
                 }
-                Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\nThe player sees: {string.Join(" | ", Seen())}\nThe server was told last: {string.Join(" ", sent.TakeLast(8))}");
+                Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\n"
+                    + $"The player sees: {string.Join(" | ", Seen())}\nThe server was told last: {string.Join(" ", sent.TakeLast(8))}");
                 File.WriteAllBytes(file == "-" ? "failed-other.png" : "failed.png", Screen.Capture());
                 if (file != "-") return 1;
                 Console.WriteLine(OtherPlayer.Failed + error.Message);
@@ -151,9 +153,11 @@ public sealed partial class Drive
         filmLength = 0;
     }
 
-    static float Number(string text) => float.TryParse(text, out float number) ? number : throw new FormatException($"'{text}' is no number");
+    static float Number(string text) =>
+        float.TryParse(text, out float number) ? number : throw new FormatException($"'{text}' is no number");
 
-    void Play(string line) => Play(Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList(), line);
+    void Play(string line) =>
+        Play(Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList(), line);
 
     void Play(List<string> words, string line)
     {
@@ -167,7 +171,8 @@ public sealed partial class Drive
             case "trouble": MakeTrouble(line[(line.IndexOf('"') + 1)..line.LastIndexOf('"')]); break;
             case "look": Console.WriteLine($"{string.Join("\n", Seen())}\ntold last: {string.Join(" ", sent.TakeLast(8))}"); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
-            case "click" when words.IndexOf("until") is > 0 and var until: Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
+            case "click" when words.IndexOf("until") is > 0 and var until:
+                Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
             case "click": Click(words[1..], "leftButton", 1); break;
             case "right": Click(words[2..], "rightButton", 1); break;
             case "double": Click(words[2..], "leftButton", 2); break;
@@ -232,7 +237,8 @@ public sealed partial class Drive
     /// <summary>Signs in by the login screen and enters the world.</summary>
     void Enter(string name)
     {
-        foreach (string step in (string[])["wait text 'Welcome back'", "key Tab", $"type '{name}'", "key Tab", "type 'lantern'", "key Enter",
+        foreach (string step in (string[])["wait text 'Welcome back'", "key Tab", $"type '{name}'", "key Tab",
+            "type 'lantern'", "key Enter",
             "wait text 'Your hero'", "click text 'Play'", "wait object MiniMenu", "wait object FootprintRing", "wait no loader"])
             try { Play(step.Replace('\'', '"')); }
             catch (StepFailed error) { throw new StepFailed($"{step}: {error.Message}"); }
@@ -281,7 +287,8 @@ public sealed partial class Drive
     /// <summary>Asks the player a question; the answer is shown as a notice.</summary>
     void Ask(string question)
     {
-        host.Post(() => UIConfirmation.Ask("Question", question, "Yes", static () => UINotify.Show("The answer was yes"), "No", static () => UINotify.Show("The answer was no")));
+        host.Post(() => UIConfirmation.Ask("Question", question, "Yes", static () => UINotify.Show("The answer was yes"), "No",
+            static () => UINotify.Show("The answer was no")));
         Frame(2);
     }
 
@@ -296,7 +303,8 @@ public sealed partial class Drive
         if (what is ["log", var text])
             lock (faults)
             {
-                if (faults.RemoveAll(fault => fault.Contains(text, StringComparison.OrdinalIgnoreCase)) == 0) throw new StepFailed("the log has no such error");
+                if (faults.RemoveAll(fault => fault.Contains(text, StringComparison.OrdinalIgnoreCase)) == 0)
+                    throw new StepFailed("the log has no such error");
                 return;
             }
         if (what is ["walk", var walker])
@@ -314,7 +322,8 @@ public sealed partial class Drive
         for (double end = Time + Patience; ; Frame())
         {
             if (Time > end) throw new StepFailed("the pointer does not get there");
-            var at = Scenes.Find("GamepadCursor/Cursor") is { IsActive: true } cursor ? cursor.Transform.WorldPosition : new(Screen.Size / 2 + Vector2.One, 0);
+            var at = Scenes.Find("GamepadCursor/Cursor") is { IsActive: true } cursor ? cursor.Transform.WorldPosition
+                : new(Screen.Size / 2 + Vector2.One, 0);
             var way = Place(what) - new Vector2(at.X, at.Y);
             if (way.Length() >= 4) FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(0.2f + way.Length() / 300, 0.25f, 1));
             else if (IsCovered(what)) FakeDevices.Stick(false, default);
@@ -365,7 +374,8 @@ public sealed partial class Drive
         if (wanted == null) return what[0] == "text";
         UiEvents.HitTest(Place(what), hits);
         if (hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform)) return true;
-        return hits[0].Object.GetAbove<Control>() is { Interactable: true, IsUsable: false };      // a question may enable its buttons only after a while
+        // A question may enable its buttons only after a while.
+        return hits[0].Object.GetAbove<Control>() is { Interactable: true, IsUsable: false };
     }
 
     static bool IsWithin(Transform? it, Transform above)

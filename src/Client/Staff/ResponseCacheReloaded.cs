@@ -20,7 +20,8 @@ public sealed class ResponseCacheReloaded : Response
         }
         else if (rType != "dialog")
         {
-            int[] wanted = [.. PlayerQuestData.Mine.Accepted.Select(static quest => quest.QuestID).Union(Area.currentArea?.GetAreaQuestIDs() ?? [])];
+            int[] wanted = [.. PlayerQuestData.Mine.Accepted.Select(static quest => quest.QuestID)
+                .Union(Area.currentArea?.GetAreaQuestIDs() ?? [])];
             Quests.Clear();
             if (wanted.Length > 0) PendingRequests.Send(new RequestGetQuests(wanted));
         }

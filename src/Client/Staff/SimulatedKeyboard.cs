@@ -6,7 +6,8 @@ using Everglow.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>Replaces a phone's keyboard when the game pretends to run on a phone. Real keys and its own buttons write into its line.</summary>
+/// <summary>Replaces a phone's keyboard when the game pretends to run on a phone.</summary>
+/// <remarks>Real keys and its own buttons write into its line.</remarks>
 public sealed class SimulatedKeyboard : Component, ITouchKeyboard
 {
     [Required] public UiRect Panel = null!;

@@ -13,7 +13,10 @@ public sealed class SkillFxCountDebug : Component
         bool isOn = Main.Instance is { DebugSkillCount: true };
         label!.Object.IsActive = isOn;
         if (!isOn) return;
-        int live = PlayerSkillFX.OtherPlayersLiveCount, all = PlayerSkillFX.OtherPlayersAllCount, own = PlayerSkillFX.LocalLiveCount, ownAll = PlayerSkillFX.LocalAllCount;
-        label.Text = $"Skill count: {live}\nAll: {all}  Hidden: {Math.Max(all - live, 0)}\nPlayer+NPC: {own}/{PlayerSkillFX.LocalBudgetCap}  (all {ownAll}, hidden {Math.Max(ownAll - own, 0)})";
+        int live = PlayerSkillFX.OtherPlayersLiveCount, all = PlayerSkillFX.OtherPlayersAllCount, own = PlayerSkillFX.LocalLiveCount,
+            ownAll = PlayerSkillFX.LocalAllCount;
+        label.Text = $"Skill count: {live}\n"
+            + $"All: {all}  Hidden: {Math.Max(all - live, 0)}\n"
+            + $"Player+NPC: {own}/{PlayerSkillFX.LocalBudgetCap}  (all {ownAll}, hidden {Math.Max(ownAll - own, 0)})";
     }
 }

@@ -10,7 +10,8 @@ public sealed class RequestSavePad(int padID, string pad) : Request<ResponseMapE
 public sealed class RequestAddMonToPad(string monsterID, int padID) : Request<ResponseMapEdit>("AddMon", monsterID, padID);
 
 /// <summary>Changes one value of a monster, with a typed command.</summary>
-public sealed class RequestMonsterEdit(string command, int monsterID, int padID, Entity.Direction facing, params ReadOnlySpan<string> values)
+public sealed class RequestMonsterEdit(string command, int monsterID, int padID, Entity.Direction facing,
+    params ReadOnlySpan<string> values)
     : Request<ResponseMapEdit>("cmd", [command, monsterID, padID, facing, .. values]);
 
 public sealed class RequestMonDelete : Request<ResponseMapEdit>

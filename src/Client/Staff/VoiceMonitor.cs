@@ -29,9 +29,11 @@ public sealed class VoiceMonitor : Component
     {
         string name = player.Clip?.Name ?? "nothing";
         float seconds = player.Source.Sample / (float)(player.Clip?.Rate ?? Mixer.Rate);
-        text.Append($"\n{player.Channel,-12} {name[(name.LastIndexOf('/') + 1)..],-26} {player.Source.Volume * 100,3:0}% {seconds,5:0.0} s  {StateOf(player)}");
+        text.Append($"\n{player.Channel,-12} {name[(name.LastIndexOf('/') + 1)..],-26} {player.Source.Volume * 100,3:0}% {seconds,5:0.0} "
+            + $"s  {StateOf(player)}");
     }
 
     static string StateOf(ChannelPlayer player) =>
-        player.IsFadingOut ? "ends" : player.IsSuspended ? "waits beneath" : player.AwaitingClaim ? "may go on" : player.IsWaitingToStart ? "begins" : player.QueueLength > 0 ? $"{player.QueueLength} to follow" : "";
+        player.IsFadingOut ? "ends" : player.IsSuspended ? "waits beneath" : player.AwaitingClaim ? "may go on"
+            : player.IsWaitingToStart ? "begins" : player.QueueLength > 0 ? $"{player.QueueLength} to follow" : "";
 }

@@ -27,7 +27,8 @@ public sealed class LogConsole : Component
         foreach (var line in LogHistory.Read())
         {
             if (text.Length > 0) text.Append('\n');
-            text.Append(line.Level switch { LogLevel.Error => "<color=#FF9A86>", LogLevel.Warning => "<color=#FFC65C>", _ => "<color=#FFF6E2>" });
+            text.Append(line.Level switch { LogLevel.Error => "<color=#FF9A86>", LogLevel.Warning => "<color=#FFC65C>",
+                _ => "<color=#FFF6E2>" });
             text.Append($"{line.Time:HH:mm:ss} <noparse>");
             int length = Math.Min(line.Text.Length, LongestLine);
             text.Append(line.Text, 0, length).Replace("</noparse>", "", text.Length - length, length);

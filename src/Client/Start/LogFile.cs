@@ -17,14 +17,17 @@ public static class LogFile
         try
         {
             Directory.CreateDirectory(Folders.Data);
-            // Another running game keeps its own. Only on Windows do these locks concern other programs, and there the player may read along.
+            // Another running game keeps its own. Only on Windows do these locks concern other programs,
+            // and there the player may read along.
             var shared = OperatingSystem.IsWindows() ? FileShare.Read : FileShare.None;
-            file = new(new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, shared)) { AutoFlush = true };
+            var stream = new FileStream(Path.Combine(Folders.Data, Name), FileMode.Create, FileAccess.Write, shared);
+            file = new(stream) { AutoFlush = true };
             file.WriteLine($"Everglow {Main.Version}, {RuntimeInformation.OSDescription}, {DateTime.Now:yyyy-MM-dd HH:mm}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return; }
         Log.Written.Add(Write);
-        AppDomain.CurrentDomain.UnhandledException += static (_, crash) => Write(new(LogLevel.Error, $"{crash.ExceptionObject}", DateTime.Now));
+        AppDomain.CurrentDomain.UnhandledException += static (_, crash) =>
+            Write(new(LogLevel.Error, $"{crash.ExceptionObject}", DateTime.Now));
     }
 
     static void Write(LogLine line)

@@ -36,9 +36,11 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
         Entity.myPlayerData.playerInventory = ReadInventory();
         GemUpgrade.DustDiscountPercent = gemDustDiscount;
         Loot.Bag.AddItems(loot);
-        if (user is { intState: (int)Entity.State.Dead, intHP: > 0 }) user.intState = (int)Entity.State.Alive;       // a player with health is alive
+        // A player with health is alive.
+        if (user is { intState: (int)Entity.State.Dead, intHP: > 0 }) user.intState = (int)Entity.State.Alive;
         if (user != null) Player.createMainPlayer(user);
-        if (Entity.mainPlayer is { } player && userPrefs is { PortraitPreference: > 0 and var frame }) player.portraitFrame = (PortraitFrameId)frame;
+        if (Entity.mainPlayer is { } player && userPrefs is { PortraitPreference: > 0 and var frame })
+            player.portraitFrame = (PortraitFrameId)frame;
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands(commands ?? []);
         FriendsList.Init(friends);

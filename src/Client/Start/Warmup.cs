@@ -8,7 +8,8 @@ using Newtonsoft.Json;
 
 namespace Everglow.Start;
 
-/// <summary>Compiles the game's methods on another thread while the player signs in. In the world the first call of each would delay a frame.</summary>
+/// <summary>Compiles the game's methods on another thread while the player signs in.</summary>
+/// <remarks>In the world the first call of each would delay a frame.</remarks>
 public static class Warmup
 {
     static readonly Thread Worker = new(CompileAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warmup" };
@@ -39,26 +40,35 @@ public static class Warmup
         {
             var method = reader.GetMethodDefinition(name);
             var type = reader.GetTypeDefinition(method.GetDeclaringType());
-            if (method.RelativeVirtualAddress != 0 && method.GetGenericParameters().Count == 0 && type.GetGenericParameters().Count == 0) Compile(module, name);
+            if (method.RelativeVirtualAddress != 0 && method.GetGenericParameters().Count == 0 && type.GetGenericParameters().Count == 0)
+                Compile(module, name);
         }
         if (!withGenerics) return;
         // Generic methods are compiled for each value type that the assembly uses them with.
-        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.MethodSpec); row++) Compile(module, MetadataTokens.EntityHandle(TableIndex.MethodSpec, row));
+        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.MethodSpec); row++)
+            Compile(module, MetadataTokens.EntityHandle(TableIndex.MethodSpec, row));
         foreach (var name in reader.MemberReferences)
-            if (reader.GetMemberReference(name) is var member && member.GetKind() == MemberReferenceKind.Method && (TableIndex)member.Parent.Kind == TableIndex.TypeSpec)
+            if (reader.GetMemberReference(name) is var member && member.GetKind() == MemberReferenceKind.Method
+                && (TableIndex)member.Parent.Kind == TableIndex.TypeSpec)
                 Compile(module, name);
-        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.TypeSpec); row++) CompileHelpers(module, MetadataTokens.EntityHandle(TableIndex.TypeSpec, row));
+        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.TypeSpec); row++)
+            CompileHelpers(module, MetadataTokens.EntityHandle(TableIndex.TypeSpec, row));
     }
 
-    static void Compile(ModuleHandle module, EntityHandle name) => Try(() => Compile(module.ResolveMethodHandle(MetadataTokens.GetToken(name))));
+    static void Compile(ModuleHandle module, EntityHandle name) =>
+        Try(() => Compile(module.ResolveMethodHandle(MetadataTokens.GetToken(name))));
 
     /// <summary>Compiles the internal methods of generic collections of such value types; the assembly's tables do not list them.</summary>
     static void CompileHelpers(ModuleHandle module, EntityHandle name) => Try(() =>
     {
         var type = Type.GetTypeFromHandle(module.ResolveTypeHandle(MetadataTokens.GetToken(name)))!;
-        if (!type.IsConstructedGenericType || type.ContainsGenericParameters || !Array.Exists(type.GenericTypeArguments, static of => of.IsValueType)) return;
-        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            if (!method.IsAbstract && !method.IsGenericMethod && !method.Name.Contains('.')) Compile(method.MethodHandle, Array.ConvertAll(type.GenericTypeArguments, static of => of.TypeHandle));
+        if (!type.IsConstructedGenericType || type.ContainsGenericParameters
+            || !Array.Exists(type.GenericTypeArguments, static of => of.IsValueType))
+            return;
+        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic
+            | BindingFlags.DeclaredOnly))
+            if (!method.IsAbstract && !method.IsGenericMethod && !method.Name.Contains('.'))
+                Compile(method.MethodHandle, Array.ConvertAll(type.GenericTypeArguments, static of => of.TypeHandle));
     });
 
     static void Compile(RuntimeMethodHandle method, RuntimeTypeHandle[]? of = null)
@@ -72,7 +82,8 @@ public static class Warmup
     {
         try { compile(); }
         // Such a method is compiled when it is called. Some exist only for certain type arguments.
-        catch (Exception error) when (error is TypeLoadException or IOException or BadImageFormatException or InvalidProgramException or MissingMemberException
+        catch (Exception error) when (error is TypeLoadException or IOException or BadImageFormatException or InvalidProgramException
+            or MissingMemberException
             or ArgumentException or InvalidOperationException) { }
     }
 }

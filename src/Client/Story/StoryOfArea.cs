@@ -25,9 +25,11 @@ public static class StoryOfArea
         }
 
         /// <summary>The quests that the map and its dialogs refer to.</summary>
-        public List<int> GetAreaQuestIDs() => [.. area.QuestIDs.Concat(ApopIDs().SelectMany(static id => ApopData.GetApopData(id)?.GetQuestAllIDs() ?? [])).Distinct()];
+        public List<int> GetAreaQuestIDs() =>
+            [.. area.QuestIDs.Concat(ApopIDs().SelectMany(static id => ApopData.GetApopData(id)?.GetQuestAllIDs() ?? [])).Distinct()];
 
-        /// <summary>Loads all of them, for a map that is about to open. Nobody here can be talked to without them, so it asks until they come; the map opens sooner.</summary>
+        /// <summary>Loads all of them, for a map that is about to open.</summary>
+        /// <remarks>Nobody here can be talked to without them, so it asks until they come; the map opens sooner.</remarks>
         internal IEnumerator<Wait> LoadStory()
         {
             int unanswered = 0;
@@ -38,8 +40,10 @@ public static class StoryOfArea
 
             IEnumerator<Wait> Load()
             {
-                yield return Wait.For(Ask(static () => MissingApops() is { Length: > 0 } apops ? new RequestGetApop(apops) : null, () => unanswered++));
-                yield return Wait.For(Ask(() => area.MissingQuests() is { Length: > 0 } quests ? new RequestGetQuests(quests) : null, () => unanswered++));
+                yield return Wait.For(Ask(static () => MissingApops() is { Length: > 0 } apops ? new RequestGetApop(apops) : null,
+                    () => unanswered++));
+                yield return Wait.For(Ask(() => area.MissingQuests() is { Length: > 0 } quests ? new RequestGetQuests(quests) : null,
+                    () => unanswered++));
                 IsLoaded = true;
                 PlayerQuestData.Refresh();
             }
@@ -54,7 +58,9 @@ public static class StoryOfArea
             while (true)
             {
                 foreach (var npc in area.Monsters.Values)
-                    if (npc is { data.NPCRequirementData: not (null or ""), currentState: not Entity.State.Dead } && npc.inSameFrame() && area.CurrentCell != null) Look(npc);
+                    if (npc is { data.NPCRequirementData: not (null or ""), currentState: not Entity.State.Dead } && npc.inSameFrame()
+                        && area.CurrentCell != null)
+                        Look(npc);
                 yield return Wait.Seconds(LookEvery);
             }
         }
@@ -80,7 +86,8 @@ public static class StoryOfArea
         else npc.spawnMonster();
     }
 
-    static IEnumerable<int> ApopIDs() => (Area.areaData?.monBranch ?? []).Select(static branch => branch.apopID).Where(static id => id > 0).Distinct();
+    static IEnumerable<int> ApopIDs() =>
+        (Area.areaData?.monBranch ?? []).Select(static branch => branch.apopID).Where(static id => id > 0).Distinct();
     static int[] MissingApops() => [.. ApopIDs().Where(static id => ApopData.GetApopData(id) == null)];
 
     /// <summary>Asks until the server answers, or until there is nothing left to ask.</summary>

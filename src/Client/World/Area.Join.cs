@@ -24,7 +24,8 @@ public sealed partial class Area
     bool hasFailed;
     readonly List<Routine> awaited = [];
 
-    /// <summary>Raised when a map is loaded and about to open. Listeners that still have to load something for it call <see cref="WaitFor"/>.</summary>
+    /// <summary>Raised when a map is loaded and about to open.</summary>
+    /// <remarks>Listeners that still have to load something for it call <see cref="WaitFor"/>.</remarks>
     public static Signal<Area> Opening { get; } = new();
 
     /// <summary>The map opens only after these steps, so they need a time limit.</summary>
@@ -196,7 +197,8 @@ public sealed partial class Area
         Object.GetAllBelow(cells, true);
         foreach (var cell in cells)
         {
-            if (Cells.ContainsKey(cell.Object.Name)) Log.Warning($"Duplicate MapCell name found: {cell.Object.Name}. Replacing previous entry.");
+            if (Cells.ContainsKey(cell.Object.Name))
+                Log.Warning($"Duplicate MapCell name found: {cell.Object.Name}. Replacing previous entry.");
             Cells[cell.Object.Name] = cell;
         }
     }
@@ -224,7 +226,9 @@ public sealed partial class Area
             UIManager.ChangeState("Loader");
             UILoader.Instance?.ErrorOut("Error loading map");
         }
-        else Game.Instance?.JoinPreviousMap(failedJoins > 1 || previousAreaName == "" || previousAreaName == mapName ? StartTown : previousAreaName);
+        else
+            Game.Instance?.JoinPreviousMap(failedJoins > 1 || previousAreaName == "" || previousAreaName == mapName ? StartTown
+                : previousAreaName);
     }
 
     /// <summary>The player has arrived in a cell of this map.</summary>

@@ -58,7 +58,8 @@ public sealed partial class Area : Component
     public static string? HouseOwnerName => areaData?.houseData?.unm;
     public static bool isHouse => areaData?.houseData != null;
     public static bool isHouseOwner =>
-        !string.IsNullOrEmpty(HouseOwnerName) && Entity.mainPlayer?.Name is { Length: > 0 } name && name.Equals(HouseOwnerName, StringComparison.OrdinalIgnoreCase);
+        !string.IsNullOrEmpty(HouseOwnerName) && Entity.mainPlayer?.Name is { Length: > 0 } name
+            && name.Equals(HouseOwnerName, StringComparison.OrdinalIgnoreCase);
 
     public static void ClearStaticEvents()
     {
@@ -94,7 +95,8 @@ public sealed partial class Area : Component
     {
         if (string.IsNullOrEmpty(ts)) return null;
         if (ts[0] == 'p') return Entity.getPlayerByTargetString(ts);
-        return ts.Length > 2 && ts[0] == 'm' && ts[1] == ':' && int.TryParse(ts.AsSpan(2), NumberStyles.AllowLeadingSign, null, out int id) ? Monsters.GetValueOrDefault(id) : null;
+        return ts.Length > 2 && ts[0] == 'm' && ts[1] == ':' && int.TryParse(ts.AsSpan(2), NumberStyles.AllowLeadingSign, null, out int id)
+            ? Monsters.GetValueOrDefault(id) : null;
     }
 
     public Monster? GetMonsterByTargetString(string? ts) => GetEntityByTargetString(ts) as Monster;

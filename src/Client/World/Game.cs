@@ -39,7 +39,10 @@ public sealed class Game : Singleton<Game>
         if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
     });
 
-    public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
+    public static readonly string[] CustomEmoteActionNames =
+    [
+        "CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"
+    ];
 
     /// <summary>The scale of the present cell and of its entities.</summary>
     public float mapCellScale = 1, mapEntityScale = 1;
@@ -89,7 +92,8 @@ public sealed class Game : Singleton<Game>
     {
         string last = UILoader.LoadingProgressMsg;
         yield return Wait.Seconds(Area.LongestWait);
-        if (UILoader.LoadingProgressMsg == last && Area.currentArea == null) UILoader.LoadingProgressMsg = "The server has not answered yet.";
+        if (UILoader.LoadingProgressMsg == last && Area.currentArea == null)
+            UILoader.LoadingProgressMsg = "The server has not answered yet.";
     }
 
     /// <summary>Hides what somebody holds of the world, and shows it again.</summary>
@@ -248,7 +252,8 @@ public sealed class Game : Singleton<Game>
     }
 
     /// <summary>Switches developer mode, for staff.</summary>
-    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(Access.Staff));
+    public static void ToggleDevMode(bool showAll) =>
+        DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(Access.Staff));
 
     static void HideLayers(Camera? camera, uint layers, bool hide)
     {

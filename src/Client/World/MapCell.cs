@@ -145,7 +145,9 @@ public sealed class MapCell : Component
     }
 
     /// <summary>If other players stand where the player arrives, he takes a free position beside them, and reports it.</summary>
-    /// <remarks>Of players who arrive together, each still sees those before him where they arrived: he leaves them the places that they will take.</remarks>
+    /// <remarks>
+    /// Of players who arrive together, each still sees those before him where they arrived: he leaves them the places that they will take.
+    /// </remarks>
     void StandApart(Player player)
     {
         if (player.eGO?.Transform is not { Parent: { } entities } body) return;
@@ -228,7 +230,8 @@ public sealed class MapCell : Component
     IEnumerator<Wait> HideLoaderUI()
     {
         if (UIManager.IsShown("Loader"))
-            for (float until = Clock.Unscaled + LongestWait; (!IsEveryoneLoaded || CutsceneIsComing()) && Clock.Unscaled < until;) yield return Wait.NextFrame;
+            for (float until = Clock.Unscaled + LongestWait; (!IsEveryoneLoaded || CutsceneIsComing()) && Clock.Unscaled < until;)
+                yield return Wait.NextFrame;
         // A question, such as a summons, stays open. A cutscene takes the loading picture over.
         if (UIManager.IsShown("Loader") && !Game.IsCutsceneRunning) UIManager.Exit();
         this.Hold(Held.Nothing);

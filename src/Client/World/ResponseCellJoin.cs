@@ -23,7 +23,8 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
         if (Area.currentArea is not { } area) return;
         BringMonsters(area);
         foreach (var state in entities ?? [])
-            if (area.GetEntityByTargetString(state.targetString) is { } entity && !CellRandomizer.StaysDead(entity, state.State)) state.ApplyTo(entity);
+            if (area.GetEntityByTargetString(state.targetString) is { } entity && !CellRandomizer.StaysDead(entity, state.State))
+                state.ApplyTo(entity);
         if ((isGoTo || serverSpawn) && Entity.mainPlayer is { } player)
         {
             (player.X, player.Y, player.gotoPositionPending) = (x, y, true);
@@ -42,7 +43,8 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
         {
             if (area.GetEntityByTargetString(state.targetString) is not { isMainPlayer: false } entity) continue;
             entity.ApplyReplicatedAuraOpacity(state.auraOpacity);
-            entity.ApplyReplicatedMonTransform(state.monTransformBundle, state.monTransformLinkage, state.monTransformScale, state.monTransformButtonIcon, state.monTransformButtonApopID);
+            entity.ApplyReplicatedMonTransform(state.monTransformBundle, state.monTransformLinkage, state.monTransformScale,
+                state.monTransformButtonIcon, state.monTransformButtonApopID);
             entity.AuraIcons.Replace(state.auraIcons);
         }
         // A player can arrive dead.
@@ -53,13 +55,15 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
     /// <summary>Monsters with numbers below zero exist for one visit to a cell only.</summary>
     void BringMonsters(Area area)
     {
-        foreach (var monster in area.Monsters.Values.Where(it => it.monMapID < 0 && monsterSpawns?.Exists(kept => kept.MonMapID == it.monMapID) != true).ToList())
+        foreach (var monster in area.Monsters.Values.Where(it =>
+            it.monMapID < 0 && monsterSpawns?.Exists(kept => kept.MonMapID == it.monMapID) != true).ToList())
         {
             monster.DestroyGameObject();
             area.removeEntity(monster);
         }
         foreach (var branch in monsterSpawns ?? [])
-            if (branch.intState != 0 && !area.Monsters.ContainsKey(branch.MonMapID) && !CellRandomizer.IsSuppressed(branch.MonMapID)) area.addNewMonster(branch);
+            if (branch.intState != 0 && !area.Monsters.ContainsKey(branch.MonMapID) && !CellRandomizer.IsSuppressed(branch.MonMapID))
+                area.addNewMonster(branch);
     }
 }
 

@@ -23,7 +23,9 @@ public sealed class ResponseCellMove : Response
 
     public override void Execute()
     {
-        if (Area.currentArea is not { } area || Entity.mainPlayer is not { } viewer || Entity.getPlayer(unm) is not { isMainPlayer: false } player) return;
+        if (Area.currentArea is not { } area || Entity.mainPlayer is not { } viewer
+            || Entity.getPlayer(unm) is not { isMainPlayer: false } player)
+            return;
         area.addEntity(player);
         area.Newcomers.Remove(player);
         (player.X, player.Y, player.Frame, player.Pad) = (x, y, Frame, Pad);
@@ -36,7 +38,8 @@ public sealed class ResponseCellMove : Response
         }
         area.Receive(player);
         player.ApplyReplicatedAuraOpacity(auraOpacity);
-        player.ApplyReplicatedMonTransform(monTransformBundle, monTransformLinkage, monTransformScale, monTransformButtonIcon, monTransformButtonApopID);
+        player.ApplyReplicatedMonTransform(monTransformBundle, monTransformLinkage, monTransformScale, monTransformButtonIcon,
+            monTransformButtonApopID);
         player.AuraIcons.Replace(auraIcons);
     }
 }

@@ -5,7 +5,8 @@ namespace Everglow.World;
 // Movement, areas and cells, houses, machines and statues.
 
 public sealed class RequestStopWalk() : Request("stopWalk");
-public sealed class RequestMoveToArea(string userName, string map, string instance, string cell, string pad) : Request("tfer", userName, map, instance, cell, pad);
+public sealed class RequestMoveToArea(string userName, string map, string instance, string cell, string pad)
+    : Request("tfer", userName, map, instance, cell, pad);
 public sealed class RequestMoveToCell(string? cell, string? pad) : Request("moveToCell", cell, pad, Area.currentArea?.mapName);
 public sealed class RequestMoveOK() : Request("MoveOK");
 /// <summary>The new positions of targets that a skill has moved.</summary>
@@ -41,7 +42,8 @@ public sealed class RequestRandomStatues : Request<ResponseRandomStatues>
 {
     readonly int generation;
 
-    public RequestRandomStatues(int generation, IReadOnlyCollection<string> specs, IEnumerable<int> excluded) : base("getRandomStatues", generation, specs.Count)
+    public RequestRandomStatues(int generation, IReadOnlyCollection<string> specs, IEnumerable<int> excluded)
+        : base("getRandomStatues", generation, specs.Count)
     {
         this.generation = generation;
         Params!.AddRange(specs);

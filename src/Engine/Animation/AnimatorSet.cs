@@ -33,7 +33,9 @@ public sealed class AnimatorSet
 
     public AnimatorSet(string name, params AnimatorState[] states)
     {
-        (Name, States) = (name, [.. states.Select(state => new AnimatorState(state.Name, state.Clip, state.Loop, state.Next) { Blend = state.Blend, BlendOut = state.BlendOut })]);
+        (Name, States) = (name,
+            [.. states.Select(state =>
+                new AnimatorState(state.Name, state.Clip, state.Loop, state.Next) { Blend = state.Blend, BlendOut = state.BlendOut })]);
         var slots = new Dictionary<(string, string), int>();
         foreach (var state in States)
         {

@@ -40,15 +40,18 @@ public sealed class Clip(string name, float length)
     static Mark ReadMark(FileElement mark)
     {
         string name = mark.Text("name");
-        if (name != "" && TypeIndex.ClipMarks is { Length: > 0 } known && !known.Contains(name)) mark.Fault($"nobody reads the mark '{name}'.{Suggest.From(name, known)}");
+        if (name != "" && TypeIndex.ClipMarks is { Length: > 0 } known && !known.Contains(name))
+            mark.Fault($"nobody reads the mark '{name}'.{Suggest.From(name, known)}");
         return new(mark.Number("at"), name);
     }
 
     static ClipCall ReadCall(FileElement call)
     {
         string method = call.Text("method"), name = method[(method.IndexOf('.') + 1)..];
-        if (name == method || TypeIndex.Component(method[..^(name.Length + 1)]) is not { } type) call.Fault($"'{method}' names no component");
-        else if (BoundMethod.Find(type, name) == null) call.Fault($"{type.Name} has no bindable method '{name}'.{Suggest.From(name, BoundMethod.Names(type))}");
+        if (name == method || TypeIndex.Component(method[..^(name.Length + 1)]) is not { } type)
+            call.Fault($"'{method}' names no component");
+        else if (BoundMethod.Find(type, name) == null)
+            call.Fault($"{type.Name} has no bindable method '{name}'.{Suggest.From(name, BoundMethod.Names(type))}");
         return new(call.Number("at"), method, call.Find("arg"));
     }
 }

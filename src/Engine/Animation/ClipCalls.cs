@@ -33,7 +33,11 @@ static class ClipCalls
             var parameters = method.GetParameters();
             if (parameters.Length == 1 && texts.Length > 1) texts = [call.Argument!];
             if (parameters.Length != texts.Length) continue;
-            try { return new(MethodInvoker.Create(method), [.. parameters.Select((parameter, i) => Value(texts[i], parameter.ParameterType))]); }
+            try
+            {
+                return new(MethodInvoker.Create(method),
+                    [.. parameters.Select((parameter, i) => Value(texts[i], parameter.ParameterType))]);
+            }
             catch (Exception error) when (error is FormatException or OverflowException or InvalidCastException or ArgumentException)
             {
                 Log.Warning($"'{call.Argument}' does not fit {call.Method}: {error.Message}");

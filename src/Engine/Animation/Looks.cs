@@ -11,7 +11,8 @@ namespace Everglow.Engine.Animation;
 static class Looks
 {
     /// <summary>The first drawing component with that member; "Alpha" is also the last part of a colour.</summary>
-    public static bool Find(SceneObject on, string name, [NotNullWhen(true)] out Component? component, [NotNullWhen(true)] out Member? member)
+    public static bool Find(SceneObject on, string name, [NotNullWhen(true)] out Component? component,
+        [NotNullWhen(true)] out Member? member)
     {
         for (int i = 0; i < on.Components.Count; i++)
             if (on.Components[i] is not Transform && Member.Of(on.Components[i].GetType(), name) is { IsOfEngine: true } found)
@@ -34,8 +35,9 @@ static class Looks
 
     static readonly Dictionary<string, Type> Common = new()
     {
-        ["X"] = typeof(float), ["Y"] = typeof(float), ["Z"] = typeof(float), ["Turn"] = typeof(float), ["ScaleX"] = typeof(float), ["ScaleY"] = typeof(float),
-        ["Active"] = typeof(bool), ["Alpha"] = typeof(float), ["Color"] = typeof(Color), ["Sprite"] = typeof(Sprite), ["Order"] = typeof(int),
+        ["X"] = typeof(float), ["Y"] = typeof(float), ["Z"] = typeof(float), ["Turn"] = typeof(float), ["ScaleX"] = typeof(float),
+        ["ScaleY"] = typeof(float), ["Active"] = typeof(bool), ["Alpha"] = typeof(float), ["Color"] = typeof(Color),
+        ["Sprite"] = typeof(Sprite), ["Order"] = typeof(int),
     };
 
     /// <summary>The members that tracks usually animate.</summary>
@@ -48,7 +50,8 @@ static class Looks
         int dot = set.IndexOf('.');
         if (dot > 0 && TypeIndex.Component(set[..dot]) is { } named) return Member.TypeOf(named, set[(dot + 1)..]);
         var own = typeof(Looks).Assembly.GetTypes().Where(typeof(Component).IsAssignableFrom);
-        var kinds = own.Select(kind => kind.Name == set[..Math.Max(dot, 0)] ? Member.TypeOf(kind, set[(dot + 1)..]) : Member.TypeOf(kind, set)).OfType<Type>().ToList();
+        var kinds = own.Select(kind => kind.Name == set[..Math.Max(dot, 0)] ? Member.TypeOf(kind, set[(dot + 1)..])
+            : Member.TypeOf(kind, set)).OfType<Type>().ToList();
         return kinds.Find(Member.IsNumber) ?? kinds.FirstOrDefault();
     }
 

@@ -35,7 +35,8 @@ sealed class Member
 
     /// <summary>Whether such values can be read and written as numbers.</summary>
     public static bool IsNumber(Type type) =>
-        (type.IsEnum ? Enum.GetUnderlyingType(type) : type) is var number && (number == typeof(float) || number == typeof(int) || number == typeof(byte) || number == typeof(bool));
+        (type.IsEnum ? Enum.GetUnderlyingType(type) : type) is var number
+            && (number == typeof(float) || number == typeof(int) || number == typeof(byte) || number == typeof(bool));
 
     static MemberInfo? Look(Type type, string name, out MemberInfo? part)
     {
@@ -48,7 +49,8 @@ sealed class Member
     }
 
     static MemberInfo? Look(Type type, string name) =>
-        type.GetField(name) is { IsInitOnly: false, IsStatic: false } field ? field : type.GetProperty(name) is { CanRead: true, SetMethod: { IsPublic: true, IsStatic: false } } property ? property : null;
+        type.GetField(name) is { IsInitOnly: false, IsStatic: false } field ? field
+            : type.GetProperty(name) is { CanRead: true, SetMethod: { IsPublic: true, IsStatic: false } } property ? property : null;
 
     static Type KindOf(MemberInfo member) => member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
 

@@ -62,7 +62,8 @@ struct Slot
     };
 
     /// <summary>Whether it can be interpolated.</summary>
-    readonly bool IsSmooth => kind is not (Kind.None or Kind.Active or Kind.Value) && (kind != Kind.Number || member!.Type == typeof(float));
+    readonly bool IsSmooth =>
+        kind is not (Kind.None or Kind.Active or Kind.Value) && (kind != Kind.Number || member!.Type == typeof(float));
 
     /// <summary>Stores the visible value as the start of the next blend.</summary>
     public void Hold()
@@ -72,7 +73,9 @@ struct Slot
 
     /// <param name="track">The track that animates it.</param>
     /// <param name="time">The time in the clip.</param>
-    /// <param name="share">How far it has blended from the stored value; 1 is the track's value alone. What cannot be interpolated changes half-way.</param>
+    /// <param name="share">
+    /// How far it has blended from the stored value; 1 is the track's value alone. What cannot be interpolated changes half-way.
+    /// </param>
     public readonly void Show(Track track, float time, float share = 1)
     {
         if (kind == Kind.None) return;

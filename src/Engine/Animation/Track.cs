@@ -25,7 +25,8 @@ public sealed class Track
         Array.Sort(steps, static (a, b) => a.Time.CompareTo(b.Time));
         times = [.. steps.Select(step => step.Time)];
         values = [.. steps.Select(step => step.Value)];
-        numbers = [.. values.Select(value => value switch { bool on => on ? 1 : 0, IConvertible and not string => Convert.ToSingle(value), _ => 0 })];
+        numbers = [.. values.Select(value =>
+            value switch { bool on => on ? 1 : 0, IConvertible and not string => Convert.ToSingle(value), _ => 0 })];
     }
 
     public string Path { get; }
@@ -57,11 +58,13 @@ public sealed class Track
             {
                 int part = i;
                 into.Add(keys != null
-                    ? new Track(path, set + parts[i], new Curve([.. colors.Select(key => new CurveKey(key.Time, key.Color.ToVector()[part]))]))
+                    ? new Track(path, set + parts[i],
+                        new Curve([.. colors.Select(key => new CurveKey(key.Time, key.Color.ToVector()[part]))]))
                     : new Track(path, set + parts[i], [.. colors.Select(key => (key.Time, (object?)key.Color.ToVector()[part]))]));
             }
         }
-        else if (steps != null) into.Add(new(path, set, [.. Entries(steps).Select(entry => (entry.Time, ReadStep(element, entry.Value, type)))]));
+        else if (steps != null)
+            into.Add(new(path, set, [.. Entries(steps).Select(entry => (entry.Time, ReadStep(element, entry.Value, type)))]));
         else if (Member.IsNumber(type)) into.Add(new(path, set, Curve.Parse(keys!)));
         else throw new FormatException($"'{set}' knows nothing between two values: it needs steps, not keys");
     }

@@ -104,7 +104,8 @@ public abstract class Tween
     /// <param name="randomness">Random deviation of the directions in degrees.</param>
     /// <param name="fadeOut">Whether the offsets shrink towards the end.</param>
     /// <param name="even">Whether directions alternate evenly instead of randomly.</param>
-    public static Tween Shake(Action<Vector3> set, Vector3 strength, float time, int vibrato = 10, float randomness = 90, bool fadeOut = true, bool even = false) =>
+    public static Tween Shake(Action<Vector3> set, Vector3 strength, float time, int vibrato = 10, float randomness = 90,
+        bool fadeOut = true, bool even = false) =>
         new ShakeTween(set, strength, time, vibrato, randomness, fadeOut, even);
 
     /// <summary>Calls once, after a delay.</summary>

@@ -49,7 +49,8 @@ sealed class PunchTween(Func<Vector3> get, Action<Vector3> set, Vector3 by, floa
 }
 
 /// <summary>Moves from one random offset to the next.</summary>
-sealed class ShakeTween(Action<Vector3> set, Vector3 strength, float time, int vibrato, float randomness, bool fadeOut, bool even) : Tween(time)
+sealed class ShakeTween(Action<Vector3> set, Vector3 strength, float time, int vibrato, float randomness, bool fadeOut,
+    bool even) : Tween(time)
 {
     readonly int moves = Math.Max(vibrato, 0) + 1;   // the last one returns to the start
     Vector3 from, to;
@@ -81,6 +82,7 @@ sealed class ShakeTween(Action<Vector3> set, Vector3 strength, float time, int v
         angle += 180 + off;
         var (sin, cos) = MathF.SinCos(angle * Num.Radians);
         from = to;
-        to = share >= 1 ? default : new Vector3(cos, sin, even ? sin : Random.Shared.NextSingle() * 2 - 1) * strength * (fadeOut ? 1 - share : 1);
+        to = share >= 1 ? default
+            : new Vector3(cos, sin, even ? sin : Random.Shared.NextSingle() * 2 - 1) * strength * (fadeOut ? 1 - share : 1);
     }
 }

@@ -39,9 +39,9 @@ public sealed class AudioSource : Component
     public float Spread { get; set; }
 
     public bool IsPlaying => voice is { IsDone: false, IsStopping: false, IsPaused: false };
-    internal Voice? Voice => voice;
 
-    /// <summary>When the sound ends on <see cref="Mixer.Now"/>, exact to the sample. Null while that is unknown: in a loop, and until a long sound has been read to its end.</summary>
+    /// <summary>When the sound ends on <see cref="Mixer.Now"/>, exact to the sample.</summary>
+    /// <remarks>Null while that is unknown: in a loop, and until a long sound has been read to its end.</remarks>
     public double? EndsAt => IsPlaying && !Loop && voice!.End is >= 0 and var end ? end / (double)Mixer.Rate : null;
 
     /// <summary>The playback position, in samples of the sound.</summary>

@@ -150,7 +150,8 @@ public static class Mixer
     {
         var voice = Spare.Count > 0 ? Spare[^1] : new Voice();
         if (Spare.Count > 0) Spare.RemoveAt(Spare.Count - 1);
-        // Without a device it is decoded here, so that the clock does not run on meanwhile; with one the sound starts as soon as it is decoded.
+        // Without a device it is decoded here, so that the clock does not run on meanwhile; with
+        // one the sound starts as soon as it is decoded.
         if (!sound.IsReady)
         {
             if (speakers == null) sound.Prepare();

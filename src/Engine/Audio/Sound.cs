@@ -31,14 +31,16 @@ public sealed class Sound
     static (int Rate, int Channels, int Samples) Measure(ReadOnlySpan<byte> file)
     {
         const int start = 28, identity = 30;
-        if (file.Length < start + identity || !file.StartsWith("OggS"u8) || !file[(start + 1)..].StartsWith("vorbis"u8)) throw new InvalidDataException("it is no OGG sound");
+        if (file.Length < start + identity || !file.StartsWith("OggS"u8) || !file[(start + 1)..].StartsWith("vorbis"u8))
+            throw new InvalidDataException("it is no OGG sound");
         int channels = file[start + 11];
         uint rate = BinaryPrimitives.ReadUInt32LittleEndian(file[(start + 12)..]);
         long samples = -1;
         // A page in which no packet ends does not say at which sample it ends.
         for (int end = file.Length; samples < 0 && (end = file[..end].LastIndexOf("OggS"u8)) > 0;)
             if (end + 14 <= file.Length) samples = BinaryPrimitives.ReadInt64LittleEndian(file[(end + 6)..]);
-        if (channels == 0 || rate is < LeastRate or > MostRate || samples is < 0 or > int.MaxValue) throw new InvalidDataException("it is damaged or no sound that can be played");
+        if (channels == 0 || rate is < LeastRate or > MostRate || samples is < 0 or > int.MaxValue)
+            throw new InvalidDataException("it is damaged or no sound that can be played");
         return ((int)rate, channels, (int)samples);
     }
 

@@ -55,7 +55,8 @@ public static class Log
     public ref struct DebugText
     {
         readonly StringBuilder? text;
-        public DebugText(int length, int holes, out bool isOn) => text = (isOn = LogLevel.Debug >= Filter) ? new StringBuilder(length + holes * 8) : null;
+        public DebugText(int length, int holes, out bool isOn) =>
+            text = (isOn = LogLevel.Debug >= Filter) ? new StringBuilder(length + holes * 8) : null;
         internal readonly bool IsOn => text != null;
         internal readonly string Take() => text!.ToString();
         public readonly void AppendLiteral(string part) => text!.Append(part);
@@ -67,7 +68,8 @@ public static class Log
     public ref struct InfoText
     {
         readonly StringBuilder? text;
-        public InfoText(int length, int holes, out bool isOn) => text = (isOn = LogLevel.Info >= Filter) ? new StringBuilder(length + holes * 8) : null;
+        public InfoText(int length, int holes, out bool isOn) =>
+            text = (isOn = LogLevel.Info >= Filter) ? new StringBuilder(length + holes * 8) : null;
         internal readonly bool IsOn => text != null;
         internal readonly string Take() => text!.ToString();
         public readonly void AppendLiteral(string part) => text!.Append(part);

@@ -13,7 +13,8 @@ public record struct Rect(float X, float Y, float Width, float Height)
     public readonly Vector2 Center => new(X + Width / 2, Y + Height / 2);
 
     public readonly bool Contains(Vector2 point) => point.X >= X && point.Y >= Y && point.X < X + Width && point.Y < Y + Height;
-    public readonly bool Overlaps(Rect other) => X < other.X + other.Width && other.X < X + Width && Y < other.Y + other.Height && other.Y < Y + Height;
+    public readonly bool Overlaps(Rect other) =>
+        X < other.X + other.Width && other.X < X + Width && Y < other.Y + other.Height && other.Y < Y + Height;
     public readonly Rect Including(Rect other) => FromCorners(Vector2.Min(Min, other.Min), Vector2.Max(Max, other.Max));
 
     /// <summary>The intersection; empty where they do not overlap.</summary>

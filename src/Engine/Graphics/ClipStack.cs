@@ -37,10 +37,12 @@ sealed class ClipStack
         var b = Vector2.Transform(new(area.X + area.Width, area.Y), toPixels);
         var c = Vector2.Transform(area.Max, toPixels);
         var d = Vector2.Transform(new(area.X, area.Y + area.Height), toPixels);
-        var covered = Rect.FromCorners(Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)));
+        var covered = Rect.FromCorners(Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)),
+            Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)));
         if (areas.Count > 1) covered = covered.Within(pixels);
         pixels = covered;
-        bool isUpright = (Math.Abs(a.Y - b.Y) < 0.5f && Math.Abs(b.X - c.X) < 0.5f) || (Math.Abs(a.X - b.X) < 0.5f && Math.Abs(b.Y - c.Y) < 0.5f);
+        bool isUpright = (Math.Abs(a.Y - b.Y) < 0.5f && Math.Abs(b.X - c.X) < 0.5f)
+            || (Math.Abs(a.X - b.X) < 0.5f && Math.Abs(b.Y - c.Y) < 0.5f);
         if ((!isUpright || softness.X > 0 || softness.Y > 0) && soft < MostSoft) AddSoft(place, area, softness);
         IsEmpty = MathF.Round(pixels.Width) <= 0 || MathF.Round(pixels.Height) <= 0;
     }

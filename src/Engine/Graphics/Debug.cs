@@ -26,7 +26,8 @@ public static class Debug
             float length = way.Length();
             if (length <= 0) continue;
             way /= length;
-            painter.Quad(new(way.X, way.Y, -way.Y, way.X, from.X, from.Y), new(0, -pixel * width, length, pixel * width * 2), Texture.White, new(0, 0, 1, 1), color);
+            painter.Quad(new(way.X, way.Y, -way.Y, way.X, from.X, from.Y), new(0, -pixel * width, length, pixel * width * 2), Texture.White,
+                new(0, 0, 1, 1), color);
         }
     }
 

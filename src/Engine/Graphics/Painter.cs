@@ -67,7 +67,6 @@ public sealed unsafe class Painter
     internal uint Layers { get; set; } = uint.MaxValue;
     /// <summary>Number of the current outermost stencil shape, so that it can be reused while it is still in the stencil buffer.</summary>
     internal int ShapeNumber { get; private set; }
-    internal GL? Gl => gl;
     /// <summary>Gets a copy of each quad that is drawn; set to null by what cannot be copied.</summary>
     internal Drawing? Recorder { get; set; }
 

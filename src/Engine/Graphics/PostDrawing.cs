@@ -17,7 +17,8 @@ static class PostDrawing
     static readonly Texture?[] Glow = new Texture?[Steps];
 
     public static bool IsNeeded => PostVolume.Current is { Weight: > 0 } volume
-        && (Find(volume, PostEffectKind.Bloom) ?? Find(volume, PostEffectKind.Vignette) ?? Find(volume, PostEffectKind.ColorAdjustments)) != null;
+        && (Find(volume, PostEffectKind.Bloom) != null || Find(volume, PostEffectKind.Vignette) != null
+            || Find(volume, PostEffectKind.ColorAdjustments) != null);
 
     static PostEffect? Find(PostVolume volume, PostEffectKind kind) => volume.Profile?.Find(kind) is { IsOn: true } effect ? effect : null;
 
@@ -74,7 +75,8 @@ static class PostDrawing
             from = into;
         }
         uint share = (uint)(Math.Clamp(scatter, 0, 1) * 255) * 0x01010101;
-        for (int i = Steps - 2; i >= 0; i--) Fill(painter, Glow[i + 1]!, Glow[i]!.Framebuffer(gl), Glow[i]!.Width, Glow[i]!.Height, Grow, share);
+        for (int i = Steps - 2; i >= 0; i--)
+            Fill(painter, Glow[i + 1]!, Glow[i]!.Framebuffer(gl), Glow[i]!.Width, Glow[i]!.Height, Grow, share);
         return Glow[0]!;
     }
 }

@@ -28,7 +28,8 @@ public sealed class BoundAction(ActionMap map, string name)
             for (int i = 0; i < Bindings.Count; i++)
             {
                 var binding = Bindings[i];
-                if (binding.IsComposite) value = Longer(value, Controls.Direction(Control(i + 1), Control(i + 2), Control(i + 3), Control(i + 4)));
+                if (binding.IsComposite)
+                    value = Longer(value, Controls.Direction(Control(i + 1), Control(i + 2), Control(i + 3), Control(i + 4)));
                 else if (!binding.IsPart) value = Longer(value, Controls.ReadValue(Controls.Find(binding.DeviceName), binding.ControlName));
             }
             return value;

@@ -3,13 +3,12 @@ using Everglow.Engine.Platform;
 namespace Everglow.Engine.Input;
 
 /// <summary>A key, button or trigger. Presses and releases are reported for the whole frame, even if both happened within it.</summary>
-public sealed class ButtonControl(Device device, string name)
+public sealed class ButtonControl(string name)
 {
     const float PressedFrom = 0.5f;
 
     bool isTaken;
 
-    public Device Device { get; } = device;
     public string Name { get; } = name;
     public float Value { get; private set; }
     public bool IsDown => Value >= PressedFrom;

@@ -56,7 +56,8 @@ public static class Controls
     {
         Gamepad pad when control.Equals("leftStick", StringComparison.OrdinalIgnoreCase) => pad.LeftStick,
         Gamepad pad when control.Equals("rightStick", StringComparison.OrdinalIgnoreCase) => pad.RightStick,
-        Gamepad pad when control.Equals("dpad", StringComparison.OrdinalIgnoreCase) => Direction(pad["dpad/up"], pad["dpad/down"], pad["dpad/left"], pad["dpad/right"]),
+        Gamepad pad when control.Equals("dpad", StringComparison.OrdinalIgnoreCase) => Direction(pad["dpad/up"], pad["dpad/down"],
+            pad["dpad/left"], pad["dpad/right"]),
         _ => new(device[control].Value, 0),
     };
 

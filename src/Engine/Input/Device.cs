@@ -8,14 +8,13 @@ public abstract class Device(string kind)
     /// <summary>Its name in paths: "Keyboard" in "&lt;Keyboard&gt;/e".</summary>
     public string Kind { get; } = kind;
     public string Name { get; internal set; } = kind;
-    public IReadOnlyDictionary<string, ButtonControl> Controls => controls;
 
     /// <summary>The control of that name; an unknown name returns one that is never pressed.</summary>
     public ButtonControl this[string name]
     {
         get
         {
-            if (!controls.TryGetValue(name, out var control)) controls[name] = control = new(this, name);
+            if (!controls.TryGetValue(name, out var control)) controls[name] = control = new(name);
             return control;
         }
     }

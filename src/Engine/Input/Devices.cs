@@ -20,8 +20,6 @@ public static class Devices
     /// <summary>The controller used last; null without one.</summary>
     public static Gamepad? Gamepad { get; private set; }
 
-    /// <summary>All controllers that are connected.</summary>
-    public static IReadOnlyList<Gamepad> Gamepads => Pads;
     /// <summary>Whether the left mouse button acts as a finger, to test touch input.</summary>
     public static bool MouseIsFinger { get; set; }
     /// <summary>Whether the player has a keyboard; while the mouse acts as a finger, the game behaves as on a phone.</summary>

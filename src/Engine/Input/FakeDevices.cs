@@ -29,7 +29,8 @@ public static class FakeDevices
     public static void Stick(bool left, Vector2 to) => Devices.Enqueue(() => Devices.SetStick(Pad(), left, to));
 
     /// <summary>Connects a controller of that family.</summary>
-    public static void Plug(GamepadFamily family = GamepadFamily.Xbox) => Devices.Enqueue(() => Devices.Plug(pad = new("Test pad", family)));
+    public static void Plug(GamepadFamily family = GamepadFamily.Xbox) =>
+        Devices.Enqueue(() => Devices.Plug(pad = new("Test pad", family)));
 
     /// <summary>Disconnects the controller.</summary>
     public static void Unplug() => Devices.Enqueue(() =>

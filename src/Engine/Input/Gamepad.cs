@@ -5,7 +5,10 @@ namespace Everglow.Engine.Input;
 /// <summary>Which maker's symbols are on the buttons.</summary>
 public enum GamepadFamily { Other, Xbox, PlayStation, Switch }
 
-/// <summary>A controller. Buttons: buttonSouth, buttonEast, buttonWest, buttonNorth, leftShoulder, rightShoulder, leftTrigger, rightTrigger, leftStickPress, rightStickPress, start, select, dpad/up, leftStick/up and so on.</summary>
+/// <summary>
+/// A controller. Buttons: buttonSouth, buttonEast, buttonWest, buttonNorth, leftShoulder, rightShoulder, leftTrigger, rightTrigger,
+/// leftStickPress, rightStickPress, start, select, dpad/up, leftStick/up and so on.
+/// </summary>
 public sealed class Gamepad(string name, GamepadFamily family) : Device("Gamepad")
 {
     public string Model { get; } = name;

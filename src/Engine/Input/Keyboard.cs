@@ -26,7 +26,9 @@ public sealed class Keyboard : Device
         return at < 0 ? Key.None : (Key)at;
     }
 
-    /// <summary>The character printed on a key of the player's keyboard, without Shift; '\0' for keys that type nothing, and without a window.</summary>
+    /// <summary>
+    /// The character printed on a key of the player's keyboard, without Shift; '\0' for keys that type nothing, and without a window.
+    /// </summary>
     public static char SignOn(Key key) => SystemInput.SignOn(key);
 
     public Modifiers Modifiers =>

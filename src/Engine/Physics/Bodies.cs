@@ -113,7 +113,8 @@ static class Bodies
         {
             float share = 1;
             var normal = Vector2.Zero;
-            var room = form.Bounds.Including(new(form.Bounds.X + gone.X + left.X, form.Bounds.Y + gone.Y + left.Y, form.Bounds.Width, form.Bounds.Height));
+            var room = form.Bounds.Including(new(form.Bounds.X + gone.X + left.X, form.Bounds.Y + gone.Y + left.Y, form.Bounds.Width,
+                form.Bounds.Height));
             room = new(room.X - Skin, room.Y - Skin, room.Width + 2 * Skin, room.Height + 2 * Skin);
             for (int i = 0; i < Walls.Count; i++)
             {

@@ -140,7 +140,8 @@ public static class Colliders
         for (int i = 0; i < Present.Count; i++)
         {
             var it = Present[i];
-            if (it != except && filter.Takes(it) && shape.Overlaps(it.Shape)) Put(into, ref count, new(it, it.Closest(center), default, 0), false);
+            if (it != except && filter.Takes(it) && shape.Overlaps(it.Shape))
+                Put(into, ref count, new(it, it.Closest(center), default, 0), false);
         }
         return count;
     }
@@ -149,11 +150,14 @@ public static class Colliders
     static void Put(Span<Hit> into, ref int count, in Hit hit, bool byDepth)
     {
         int at = count;
-        while (at > 0 && (byDepth ? IsNearer(hit.Collider, into[at - 1].Collider)
-            : hit.Share < into[at - 1].Share || (hit.Share == into[at - 1].Share && IsBefore(hit.Collider, into[at - 1].Collider)))) at--;
+        while (at > 0 && Precedes(hit, into[at - 1], byDepth)) at--;
         if (at == into.Length) return;
         if (count < into.Length) count++;
         into[at..(count - 1)].CopyTo(into[(at + 1)..]);
         into[at] = hit;
     }
+
+    static bool Precedes(in Hit hit, in Hit other, bool byDepth) =>
+        byDepth ? IsNearer(hit.Collider, other.Collider)
+        : hit.Share < other.Share || hit.Share == other.Share && IsBefore(hit.Collider, other.Collider);
 }

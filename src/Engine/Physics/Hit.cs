@@ -13,7 +13,6 @@ public readonly struct QueryFilter(uint mask, bool triggers = true)
 
     /// <summary>The layers to search, one bit each.</summary>
     public uint Mask => ~left;
-    public bool Triggers => !withoutTriggers;
 
     internal bool Takes(Collider it) => (1u << it.Object.Layer & left) == 0 && !(withoutTriggers && it.IsTrigger);
 }

@@ -1,6 +1,7 @@
 namespace Everglow.Engine.Physics;
 
-/// <summary>A component that is told when other colliders touch those of its object. One of the two must be a trigger, and one must belong to a body.</summary>
+/// <summary>A component that is told when other colliders touch those of its object.</summary>
+/// <remarks>One of the two must be a trigger, and one must belong to a body.</remarks>
 public interface ITrigger
 {
     void Enter(Collider other);

@@ -58,7 +58,8 @@ sealed class Shape
     }
 
     static bool Reaches(in Rect bounds, Vector2 point, float far) =>
-        point.X >= bounds.X - far && point.Y >= bounds.Y - far && point.X <= bounds.X + bounds.Width + far && point.Y <= bounds.Y + bounds.Height + far;
+        point.X >= bounds.X - far && point.Y >= bounds.Y - far && point.X <= bounds.X + bounds.Width + far
+            && point.Y <= bounds.Y + bounds.Height + far;
 
     /// <summary>The nearest point of the area; the point itself if it is inside.</summary>
     public Vector2 Closest(Vector2 point)
@@ -142,7 +143,8 @@ sealed class Shape
         share = float.MaxValue;
         for (int line = 0, first = 0; line < Ends.Length; first = Ends[line++])
             for (int i = first, before = Ends[line] - 1; i < Ends[line]; before = i++)
-                share = Math.Min(share, reach > 0 ? Until(from, way, Points[before], Points[i], reach) : Until(from, way, Points[before], Points[i]));
+                share = Math.Min(share,
+                    reach > 0 ? Until(from, way, Points[before], Points[i], reach) : Until(from, way, Points[before], Points[i]));
         if (share > 1) return false;
         var center = from + way * share;
         var near = Nearest(center);
@@ -208,7 +210,8 @@ sealed class Shape
                 foreach (var corner in other.Points) Stop(corner + moved, way, Points[before], Points[i], reach, 1, ref share, ref normal);
         for (int line = 0, first = 0; line < other.Ends.Length; first = other.Ends[line++])
             for (int i = first, before = other.Ends[line] - 1; i < other.Ends[line]; before = i++)
-                foreach (var corner in Points) Stop(corner - moved, -way, other.Points[before], other.Points[i], reach, -1, ref share, ref normal);
+                foreach (var corner in Points)
+                    Stop(corner - moved, -way, other.Points[before], other.Points[i], reach, -1, ref share, ref normal);
         return share;
     }
 

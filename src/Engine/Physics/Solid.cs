@@ -57,7 +57,8 @@ sealed class Solid(Collider collider, RigidBody? owner)
         {
             if (radius > 0) AddCapsule(form[0], form[1]);
             else
-                for (int line = 0, first = 0; line < shape.Ends.Length; first = shape.Ends[line++]) AddArea(form.AsSpan(first, shape.Ends[line] - first), shape.Ends.Length == 1);
+                for (int line = 0, first = 0; line < shape.Ends.Length; first = shape.Ends[line++])
+                    AddArea(form.AsSpan(first, shape.Ends[line] - first), shape.Ends.Length == 1);
         }
         catch (Exception error) { Log.Warning($"{collider.Object.Path}: its form cannot be solid: {error.Message}"); }
         foreach (var fixture in fixtures)
@@ -86,7 +87,8 @@ sealed class Solid(Collider collider, RigidBody? owner)
         if (isWhole && corners.Count <= 8 && corners.IsConvex()) Add(new PolygonShape(corners, 1));
         else if (owner == null) Add(new ChainShape(corners, true));
         else
-            foreach (var part in nkast.Aether.Physics2D.Common.Decomposition.Triangulate.ConvexPartition(corners, nkast.Aether.Physics2D.Common.Decomposition.TriangulationAlgorithm.Bayazit, true, 0.001f, false))
+            foreach (var part in nkast.Aether.Physics2D.Common.Decomposition.Triangulate.ConvexPartition(corners,
+                nkast.Aether.Physics2D.Common.Decomposition.TriangulationAlgorithm.Bayazit, true, 0.001f, false))
                 Add(new PolygonShape(part, 1));
     }
 

@@ -10,7 +10,9 @@ public readonly record struct FileFolder(string Path)
 
     /// <summary>The names of all files, sorted.</summary>
     public IReadOnlyList<string> Names =>
-        Directory.Exists(Path) ? [.. Directory.GetFiles(Path).Select(file => System.IO.Path.GetFileName(file)).Where(name => !name.EndsWith(".new")).Order(StringComparer.Ordinal)] : [];
+        Directory.Exists(Path)
+            ? [.. Directory.GetFiles(Path).Select(file => System.IO.Path.GetFileName(file)).Where(name => !name.EndsWith(".new"))
+                .Order(StringComparer.Ordinal)] : [];
 
     public bool Has(string name) => File.Exists(Place(name));
 
@@ -63,12 +65,16 @@ public readonly record struct FileFolder(string Path)
     public void Delete(string name)
     {
         try { File.Delete(Place(name)); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"'{name}' cannot be deleted: {error.Message}"); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"'{name}' cannot be deleted: {error.Message}");
+        }
     }
 
     string Place(string name)
     {
-        bool isPlain = name.Length is > 0 and <= 200 && name[0] != '.' && name.IndexOfAny(['/', '\\', ':', '*', '?', '"', '<', '>', '|']) < 0 && !name.Any(char.IsControl);
+        bool isPlain = name.Length is > 0 and <= 200 && name[0] != '.'
+            && name.IndexOfAny(['/', '\\', ':', '*', '?', '"', '<', '>', '|']) < 0 && !name.Any(char.IsControl);
         return isPlain ? System.IO.Path.Combine(Path, name) : throw new ArgumentException($"'{name}' is no plain file name");
     }
 }

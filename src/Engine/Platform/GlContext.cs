@@ -48,7 +48,8 @@ public sealed unsafe class GlContext
     {
         var options = host.Options;
         Current = options.Mode == HostMode.Headless ? null : opened ??= new(options);
-        if (Current is { IsOffscreen: true } && Current.size != (options.Width, options.Height)) Current.Resize(options.Width, options.Height);
+        if (Current is { IsOffscreen: true } && Current.size != (options.Width, options.Height))
+            Current.Resize(options.Width, options.Height);
     }
 
     GlContext(HostOptions options)
@@ -57,7 +58,8 @@ public sealed unsafe class GlContext
         IsOffscreen = options.Mode == HostMode.Offscreen;
         if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         // Without that folder there is no Wayland, and trying it writes a confusing error to the console.
-        else if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"))) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        else if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
         // SDL must not turn touches into mouse events, nor end the program by itself when the system asks it to.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
@@ -67,9 +69,11 @@ public sealed unsafe class GlContext
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | (IsOffscreen ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL
+            | (IsOffscreen ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         // Nothing is drawn into a hidden window, only into the framebuffer.
-        Handle = IsOffscreen ? SDL_CreateWindow(options.Title, 1, 1, flags) : SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        Handle = IsOffscreen ? SDL_CreateWindow(options.Title, 1, 1, flags)
+            : SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         if (Handle == null) throw new InvalidOperationException($"The window cannot be opened ({SDL_GetError()}).");
         context = SDL_GL_CreateContext(Handle);
         if (context == null) throw new InvalidOperationException($"The graphics driver offers no OpenGL 3.3 ({SDL_GetError()}).");
@@ -103,9 +107,12 @@ public sealed unsafe class GlContext
         Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, stencil);
         Gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer);
-        Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, colour);
-        Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, stencil);
-        if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.Error($"the driver draws no picture of {width} x {height}");
+        Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0,
+            RenderbufferTarget.Renderbuffer, colour);
+        Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
+            RenderbufferTarget.Renderbuffer, stencil);
+        if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete)
+            Log.Error($"the driver draws no picture of {width} x {height}");
     }
 
     /// <summary>Whether frames wait for the monitor's refresh.</summary>
@@ -114,7 +121,8 @@ public sealed unsafe class GlContext
         if (!IsOffscreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
     }
 
-    /// <summary>Shows the finished frame, then waits until the GPU has finished the previous one. Otherwise the driver queues frames, and the game reacts late to input.</summary>
+    /// <summary>Shows the finished frame, then waits until the GPU has finished the previous one.</summary>
+    /// <remarks>Otherwise the driver queues frames, and the game reacts late to input.</remarks>
     public void Present()
     {
         using var use = Use();

@@ -29,7 +29,8 @@ public static class Http
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
 
-    public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = LargestReply, CancellationToken cancel = default) =>
+    public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = LargestReply,
+        CancellationToken cancel = default) =>
         Send(HttpMethod.Get, address, null, null, timeout, maxBytes, cancel);
 
     /// <summary>Posts form fields in the given order.</summary>
@@ -37,9 +38,11 @@ public static class Http
         Send(HttpMethod.Post, address, new FormUrlEncodedContent(fields), null, 20, LargestReply, default);
 
     public static Task<HttpReply> PostJson(string address, string json, string? authorization = null) =>
-        Send(HttpMethod.Post, address, new StringContent(json, Encoding.UTF8, "application/json"), authorization, 20, LargestReply, default);
+        Send(HttpMethod.Post, address, new StringContent(json, Encoding.UTF8, "application/json"), authorization, 20,
+            LargestReply, default);
 
-    static async Task<HttpReply> Send(HttpMethod method, string address, HttpContent? content, string? authorization, float timeout, int maxBytes, CancellationToken cancel)
+    static async Task<HttpReply> Send(HttpMethod method, string address, HttpContent? content, string? authorization, float timeout,
+        int maxBytes, CancellationToken cancel)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
             return new(HttpOutcome.Connection, 0, [], $"'{address}' is no web address");
@@ -53,12 +56,17 @@ public static class Http
         {
             if (authorization != null) request.Headers.Authorization = AuthenticationHeaderValue.Parse(authorization);
             // Only the caller's continuation runs on the main thread.
-            using var answer = await (method == HttpMethod.Post ? Posting : Asking).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, ends.Token).ConfigureAwait(false);
+            using var answer = await (method == HttpMethod.Post ? Posting : Asking).SendAsync(request,
+                HttpCompletionOption.ResponseHeadersRead, ends.Token).ConfigureAwait(false);
             byte[] body = await Read(answer.Content, maxBytes, ends.Token).ConfigureAwait(false);
             int status = (int)answer.StatusCode;
-            return status < 300 ? new(HttpOutcome.Ok, status, body, null) : new(HttpOutcome.Protocol, status, body, $"HTTP/1.1 {status} {answer.ReasonPhrase}");
+            return status < 300 ? new(HttpOutcome.Ok, status, body, null)
+                : new(HttpOutcome.Protocol, status, body, $"HTTP/1.1 {status} {answer.ReasonPhrase}");
         }
-        catch (OperationCanceledException) { return new(HttpOutcome.Connection, 0, [], cancel.IsCancellationRequested ? "Request aborted" : "Request timeout"); }
+        catch (OperationCanceledException)
+        {
+            return new(HttpOutcome.Connection, 0, [], cancel.IsCancellationRequested ? "Request aborted" : "Request timeout");
+        }
         catch (Exception error) when (error is HttpRequestException or IOException or InvalidOperationException or FormatException)
         {
             return new(HttpOutcome.Connection, 0, [], error.Message);

@@ -7,7 +7,8 @@ static partial class NativeHeap
 {
     const int TrimThreshold = -1, MapThreshold = -3, MostHeaps = -8;
 
-    /// <summary>Allocates each large texture separately, so that its memory returns to the system when it is freed. By default the allocator soon keeps it.</summary>
+    /// <summary>Allocates each large texture separately, so that its memory returns to the system when it is freed.</summary>
+    /// <remarks>By default the allocator soon keeps it.</remarks>
     public static void KeepPicturesApart()
     {
         if (!OperatingSystem.IsLinux()) return;
@@ -17,7 +18,8 @@ static partial class NativeHeap
             SetOption(TrimThreshold, 1 << 23);     // keep what the next frame needs again
             SetOption(MostHeaps, 4);               // each thread would otherwise get its own heap
         }
-        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }     // another C library, with another allocator
+        // Another C library, with another allocator.
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
     }
 
     /// <summary>Returns unused memory between allocated blocks to the system. It takes some milliseconds, on any thread.</summary>

@@ -135,7 +135,9 @@ public static unsafe class Screen
         Resize(width, height);
     }
 
-    /// <summary>False leaves out the pixels of the frames, and with a software driver most of the work; all else goes on as usual.</summary>
+    /// <summary>
+    /// False leaves out the pixels of the frames, and with a software driver most of the work; all else goes on as usual.
+    /// </summary>
     public static bool IsWatched { get; set; } = true;
 
     /// <summary>Draws what the player would see now into a new texture, which the caller destroys; null when headless.</summary>

@@ -14,7 +14,9 @@ sealed unsafe class SecretService : ISecrets
 
     SecretService(nint glib)
     {
-        (hash, equal, free) = (NativeLibrary.GetExport(glib, "g_str_hash"), NativeLibrary.GetExport(glib, "g_str_equal"), NativeLibrary.GetExport(glib, "g_free"));
+        hash = NativeLibrary.GetExport(glib, "g_str_hash");
+        equal = NativeLibrary.GetExport(glib, "g_str_equal");
+        free = NativeLibrary.GetExport(glib, "g_free");
         schema = (nint)NativeMemory.AllocZeroed(SchemaSize);
         ((nint*)schema)[0] = Marshal.StringToCoTaskMemUTF8(SchemaName);
         ((nint*)schema)[2] = Marshal.StringToCoTaskMemUTF8(Attribute);
@@ -25,7 +27,8 @@ sealed unsafe class SecretService : ISecrets
     {
         bool hasBus = Environment.GetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS") is { Length: > 0 }
             || File.Exists($"{Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")}/bus");
-        if (!OperatingSystem.IsLinux() || !hasBus || !NativeLibrary.TryLoad(Glib, out nint glib) || !NativeLibrary.TryLoad(Secret, out _)) return null;
+        if (!OperatingSystem.IsLinux() || !hasBus || !NativeLibrary.TryLoad(Glib, out nint glib) || !NativeLibrary.TryLoad(Secret, out _))
+            return null;
         var keyring = new SecretService(glib);
         return keyring.Answers() ? keyring : null;
     }
@@ -96,5 +99,6 @@ sealed unsafe class SecretService : ISecrets
     [DllImport(Secret)] static extern void secret_password_free(nint password);
     [DllImport(Secret)]
     static extern int secret_password_storev_sync(nint schema, nint attributes, [MarshalAs(UnmanagedType.LPUTF8Str)] string? collection,
-        [MarshalAs(UnmanagedType.LPUTF8Str)] string label, [MarshalAs(UnmanagedType.LPUTF8Str)] string password, nint cancel, ref nint error);
+        [MarshalAs(UnmanagedType.LPUTF8Str)] string label, [MarshalAs(UnmanagedType.LPUTF8Str)] string password, nint cancel,
+        ref nint error);
 }

@@ -10,7 +10,8 @@ public static class Secrets
     /// <summary>The system's keyring, or memory until the game ends. Scripts and tests do not touch the player's keyring.</summary>
     public static ISecrets Current
     {
-        get => current ??= Host.Current.Options is { Mode: HostMode.Window, RealTime: true } && SecretService.Open() is { } keyring ? keyring : new InMemory();
+        get => current ??= Host.Current.Options is { Mode: HostMode.Window, RealTime: true } && SecretService.Open() is { } keyring
+            ? keyring : new InMemory();
         set => current = value;
     }
 

@@ -105,7 +105,8 @@ public static class Store
             }
             catch (JsonException) { yield break; }
             if (reader.TokenType == JsonToken.PropertyName) key = (string)reader.Value!;
-            else if (reader.TokenType == JsonToken.String && key != null && IsWhole(key) && IsWhole((string)reader.Value!)) yield return new(key, (string)reader.Value!);
+            else if (reader.TokenType == JsonToken.String && key != null && IsWhole(key) && IsWhole((string)reader.Value!))
+                yield return new(key, (string)reader.Value!);
         }
     }
 
@@ -220,7 +221,9 @@ public static class Store
         lock (Gate) Take(saved);
     }
 
-    /// <summary>Locks the file against other running games; after some time it goes on without the lock, in case one of them hangs.</summary>
+    /// <summary>
+    /// Locks the file against other running games; after some time it goes on without the lock, in case one of them hangs.
+    /// </summary>
     static FileStream? TakeTurn()
     {
         for (int tries = 0; tries < 50; tries++)

@@ -12,7 +12,13 @@ static unsafe class Typing
     public static void Start(Rect area)
     {
         if (Shown is not { } context) return;
-        var place = new SDL_Rect { x = (int)area.X, y = (int)(Screen.Height - area.Y - area.Height), w = (int)area.Width, h = (int)area.Height };
+        var place = new SDL_Rect
+        {
+            x = (int)area.X,
+            y = (int)(Screen.Height - area.Y - area.Height),
+            w = (int)area.Width,
+            h = (int)area.Height,
+        };
         SDL_SetTextInputArea(context.Handle, &place, 0);
         if (!SDL_TextInputActive(context.Handle)) SDL_StartTextInput(context.Handle);
     }

@@ -34,7 +34,8 @@ public static class Window
         if (Context is not { IsOffscreen: false } || !File.Exists(file)) return;
         using var picture = SKBitmap.Decode(file, new SKImageInfo(128, 128, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         if (picture == null) return;
-        var surface = SDL_CreateSurfaceFrom(picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, picture.GetPixels(), picture.RowBytes);
+        var surface = SDL_CreateSurfaceFrom(picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, picture.GetPixels(),
+            picture.RowBytes);
         SDL_SetWindowIcon(Context.Handle, surface);
         SDL_DestroySurface(surface);
     }

@@ -27,7 +27,10 @@ public sealed class Archive
             if (Load<T>(name) is { } found) into.Add(found);
     }
 
-    /// <summary>Releases the content. Live objects and templates that are still referenced keep what they use, unless the textures are to be destroyed as well.</summary>
+    /// <summary>
+    /// Releases the content. Live objects and templates that are still referenced keep what they use,
+    /// unless the textures are to be destroyed as well.
+    /// </summary>
     public void Unload(bool destroyLoaded)
     {
         if (catalog == null) return;

@@ -12,7 +12,9 @@ static class ArchiveReader
     const int MostFiles = 4000, LongestName = 200;
     const long MostBytes = 256 << 20, MostPixels = 128 << 20;
 
-    /// <summary>Unpacks an archive, reads its templates and animator sets, and starts decoding its images, which are also added to a list.</summary>
+    /// <summary>
+    /// Unpacks an archive, reads its templates and animator sets, and starts decoding its images, which are also added to a list.
+    /// </summary>
     public static Catalog Read(MemoryStream stream, List<Texture> pictures, CancellationToken cancel)
     {
         CheckCount(stream);
@@ -67,18 +69,22 @@ static class ArchiveReader
         int at = tail.AsSpan().LastIndexOf("PK\x05\x06"u8);
         if (at < 0 || at + end > tail.Length) throw new InvalidDataException("it is damaged or no archive");
         int count = BinaryPrimitives.ReadUInt16LittleEndian(tail.AsSpan(at + 10));
-        uint length = BinaryPrimitives.ReadUInt32LittleEndian(tail.AsSpan(at + 12)), start = BinaryPrimitives.ReadUInt32LittleEndian(tail.AsSpan(at + 16));
+        uint length = BinaryPrimitives.ReadUInt32LittleEndian(tail.AsSpan(at + 12)),
+            start = BinaryPrimitives.ReadUInt32LittleEndian(tail.AsSpan(at + 16));
         if (start + (long)length != stream.Length - tail.Length + at) throw new InvalidDataException("it is damaged");
-        if (count > MostFiles || length > MostFiles * (LongestName + 100)) throw new InvalidDataException($"it holds more than {MostFiles} files");
+        if (count > MostFiles || length > MostFiles * (LongestName + 100))
+            throw new InvalidDataException($"it holds more than {MostFiles} files");
         stream.Position = 0;
     }
 
     static void CheckName(string name)
     {
         if (name.Length > LongestName) throw new InvalidDataException($"a name in it is longer than {LongestName} letters");
-        bool isPlain = !name.Any(letter => letter is '\\' or ':' || char.IsControl(letter)) && name.Split('/').All(part => part is not ("" or "." or ".."));
+        bool isPlain = !name.Any(letter => letter is '\\' or ':' || char.IsControl(letter))
+            && name.Split('/').All(part => part is not ("" or "." or ".."));
         if (!isPlain) throw new InvalidDataException($"it holds a file with the name '{name}'");
-        if (Path.GetExtension(name).ToLowerInvariant() is not (".xml" or ".png" or ".ogg")) throw new InvalidDataException($"it holds '{name}', which is neither XML, PNG nor OGG");
+        if (Path.GetExtension(name).ToLowerInvariant() is not (".xml" or ".png" or ".ogg"))
+            throw new InvalidDataException($"it holds '{name}', which is neither XML, PNG nor OGG");
     }
 
     static byte[] Unpack(ZipArchiveEntry entry, ref long left)
@@ -89,16 +95,19 @@ static class ArchiveReader
         using var stream = entry.Open();
         int read = stream.ReadAtLeast(content, content.Length, false);
         // The sizes in the zip's directory may be wrong.
-        if (read < content.Length || stream.ReadByte() >= 0 || Crc32.HashToUInt32(content) != entry.Crc32) throw new InvalidDataException($"'{entry.FullName}' in it is damaged");
+        if (read < content.Length || stream.ReadByte() >= 0 || Crc32.HashToUInt32(content) != entry.Crc32)
+            throw new InvalidDataException($"'{entry.FullName}' in it is damaged");
         return content;
     }
 
     /// <summary>Checks the size in the header of a PNG file before memory is allocated for it.</summary>
     static void CheckSize(ContentFile file, ReadOnlySpan<byte> picture, ref long left)
     {
-        if (picture.Length < 24 || !picture[12..16].SequenceEqual("IHDR"u8)) throw new InvalidDataException($"'{file.Path}' in it is no picture");
+        if (picture.Length < 24 || !picture[12..16].SequenceEqual("IHDR"u8))
+            throw new InvalidDataException($"'{file.Path}' in it is no picture");
         uint width = BinaryPrimitives.ReadUInt32BigEndian(picture[16..]), height = BinaryPrimitives.ReadUInt32BigEndian(picture[20..]);
-        if (width > Texture.MostPixels || height > Texture.MostPixels) throw new InvalidDataException($"'{file.Path}' in it is larger than {Texture.MostPixels} pixels a side");
+        if (width > Texture.MostPixels || height > Texture.MostPixels)
+            throw new InvalidDataException($"'{file.Path}' in it is larger than {Texture.MostPixels} pixels a side");
         left -= (long)width * height;
         if (left < 0) throw new InvalidDataException("its pictures are too large together");
     }

@@ -140,7 +140,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     {
         if (kind == typeof(Sprite)) return ReadSprite(key);
         if (kind == typeof(Texture)) return FindPicture(key) is { } picture ? Decode(picture) : null;
-        if (kind == typeof(Font)) return FontLinks.ListOf(this, key) is { } fonts ? Guard(fonts, () => FontLinks.Load(this, fonts, key)) : null;
+        if (kind == typeof(Font))
+            return FontLinks.ListOf(this, key) is { } fonts ? Guard(fonts, () => FontLinks.Load(this, fonts, key)) : null;
         foreach (var (ending, read) in Library.Readers(kind))
             if (Find(key, ending) is { } file && Fits(file, kind))
                 return Guard(file, () => read(file, this));
@@ -150,7 +151,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     /// <summary>Whether a file can contain that type.</summary>
     bool Fits(ContentFile file, Type kind) => !file.IsXml
-        || (kind == typeof(Template) ? file.Root is "Object" or "Use" or "" : file.Root == kind.Name || TypeIndex.Find(file.Root, kind) != null);
+        || (kind == typeof(Template) ? file.Root is "Object" or "Use" or ""
+            : file.Root == kind.Name || TypeIndex.Find(file.Root, kind) != null);
 
     /// <summary>The names of all content of that type, in the order of the files.</summary>
     public IEnumerable<string> NamesOf(Type kind)
@@ -162,7 +164,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         }
         var readers = Library.Readers(kind);
         return all.Where(file => kind == typeof(Texture) ? file.IsPicture
-            : (readers.Count == 0 ? file.IsXml : readers.Any(reader => reader.Ending == file.Ending)) && Fits(file, kind)).Select(file => file.Key);
+            : (readers.Count == 0 ? file.IsXml : readers.Any(reader => reader.Ending == file.Ending)) && Fits(file, kind))
+            .Select(file => file.Key);
     }
 
     /// <summary>Runs a reader with the file's own scope; exceptions are reported as errors in the file.</summary>
@@ -222,7 +225,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     Texture? Decode(ContentFile file) => (Texture?)Guard(file, () => Decode(file, file.Read));
 
-    static Texture Decode(ContentFile file, Func<byte[]> picture) => Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats);
+    static Texture Decode(ContentFile file, Func<byte[]> picture) =>
+        Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats);
 
     /// <summary>Starts decoding an image ahead of its first use, on any thread.</summary>
     public Texture DecodeAhead(ContentFile file, byte[] picture)
@@ -237,7 +241,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     sealed class KeyComparer : IEqualityComparer<(Type, string)>
     {
-        public bool Equals((Type, string) a, (Type, string) b) => a.Item1 == b.Item1 && a.Item2.Equals(b.Item2, StringComparison.OrdinalIgnoreCase);
+        public bool Equals((Type, string) a, (Type, string) b) =>
+            a.Item1 == b.Item1 && a.Item2.Equals(b.Item2, StringComparison.OrdinalIgnoreCase);
         public int GetHashCode((Type, string) key) => HashCode.Combine(key.Item1, StringComparer.OrdinalIgnoreCase.GetHashCode(key.Item2));
     }
 }

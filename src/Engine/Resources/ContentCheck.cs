@@ -8,7 +8,8 @@ public static class ContentCheck
     public static IReadOnlyList<string> Run(string folder)
     {
         var faults = new List<string>();
-        string baked = Path.Combine(folder, ".baked"), resources = Path.Combine(folder, "Resources"), samples = Path.Combine(folder, "Samples");
+        string baked = Path.Combine(folder, ".baked"), resources = Path.Combine(folder, "Resources"),
+            samples = Path.Combine(folder, "Samples");
         if (!Directory.Exists(resources))
         {
             Check(new(), "", faults, folder);
@@ -18,7 +19,8 @@ public static class ContentCheck
         Check(main, "Resources/", faults, resources, Path.Combine(baked, "Resources"));
         Check(new(() => main), "Samples/", faults, samples);
         foreach (string archive in ArchiveNames(folder, baked))
-            Check(new(() => main, true), $"Archives/{archive}/", faults, Path.Combine(folder, "Archives", archive), Path.Combine(baked, "Archives", archive));
+            Check(new(() => main, true), $"Archives/{archive}/", faults, Path.Combine(folder, "Archives", archive),
+                Path.Combine(baked, "Archives", archive));
         return faults;
     }
 
@@ -28,9 +30,11 @@ public static class ContentCheck
         string root = Path.Combine(folder, "Archives"), drawn = Path.Combine(baked, "Archives");
         var names = new SortedSet<string>(StringComparer.Ordinal);
         if (Directory.Exists(root))
-            foreach (string file in Directory.EnumerateFiles(root, "*.xml", SearchOption.AllDirectories)) names.Add(Path.GetRelativePath(root, Path.GetDirectoryName(file)!));
+            foreach (string file in Directory.EnumerateFiles(root, "*.xml", SearchOption.AllDirectories))
+                names.Add(Path.GetRelativePath(root, Path.GetDirectoryName(file)!));
         if (Directory.Exists(drawn))
-            foreach (string art in Directory.EnumerateDirectories(drawn, "art", SearchOption.AllDirectories)) names.Add(Path.GetRelativePath(drawn, Path.GetDirectoryName(art)!));
+            foreach (string art in Directory.EnumerateDirectories(drawn, "art", SearchOption.AllDirectories))
+                names.Add(Path.GetRelativePath(drawn, Path.GetDirectoryName(art)!));
         // Folders inside an archive belong to it.
         return names.Where(name => !names.Any(other => name.StartsWith(other + Path.DirectorySeparatorChar, StringComparison.Ordinal)));
     }
@@ -47,7 +51,9 @@ public static class ContentCheck
         foreach (var file in catalog.Files.OrderBy(file => file.Path, StringComparer.Ordinal))
         {
             if (!file.IsXml || file.Root is "Sprites" or "Fonts") continue;
-            if (KindOf(file.Root) is not { } kind) catalog.Fault($"{file.Path}(1): nothing reads a file that begins with '{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
+            if (KindOf(file.Root) is not { } kind)
+                catalog.Fault($"{file.Path}(1): nothing reads a file that begins with "
+                    + $"'{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
             else if (!catalog.TryLoad(kind, file.Key, "", out object? it)) continue;
             else if (it is Template template) template.LoadContent(catalog.Fault);
         }

@@ -14,7 +14,9 @@ sealed class ContentFile(string path, Func<Stream> open)
     public string Name => Key[(Key.LastIndexOf('/') + 1)..];
     public bool IsXml => Ending == ".xml";
     public bool IsPicture => Ending is ".png" or ".jpg" or ".jpeg";
-    /// <summary>Settings of a texture from the sprites.xml of its folder: whether it has mipmaps, and whether it repeats beyond its edges.</summary>
+    /// <summary>
+    /// Settings of a texture from the sprites.xml of its folder: whether it has mipmaps, and whether it repeats beyond its edges.
+    /// </summary>
     public bool HasMipmaps { get; set; }
     public bool Repeats { get; set; }
     /// <summary>The name of the root element of an XML file, which says what it contains.</summary>

@@ -3,7 +3,10 @@ using System.Xml.Linq;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>An element of a content file. It reports errors with their line and returns a default instead; attributes and elements that no code reads are reported too.</summary>
+/// <summary>
+/// An element of a content file. It reports errors with their line and returns a default instead; attributes
+/// and elements that no code reads are reported too.
+/// </summary>
 sealed class FileElement(XElement element, ContentFile file, Scope scope, Action<string> fault)
 {
     readonly List<string> attributes = [], kinds = [];
@@ -74,7 +77,11 @@ sealed class FileElement(XElement element, ContentFile file, Scope scope, Action
         foreach (string name in Attributes)
             if (!attributes.Contains(name)) Fault($"{element.Name} has no '{name}'.{Suggest.From(name, attributes)}");
         foreach (var child in element.Elements())
-            if (!kinds.Contains(child.Name.LocalName)) new FileElement(child, file, scope, fault).Fault($"{element.Name} holds no '{child.Name}'.{Suggest.From(child.Name.LocalName, kinds)}");
+        {
+            string kind = child.Name.LocalName;
+            if (kinds.Contains(kind)) continue;
+            new FileElement(child, file, scope, fault).Fault($"{element.Name} holds no '{child.Name}'.{Suggest.From(kind, kinds)}");
+        }
         foreach (var child in children) child.TellUnknown();
     }
 }

@@ -82,7 +82,10 @@ public static class Library
     public static T? Load<T>(string path) where T : class =>
         Catalog.Reading is { } scope ? (T?)scope.Load(typeof(T), path) : (T?)Catalog.Load(typeof(T), path);
 
-    /// <summary>Loads a template with everything that it refers to, on any thread, so that the first Instantiate need not wait for files and textures.</summary>
+    /// <summary>
+    /// Loads a template with everything that it refers to, on any thread, so that the first
+    /// Instantiate need not wait for files and textures.
+    /// </summary>
     public static void Prepare(string template) => Load<Template>(template)?.LoadContent(Log.Error);
 
     /// <summary>Whether there is content of that type at a path.</summary>
@@ -132,7 +135,10 @@ public static class Library
     /// <summary>The names of all content of that type.</summary>
     public static IEnumerable<string> NamesOf<T>() where T : class => Catalog.NamesOf(typeof(T));
 
-    /// <summary>Loads content from other folders, whose files may refer to each other and to what is mounted; null without a warning if there is none.</summary>
+    /// <summary>
+    /// Loads content from other folders, whose files may refer to each other and to what is
+    /// mounted; null without a warning if there is none.
+    /// </summary>
     public static T? LoadFrom<T>(string path, params ReadOnlySpan<string> folders) where T : class
     {
         var shelf = new Catalog(() => Catalog, true);

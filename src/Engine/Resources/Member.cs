@@ -18,14 +18,16 @@ abstract class Member(MemberInfo info, Type type)
     public abstract void Set(object target, object? value);
     public abstract void Copy(object from, object into);
 
-    public static bool IsSceneKind(Type type) => type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type) || type.IsInterface;
+    public static bool IsSceneKind(Type type) =>
+        type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type) || type.IsInterface;
 
     public static Member Of(MemberInfo info)
     {
         if (info is FieldInfo field) return new FieldMember(field);
         var property = (PropertyInfo)info;
         if (property.SetMethod is not { IsPublic: true }) return new ListMember(property);
-        return (Member)Activator.CreateInstance(typeof(PropertyMember<,>).MakeGenericType(property.DeclaringType!, property.PropertyType), property)!;
+        return (Member)Activator.CreateInstance(typeof(PropertyMember<,>).MakeGenericType(property.DeclaringType!, property.PropertyType),
+            property)!;
     }
 
     sealed class FieldMember(FieldInfo field) : Member(field, field.FieldType)

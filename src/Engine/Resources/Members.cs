@@ -19,8 +19,10 @@ sealed class Members
     Members(Type type)
     {
         foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public)) Add(field, field.FieldType, CanSet(field));
-        foreach (var property in type.GetProperties(BindingFlags.Instance | BindingFlags.Public)) Add(property, property.PropertyType, CanSet(property));
-        if (type.IsDefined(typeof(ContentAttribute))) NeededChildren = [.. type.GetCustomAttributes<NeedsChildAttribute>().Select(child => child.Path)];
+        foreach (var property in type.GetProperties(BindingFlags.Instance | BindingFlags.Public))
+            Add(property, property.PropertyType, CanSet(property));
+        if (type.IsDefined(typeof(ContentAttribute)))
+            NeededChildren = [.. type.GetCustomAttributes<NeedsChildAttribute>().Select(child => child.Path)];
     }
 
     void Add(MemberInfo info, Type type, bool canSet)
@@ -70,7 +72,8 @@ sealed class Members
 
     /// <summary>The type of the value that the signal is raised with, if any.</summary>
     public Type? SignalValue(string name) =>
-        (signals[name] is PropertyInfo property ? property.PropertyType : ((FieldInfo)signals[name]).FieldType).GetGenericArguments().FirstOrDefault();
+        (signals[name] is PropertyInfo property ? property.PropertyType : ((FieldInfo)signals[name]).FieldType).GetGenericArguments()
+            .FirstOrDefault();
 
     public ISignal? Signal(object target, string name) => signals.GetValueOrDefault(name) switch
     {

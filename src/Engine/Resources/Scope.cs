@@ -14,6 +14,7 @@ sealed record Scope(Catalog Catalog, string Folder)
     public string Missing(Type kind, string path)
     {
         var names = Catalog.NamesOf(kind).ToList();
-        return $"there is no {kind.Name} '{path}'.{(names.Contains(path, StringComparer.OrdinalIgnoreCase) ? " Its file cannot be read." : Suggest.From(path, names))}";
+        bool isBroken = names.Contains(path, StringComparer.OrdinalIgnoreCase);
+        return $"there is no {kind.Name} '{path}'.{(isBroken ? " Its file cannot be read." : Suggest.From(path, names))}";
     }
 }

@@ -23,7 +23,8 @@ sealed class SpriteEntry
     public Sprite Make(Texture texture)
     {
         var area = Area ?? new(0, 0, texture.Width, texture.Height);
-        return new(texture, area with { Y = texture.Height - area.Y - area.Height }, Pivot, PixelsPerUnit, Border) { Name = Name[(Name.LastIndexOfAny(['/', '#']) + 1)..] };
+        string name = Name[(Name.LastIndexOfAny(['/', '#']) + 1)..];
+        return new(texture, area with { Y = texture.Height - area.Y - area.Height }, Pivot, PixelsPerUnit, Border) { Name = name };
     }
 
     /// <summary>Reads one sprites.xml into an index by full name.</summary>
@@ -33,7 +34,8 @@ sealed class SpriteEntry
         string folder = file.Folder == "" ? "" : file.Folder + "/";
         foreach (var element in root.DescendantsAndSelf())
             foreach (var attribute in element.Attributes())
-                if (!Known.Contains(attribute.Name.LocalName)) Tell(element, $"{element.Name} has no '{attribute.Name}'.{Suggest.From(attribute.Name.LocalName, Known)}");
+                if (!Known.Contains(attribute.Name.LocalName))
+                    Tell(element, $"{element.Name} has no '{attribute.Name}'.{Suggest.From(attribute.Name.LocalName, Known)}");
         foreach (var element in root.Elements())
         {
             if (element.Name == "Sprite")
@@ -52,14 +54,21 @@ sealed class SpriteEntry
         {
             try
             {
-                string? Find(string key) => (string?)element.Attribute(key) ?? (string?)above.Attribute(key) ?? (string?)root.Attribute(key);
-                var entry = new SpriteEntry { Name = name, Picture = catalog.FindPicture(picture) ?? throw new FormatException($"there is no picture '{picture}'") };
+                string? Find(string key) =>
+                    (string?)element.Attribute(key) ?? (string?)above.Attribute(key) ?? (string?)root.Attribute(key);
+                var entry = new SpriteEntry
+                {
+                    Name = name,
+                    Picture = catalog.FindPicture(picture) ?? throw new FormatException($"there is no picture '{picture}'"),
+                };
                 if (Find("mipmaps") is { } mipmaps) entry.Picture.HasMipmaps |= ValueReader.Flag(mipmaps);
                 if (Find("repeat") is { } repeat) entry.Picture.Repeats |= ValueReader.Flag(repeat);
                 if (Find("PixelsPerUnit") is { } units) entry.PixelsPerUnit = ValueReader.Number(units);
                 if (Find("pivot") is { } pivot) entry.Pivot = ValueReader.Vector2(pivot);
-                if (Find("border") is { } border) entry.Border = ValueReader.Numbers(border, 4, 4) is var b ? new(b[0], b[1], b[2], b[3]) : default;
-                if ((string?)element.Attribute("area") is { } area) entry.Area = ValueReader.Numbers(area, 4, 4) is var a ? new((int)a[0], (int)a[1], (int)a[2], (int)a[3]) : default;
+                if (Find("border") is { } border)
+                    entry.Border = ValueReader.Numbers(border, 4, 4) is var b ? new(b[0], b[1], b[2], b[3]) : default;
+                if ((string?)element.Attribute("area") is { } area)
+                    entry.Area = ValueReader.Numbers(area, 4, 4) is var a ? new((int)a[0], (int)a[1], (int)a[2], (int)a[3]) : default;
                 into[name] = entry;
             }
             catch (FormatException error) { Tell(element, error.Message); }
@@ -68,5 +77,6 @@ sealed class SpriteEntry
         void Tell(XElement at, string text) => catalog.Fault($"{new Spot(file.Path, ((IXmlLineInfo)at).LineNumber)}: {text}");
     }
 
-    static string Text(XElement element, string name) => (string?)element.Attribute(name) ?? throw new FormatException($"{element.Name} lacks '{name}'");
+    static string Text(XElement element, string name) =>
+        (string?)element.Attribute(name) ?? throw new FormatException($"{element.Name} lacks '{name}'");
 }

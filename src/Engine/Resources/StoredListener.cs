@@ -26,7 +26,8 @@ public sealed class StoredListener
 
     /// <summary>The same listener for a clone, with references translated to the clone's objects.</summary>
     internal StoredListener For(Func<object?, object?> translate) =>
-        new((Component)translate(Target)!, method, arguments == null ? null : Array.ConvertAll(arguments, argument => translate(argument)), IsOn);
+        new((Component)translate(Target)!, method,
+            arguments == null ? null : Array.ConvertAll(arguments, argument => translate(argument)), IsOn);
 
     internal void Call()
     {

@@ -52,7 +52,8 @@ public sealed class Template
             if (content.Load(fault) is Sprite sprite) sprite.Texture.Prepare();
     }
 
-    /// <summary>Creates a copy in the scene. With <paramref name="keepWorld"/> the template's position is in world coordinates, not relative to the parent.</summary>
+    /// <summary>Creates a copy in the scene.</summary>
+    /// <remarks>With <paramref name="keepWorld"/> the template's position is in world coordinates, not relative to the parent.</remarks>
     public SceneObject Instantiate(Transform? parent = null, bool keepWorld = false, bool active = true)
     {
         parent = parent.OrNull();
@@ -113,8 +114,10 @@ public sealed class Template
         foreach (var target in copy.Objects[listener.Target.Index].Components)
         {
             if (!listener.Type.IsInstanceOfType(target)) continue;
-            object?[]? arguments = listener.Arguments == null ? null : Array.ConvertAll(listener.Arguments, argument => argument.Make(copy));
-            Members.Of(component.GetType()).Signal(component, listener.Event)?.AddStored(new(target, listener.Method, arguments, listener.IsOn));
+            object?[]? arguments = listener.Arguments == null ? null
+                : Array.ConvertAll(listener.Arguments, argument => argument.Make(copy));
+            Members.Of(component.GetType()).Signal(component, listener.Event)
+                ?.AddStored(new(target, listener.Method, arguments, listener.IsOn));
             return;
         }
     }

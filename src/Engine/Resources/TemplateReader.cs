@@ -9,7 +9,8 @@ namespace Everglow.Engine.Resources;
 /// <summary>Reads one template file into nodes and reports every error with its line.</summary>
 sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault)
 {
-    /// <summary>Far more than any template of a game has. Templates that use templates could otherwise fill the memory with a tiny file.</summary>
+    /// <summary>Far more than any template of a game has.</summary>
+    /// <remarks>Templates that use templates could otherwise fill the memory with a tiny file.</remarks>
     const int MostObjects = 20_000;
 
     /// <summary>For each name the lower left and the upper right anchor.</summary>
@@ -140,7 +141,8 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     {
         if (TypeIndex.Component(name) is { } type)
         {
-            if (TypeIndex.Find(name, typeof(Component), type) is { } other) fault(At(element), $"'{name}' may be {type.FullName} or {other.FullName}");
+            if (TypeIndex.Find(name, typeof(Component), type) is { } other)
+                fault(At(element), $"'{name}' may be {type.FullName} or {other.FullName}");
             return type;
         }
         fault(At(element), $"there is no component '{name}'.{Suggest.From(name, TypeIndex.Names(typeof(Component)))}");
@@ -310,7 +312,8 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         foreach (var child in element.Elements())
         {
             if (isComponent && child.Name == "On") continue;
-            if (Find(child, members, type, child.Name.LocalName) is { } member && Try(child, () => ReadElement(child, member.Type)) is { } value)
+            if (Find(child, members, type, child.Name.LocalName) is { } member
+                && Try(child, () => ReadElement(child, member.Type)) is { } value)
                 fields.Add(new(member, value, At(child)));
         }
         return fields;
@@ -343,7 +346,10 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (text.StartsWith('#') && Member.IsSceneKind(type)) return ReadReference(text, type);
         if (ValueReader.TryRead(text, type, out object? plain)) return new PlainValue(plain);
         if (ValueReader.EntryType(type) is { } entry)
-            return new ListValue(type, entry, [.. text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => ReadText(it, part, entry))]);
+        {
+            string[] parts = text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+            return new ListValue(type, entry, [.. parts.Select(part => ReadText(it, part, entry))]);
+        }
         if (text == "") return new PlainValue(type.IsValueType ? Activator.CreateInstance(type) : null);
         if (type.IsValueType) return ReadAsEither(it, text, type);
         if (Member.IsSceneKind(type)) throw new FormatException($"'{text}' is no reference: it must begin with #");
@@ -355,8 +361,10 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (type == typeof(string)) return new PlainValue(element.Value.Trim());
         if (!element.HasElements && !element.HasAttributes) return ReadText(element, element.Value.Trim(), type);
         if (ValueReader.EntryType(type) is { } entry)
-            return new ListValue(type, entry, [.. element.Elements().Select(child => Try(child, () => ReadEntry(child, entry))).OfType<Value>()]);
-        if (ValueReader.Holds(type) || Member.IsSceneKind(type)) throw new FormatException($"{element.Name.LocalName} is written as text, not with elements");
+            return new ListValue(type, entry,
+                [.. element.Elements().Select(child => Try(child, () => ReadEntry(child, entry))).OfType<Value>()]);
+        if (ValueReader.Holds(type) || Member.IsSceneKind(type))
+            throw new FormatException($"{element.Name.LocalName} is written as text, not with elements");
         // A single child element with a class name is the record; anything else are the record's fields.
         var only = element.HasAttributes || element.Elements().Count() != 1 ? null : element.Elements().First();
         return only != null && Members.Of(type).Find(only.Name.LocalName) == null ? ReadEntry(only, type) : ReadRecord(element, type);
@@ -368,7 +376,8 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (!ValueReader.Holds(type) && !Member.IsSceneKind(type))
         {
             if (TypeIndex.Find(name, type) is { } record) return ReadRecord(element, record);
-            if (element.HasElements || element.HasAttributes || element.Value == "") throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
+            if (element.HasElements || element.HasAttributes || element.Value == "")
+                throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
         }
         return ReadElement(element, type);
     }
@@ -378,7 +387,8 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         string id = text[1..];
         object target = Reach(ids, id) ?? throw new FormatException($"there is nothing with the id '{id}'.{Suggest.From(id, ids.Keys)}");
         if (target is ComponentNode component)
-            return type.IsAssignableFrom(component.Type) ? new ReferenceValue(null, type, component) : throw new FormatException($"'{text}' is a {component.Type.Name}, not a {type.Name}");
+            return type.IsAssignableFrom(component.Type) ? new ReferenceValue(null, type, component)
+                : throw new FormatException($"'{text}' is a {component.Type.Name}, not a {type.Name}");
         var node = (ObjectNode)target;
         bool fits = type == typeof(SceneObject) || type.IsAssignableFrom(node.Place.IsRect ? typeof(Ui.UiRect) : typeof(Transform))
             || node.Components.Exists(own => type.IsAssignableFrom(own.Type));
@@ -398,19 +408,23 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         return Try(element, () =>
         {
             foreach (var attribute in element.Attributes())
-                if (attribute.Name.LocalName is not ("event" or "call" or "to" or "arg" or "on")) throw new FormatException($"On has no '{attribute.Name}'");
+                if (attribute.Name.LocalName is not ("event" or "call" or "to" or "arg" or "on"))
+                    throw new FormatException($"On has no '{attribute.Name}'");
             string name = Text(element, "event"), call = Text(element, "call"), to = Text(element, "to").TrimStart('#');
             var members = Members.Of(sender);
-            if (!members.HasSignal(name)) throw new FormatException($"{sender.Name} has no event '{name}'.{Suggest.From(name, members.SignalNames)}");
-            if ((to == "" ? node : Reach(ids, to)) is not ObjectNode owner) throw new FormatException($"there is no object with the id '{to}'.{Suggest.From(to, ids.Keys)}");
+            if (!members.HasSignal(name))
+                throw new FormatException($"{sender.Name} has no event '{name}'.{Suggest.From(name, members.SignalNames)}");
+            if ((to == "" ? node : Reach(ids, to)) is not ObjectNode owner)
+                throw new FormatException($"there is no object with the id '{to}'.{Suggest.From(to, ids.Keys)}");
 
             int dot = call.IndexOf('.');
             if (dot < 0) throw new FormatException($"call is 'Class.Method', not '{call}'");
             if (FindComponent(element, call[..dot]) is not { } type) return null;
             if (!owner.Components.Exists(own => type.IsAssignableFrom(own.Type)))
                 throw new FormatException($"{(to == "" ? "this object" : $"'#{to}'")} has no {type.Name}");
-            var method = BoundMethod.Find(type, call[(dot + 1)..])
-                ?? throw new FormatException($"{type.Name} has no bindable method '{call[(dot + 1)..]}'.{Suggest.From(call[(dot + 1)..], BoundMethod.Names(type))}");
+            string called = call[(dot + 1)..];
+            var method = BoundMethod.Find(type, called) ?? throw new FormatException(
+                $"{type.Name} has no bindable method '{called}'.{Suggest.From(called, BoundMethod.Names(type))}");
             bool isOn = element.Attribute("on") is not { } on || ValueReader.Flag(on.Value);
             return new ListenerNode(name, owner, type, method, ReadArguments(element, call, method, members.SignalValue(name)), isOn);
         });
@@ -427,5 +441,6 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     }
 
     static bool Fits(Type value, Type parameter) =>
-        parameter.IsAssignableFrom(value) || value.IsAssignableTo(typeof(IConvertible)) && parameter.IsAssignableTo(typeof(IConvertible)) && !parameter.IsEnum;
+        parameter.IsAssignableFrom(value)
+            || value.IsAssignableTo(typeof(IConvertible)) && parameter.IsAssignableTo(typeof(IConvertible)) && !parameter.IsEnum;
 }

@@ -49,7 +49,8 @@ static class ValueReader
         return value != null;
     }
 
-    public static bool Flag(string text) => text.Trim() switch { "true" or "1" => true, "false" or "0" => false, _ => throw Not(text, "true or false") };
+    public static bool Flag(string text) =>
+        text.Trim() switch { "true" or "1" => true, "false" or "0" => false, _ => throw Not(text, "true or false") };
 
     public static float Number(string text) => Parse<float>(text, "a number");
 

@@ -40,7 +40,8 @@ static class XmlFile
         public override bool Read()
         {
             if (!base.Read()) return false;
-            return Depth <= MostLevels ? true : throw new XmlException($"its elements are nested more than {MostLevels} deep", null, LineNumber, LinePosition);
+            return Depth <= MostLevels ? true
+                : throw new XmlException($"its elements are nested more than {MostLevels} deep", null, LineNumber, LinePosition);
         }
     }
 }

@@ -122,7 +122,9 @@ public abstract class Component : Lifetime
         catch (Exception error) { Host.Report(this, nameof(OnCreated), error); }
     }
 
-    /// <summary>OnEnabled and OnDisabled for the engine's own base classes, so that derived classes need not call the base method.</summary>
+    /// <summary>
+    /// OnEnabled and OnDisabled for the engine's own base classes, so that derived classes need not call the base method.
+    /// </summary>
     private protected virtual void Switched() { }
 
     internal void SwitchOn()
@@ -213,7 +215,8 @@ public abstract class Component : Lifetime
     /// <summary>Turns off the callbacks of a program's components, so that its templates can be shown without running the game.</summary>
     /// <param name="program">The program whose components are affected.</param>
     /// <param name="except">Selects classes that work without the game and keep their callbacks.</param>
-    internal static void Silence(Assembly program, Predicate<Type> except) => (CallbackSet.Silent, CallbackSet.IsLively) = (program, except);
+    internal static void Silence(Assembly program, Predicate<Type> except) =>
+        (CallbackSet.Silent, CallbackSet.IsLively) = (program, except);
 
     /// <summary>Which callbacks a class overrides; the others are never called.</summary>
     internal sealed class CallbackSet
@@ -229,7 +232,8 @@ public abstract class Component : Lifetime
         CallbackSet(Type type)
         {
             if (type.Assembly == Silent && !IsLively(type)) return;
-            bool Has(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType != typeof(Component);
+            bool Has(string name) =>
+                type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType != typeof(Component);
             Created = Has(nameof(OnCreated));
             Enabled = Has(nameof(OnEnabled));
             Start = Has(nameof(OnStart));

@@ -17,11 +17,9 @@ public sealed class Host
     readonly Stack<List<Component>> spare = new();
     readonly List<SceneObject> hidden = [];
     readonly Dictionary<(object?, string), double> reported = [];
-    readonly List<Action> firstSceneHooks = [];
     readonly FrameContext context;
     double fixedTime;
     int births, numberedTree = -1;
-    bool hasScene;
 
     /// <summary>How each module of the engine sets itself up for a new host, in order.</summary>
     internal static List<Action<Host>> Modules { get; } = [];
@@ -75,13 +73,6 @@ public sealed class Host
 
     /// <summary>Runs an action at the start of the next frame; can be called from any thread.</summary>
     public void Post(Action work) => posted.Enqueue(work);
-
-    /// <summary>Runs an action once, after the first scene has been created.</summary>
-    public void AfterFirstScene(Action hook)
-    {
-        if (hasScene) hook();
-        else firstSceneHooks.Add(hook);
-    }
 
     /// <summary>Ends the frame loop; raises <see cref="Quitting"/> once.</summary>
     public void Quit()
@@ -261,10 +252,6 @@ public sealed class Host
             if (i < Roots.Count && !Roots[i].Object.OutlivesScenes) Roots[i].Object.DestroyNow();
         try { OpenScene(next); }
         catch (Exception error) { Report(null, $"scene '{next}'", error); }
-        if (hasScene) return;
-        hasScene = true;
-        foreach (var hook in firstSceneHooks) Guard(hook, "start-up");
-        firstSceneHooks.Clear();
     }
 
     /// <summary>Logs an exception and where it comes from; the same one at most once a second.</summary>

@@ -5,7 +5,8 @@ namespace Everglow.Engine.Scene;
 
 public sealed partial class SceneObject
 {
-    /// <summary>Copies the object with its children, components and everything that a template can set. References inside the tree point into the copy.</summary>
+    /// <summary>Copies the object with its children, components and everything that a template can set.</summary>
+    /// <remarks>References inside the tree point into the copy.</remarks>
     public SceneObject Clone(Transform? parent = null, bool active = true)
     {
         var to = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
@@ -43,7 +44,8 @@ public sealed partial class SceneObject
             to[components[i]] = copy.Add(components[i].GetType());
             copied.Add(components[i]);
         }
-        foreach (var child in Transform.ChildList) child.Object.CopyShape(child.Object.name, copy.Transform, child.Object.active, to, copied);
+        foreach (var child in Transform.ChildList)
+            child.Object.CopyShape(child.Object.name, copy.Transform, child.Object.active, to, copied);
         if (WaitsForStart) Host.Current.Hide(copy);
         return copy;
     }

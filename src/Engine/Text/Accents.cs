@@ -25,11 +25,13 @@ public static class Accents
             var loose = new List<int>();
             foreach (int accent in runes[at..end].OrderBy(Class))
                 // One that could not join keeps others of its place from overtaking it.
-                if ((loose.Count == 0 || Class(loose[^1]) != Class(accent)) && Unicode.TryCompose(letter, accent, out int whole)) letter = whole;
+                if ((loose.Count == 0 || Class(loose[^1]) != Class(accent)) && Unicode.TryCompose(letter, accent, out int whole))
+                    letter = whole;
                 else loose.Add(accent);
             at = end;
             // Letters of some scripts consist of others.
-            while (loose.Count == 0 && at < runes.Count && Class(runes[at]) == 0 && Unicode.TryCompose(letter, runes[at], out int both)) (letter, at) = (both, at + 1);
+            while (loose.Count == 0 && at < runes.Count && Class(runes[at]) == 0 && Unicode.TryCompose(letter, runes[at], out int both))
+                (letter, at) = (both, at + 1);
             joined.Append(new Rune(letter));
             foreach (int accent in loose) joined.Append(new Rune(accent));
         }

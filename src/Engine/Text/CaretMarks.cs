@@ -30,7 +30,8 @@ sealed class CaretMarks
         }
         if (!ShowsCaret || layout.LineCount == 0) return;
         var foot = layout.CaretAt(Caret);
-        Fill(painter, place, new(foot.X - thick / 2, foot.Y, thick, layout.Lines[layout.LineOf(Caret)].Box.Height), Color.A > 0 ? Color : color, alpha);
+        Fill(painter, place, new(foot.X - thick / 2, foot.Y, thick, layout.Lines[layout.LineOf(Caret)].Box.Height),
+            Color.A > 0 ? Color : color, alpha);
     }
 
     static Rect Part(TextLayout layout, int line, int from, int to)

@@ -85,5 +85,7 @@ sealed class EditedText
         Select(from, to);
     }
 
-    static bool IsWord(char letter) => char.IsLetterOrDigit(letter) || letter is '_' or '\'' || char.IsSurrogate(letter) || char.GetUnicodeCategory(letter) == UnicodeCategory.NonSpacingMark;
+    static bool IsWord(char letter) =>
+        char.IsLetterOrDigit(letter) || letter is '_' or '\'' || char.IsSurrogate(letter)
+            || char.GetUnicodeCategory(letter) == UnicodeCategory.NonSpacingMark;
 }

@@ -34,7 +34,8 @@ public sealed class Font
         byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
         file.CopyTo(held, 0);
         nint start = Marshal.UnsafeAddrOfPinnedArrayElement(held, 0);
-        face = SKTypeface.FromData(SKData.Create(start, held.Length, static (_, _) => { }, held)) ?? throw new InvalidDataException("this is no font");
+        face = SKTypeface.FromData(SKData.Create(start, held.Length, static (_, _) => { }, held))
+            ?? throw new InvalidDataException("this is no font");
         measure = new(face, Measured) { Hinting = SKFontHinting.None, LinearMetrics = true, Subpixel = true };
         var metrics = measure.Metrics;
         Ascent = -metrics.Ascent / Measured;

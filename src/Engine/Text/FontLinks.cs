@@ -23,7 +23,9 @@ sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] F
             var found = catalog.Find($"{list.Folder}/{file[..^ending.Length]}", ending)
                 ?? throw new InvalidDataException($"there is no file '{file}' for the font '{name}'");
             string Text(string attribute) => (string?)entry.Attribute(attribute) ?? "";
-            var links = new FontLinks(catalog, Text("bold"), Text("italic"), Text("fallback").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries), (float?)entry.Attribute("line") ?? 0);
+            var links = new FontLinks(catalog, Text("bold"), Text("italic"),
+                Text("fallback").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries),
+                (float?)entry.Attribute("line") ?? 0);
             return new(name, found.Read(), links);
         }
         return null;

@@ -46,7 +46,8 @@ static class GlyphPages
     /// <summary>The image of a glyph. Size and outline are in quarters of a pixel, and so is the subpixel shift to the right.</summary>
     public static GlyphPicture Get(in TextGlyph glyph, int size, int shift, int edge, bool isSoft = false)
     {
-        ulong key = (ulong)(uint)glyph.Font.Number << 40 | (ulong)glyph.Id << 24 | (ulong)(uint)size << 12 | (ulong)(uint)edge << 4 | (ulong)(uint)shift << 2 | (byte)glyph.Look;
+        ulong key = (ulong)(uint)glyph.Font.Number << 40 | (ulong)glyph.Id << 24 | (ulong)(uint)size << 12 | (ulong)(uint)edge << 4
+            | (ulong)(uint)shift << 2 | (byte)glyph.Look;
         if (isSoft) key |= 1UL << 63;
         if (Known.TryGetValue(key, out var picture)) return picture;
         return Known[key] = Draw(glyph, size / 4f, shift / 4f, edge / 4f, isSoft);
@@ -66,12 +67,16 @@ static class GlyphPages
         var page = Room(width, height, out var area);
         page.Texture.Write(area, pixels.AsSpan(0, width * height * 4));
         const float Side = GlyphPage.Side;
-        return new(page.Texture, new(area.X / Side, area.Y / Side, width / Side, height / Side), new(left, -top - height, width, height), page.Number);
+        return new(page.Texture, new(area.X / Side, area.Y / Side, width / Side, height / Side),
+            new(left, -top - height, width, height), page.Number);
     }
 
     static SKPath? LetterPath(in TextGlyph glyph, float size)
     {
-        using var font = new SKFont(glyph.Font.Face, size) { Hinting = SKFontHinting.Slight, Subpixel = true, Embolden = (glyph.Look & GlyphLook.Bold) != 0 };
+        using var font = new SKFont(glyph.Font.Face, size);
+        font.Hinting = SKFontHinting.Slight;
+        font.Subpixel = true;
+        font.Embolden = (glyph.Look & GlyphLook.Bold) != 0;
         if ((glyph.Look & GlyphLook.Slanted) != 0) font.SkewX = -0.2f;
         return font.GetGlyphPath(glyph.Id);
     }
@@ -98,7 +103,13 @@ static class GlyphPages
         }
         using var canvas = new SKCanvas(bitmap);
         using var blur = isSoft ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, edge * 0.25f) : null;
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, StrokeWidth = edge * (isSoft ? 1.1f : 2), StrokeJoin = SKStrokeJoin.Round };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Color = SKColors.White,
+            StrokeWidth = edge * (isSoft ? 1.1f : 2),
+            StrokeJoin = SKStrokeJoin.Round,
+        };
         paint.MaskFilter = blur;
         if (edge > 0) paint.Style = SKPaintStyle.StrokeAndFill;
         canvas.ClipRect(new(0, 0, width, height));

@@ -9,6 +9,8 @@ public interface IText
     /// <summary>The positions of its lines and glyphs.</summary>
     TextLayout Layout { get; }
 
-    /// <summary>Chooses the colour at each corner of a letter, from its place and the letter's own colour; null leaves that colour.</summary>
+    /// <summary>
+    /// Chooses the colour at each corner of a letter, from its place and the letter's own colour; null leaves that colour.
+    /// </summary>
     Func<Vector2, Color, Color>? Shade { get; set; }
 }

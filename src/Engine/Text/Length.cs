@@ -16,7 +16,8 @@ readonly record struct Length(float Value, LengthUnit Unit)
 
     public static bool TryParse(ReadOnlySpan<char> text, out Length length)
     {
-        var unit = text.EndsWith("em", StringComparison.OrdinalIgnoreCase) ? LengthUnit.Em : text.EndsWith("%") ? LengthUnit.Percent : LengthUnit.Units;
+        var unit = text.EndsWith("em", StringComparison.OrdinalIgnoreCase) ? LengthUnit.Em : text.EndsWith("%") ? LengthUnit.Percent
+            : LengthUnit.Units;
         if (unit == LengthUnit.Em || text.EndsWith("px", StringComparison.OrdinalIgnoreCase)) text = text[..^2];
         else if (unit == LengthUnit.Percent) text = text[..^1];
         bool isNumber = float.TryParse(text, NumberStyles.Float, null, out float value) && float.IsFinite(value);

@@ -49,7 +49,8 @@ sealed class Markup
             }
             int size = 1, rune = letter;
             if (char.IsSurrogate(letter))
-                rune = Rune.DecodeFromUtf16(text.AsSpan(at), out var whole, out size) == System.Buffers.OperationStatus.Done ? whole.Value : 0xfffd;
+                rune = Rune.DecodeFromUtf16(text.AsSpan(at), out var whole, out size) == System.Buffers.OperationStatus.Done
+                    ? whole.Value : 0xfffd;
             Characters.Add(new(at, size, rune, Styles.Count - 1, default));
             at += size;
         }
@@ -114,7 +115,8 @@ sealed class Markup
         }
         open[(int)tag].Push(hasValue ? new(++opened, size, color, link) : open[(int)tag].TryPeek(out var around) ? around : default);
         Restyle();
-        if (tag == Tag.Indent && hasValue && Characters.Count > 0 && Characters[^1].Rune != '\n') Characters.Add(new(at, length, Place, Styles.Count - 1, size));
+        if (tag == Tag.Indent && hasValue && Characters.Count > 0 && Characters[^1].Rune != '\n')
+            Characters.Add(new(at, length, Place, Styles.Count - 1, size));
     }
 
     void Close(Tag tag)

@@ -1,6 +1,8 @@
 namespace Everglow.Engine.Text;
 
-/// <summary>The order in which people expect names: accents and capitals only decide between names that are the same without them.</summary>
+/// <summary>
+/// The order in which people expect names: accents and capitals only decide between names that are the same without them.
+/// </summary>
 public sealed class NameComparer : IComparer<string?>
 {
     public static NameComparer Default { get; } = new();

@@ -36,7 +36,8 @@ sealed class Shaper(byte[] file)
 
     /// <summary>Whether a character belongs to a script that needs shaping.</summary>
     public static bool Needs(int rune) =>
-        rune >= 0x300 && (rune < 0x370 || rune is >= 0x483 and < 0x48a or >= 0x591 and < 0x10a0 or >= 0x1100 and < 0x1200 or >= 0x1700 and < 0x1e00 or >= 0x20d0 and < 0x2100);
+        rune is >= 0x300 and < 0x370 or >= 0x483 and < 0x48a or >= 0x591 and < 0x10a0 or >= 0x1100 and < 0x1200
+            or >= 0x1700 and < 0x1e00 or >= 0x20d0 and < 0x2100;
 
     /// <summary>The kerning of two characters in em.</summary>
     public float Pair(int first, int second)
@@ -65,7 +66,8 @@ sealed class Shaper(byte[] file)
         var infos = buffer.GetGlyphInfoSpan();
         var places = buffer.GetGlyphPositionSpan();
         for (int i = 0; i < infos.Length; i++)
-            into.Add(new((ushort)infos[i].Codepoint, (int)infos[i].Cluster, places[i].XAdvance / em, places[i].XOffset / em, places[i].YOffset / em));
+            into.Add(new((ushort)infos[i].Codepoint, (int)infos[i].Cluster, places[i].XAdvance / em, places[i].XOffset / em,
+                places[i].YOffset / em));
     }
 
     void Shape(ReadOnlySpan<int> runes, Feature[] features)

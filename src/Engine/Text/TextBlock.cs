@@ -78,7 +78,8 @@ sealed class TextBlock
         var under = haloCount > 0 ? halos.AsSpan(0, haloCount) : edgeCount > 0 ? edges.AsSpan(0, edgeCount) : quads.AsSpan(0, quadCount);
         if (shadow != null)
         {
-            var by = isSnapped ? new Vector2(MathF.Round(shadow.Distance.X * scale), MathF.Round(shadow.Distance.Y * scale)) / scale : shadow.Distance;
+            var by = isSnapped ? new Vector2(MathF.Round(shadow.Distance.X * scale), MathF.Round(shadow.Distance.Y * scale)) / scale
+                : shadow.Distance;
             Draw(painter, Matrix3x2.CreateTranslation(by) * place, under, shadow.Color, tint.A);
         }
         if (outline != null) Draw(painter, place, edges.AsSpan(0, edgeCount), outline.Color, tint.A);
@@ -175,7 +176,8 @@ sealed class TextBlock
             else if (struck < 0 || !Continues(glyphs[struck], glyph)) struck = i;
             if (glyph.Id == TextGlyph.Nothing) continue;
             float pixels = glyph.Size * scale;
-            int size = isGrowing || pixels > GlyphPages.LargestPicture ? GlyphPages.StepFor(pixels) * 4 : Math.Max(4, (int)MathF.Round(pixels * 4));
+            int size = isGrowing || pixels > GlyphPages.LargestPicture ? GlyphPages.StepFor(pixels) * 4
+                : Math.Max(4, (int)MathF.Round(pixels * 4));
             float share = pixels / (size / 4f);
             int thick = edge > 0 ? Math.Clamp((int)MathF.Round(edge * scale / share * 4), 1, 255) : 0;
             var origin = glyph.Origin;

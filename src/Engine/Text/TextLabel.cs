@@ -61,7 +61,8 @@ public sealed class TextLabel : Graphic, IText
     {
         get
         {
-            if (measured != block.Version) (measured, wanted, measuredWidth) = (block.Version, block.Measure(float.PositiveInfinity), float.NaN);
+            if (measured != block.Version)
+                (measured, wanted, measuredWidth) = (block.Version, block.Measure(float.PositiveInfinity), float.NaN);
             return wanted.X;
         }
     }
@@ -85,7 +86,8 @@ public sealed class TextLabel : Graphic, IText
         UpdateNow();
         tint *= Tint;
         Marks?.DrawBelow(painter, Rect.World, block.Layout, tint.A);
-        block.Draw(painter, Rect.World, tint, Object.Get<Outline>() is { IsOn: true } outline ? outline : null, Object.Get<Shadow>() is { IsOn: true } shadow ? shadow : null);
+        block.Draw(painter, Rect.World, tint, Object.Get<Outline>() is { IsOn: true } outline ? outline : null,
+            Object.Get<Shadow>() is { IsOn: true } shadow ? shadow : null);
         Marks?.DrawAbove(painter, Rect.World, block.Layout, Color, tint.A);
     }
 }

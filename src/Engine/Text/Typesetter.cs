@@ -4,7 +4,8 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>Breaks texts into lines and positions their glyphs. All texts share one instance, which caches the text it parsed last.</summary>
+/// <summary>Breaks texts into lines and positions their glyphs.</summary>
+/// <remarks>All texts share one instance, which caches the text it parsed last.</remarks>
 sealed class Typesetter
 {
     const float Slack = 0.05f;      // tolerance for rounding errors before a word moves to the next line
@@ -107,7 +108,15 @@ sealed class Typesetter
     {
         var letter = markup.Characters[at];
         var font = faces[letter.Style].Font;
-        var item = new Item { Font = font, Source = letter.Source, End = letter.Source + letter.Length, Style = letter.Style, Glyph = TextGlyph.Nothing, Move = letter.Move };
+        var item = new Item
+        {
+            Font = font,
+            Source = letter.Source,
+            End = letter.Source + letter.Length,
+            Style = letter.Style,
+            Glyph = TextGlyph.Nothing,
+            Move = letter.Move,
+        };
         switch (letter.Rune)
         {
             case Markup.Gap:
@@ -122,14 +131,16 @@ sealed class Typesetter
             case 0x200b:
                 item.Kind = Kind.Seam;
                 break;
-            case < ' ' and not '\t' or 0x7f or 0xad or >= 0x200c and <= 0x200f or >= 0x202a and <= 0x202e or >= 0x2060 and <= 0x206f or 0xfeff or >= 0xfe00 and <= 0xfe0f:
+            case < ' ' and not '\t' or 0x7f or 0xad or >= 0x200c and <= 0x200f or >= 0x202a and <= 0x202e or >= 0x2060 and <= 0x206f
+                or 0xfeff or >= 0xfe00 and <= 0xfe0f:
                 return at + 1;
             case ' ' or '\t' or >= 0x2000 and <= 0x200a or 0x3000:
                 item.Kind = Kind.Space;
                 item.Advance = letter.Rune == '\t' ? 4 * font.Get(' ').Advance : font.Get(letter.Rune).Advance;
                 break;
             default:
-                if (Shaper.Needs(letter.Rune) || at + 1 < markup.Characters.Count && Shaper.Needs(markup.Characters[at + 1].Rune)) return AddWord(at);
+                if (Shaper.Needs(letter.Rune) || at + 1 < markup.Characters.Count && Shaper.Needs(markup.Characters[at + 1].Rune))
+                    return AddWord(at);
                 var glyph = font.Get(letter.Rune);
                 (item.Font, item.Glyph, item.Advance) = (glyph.Font, glyph.Id, glyph.Advance);
                 if (glyph.Id != Font.Box && letter.Rune is < '0' or > '9') item.Rune = letter.Rune;
@@ -141,7 +152,8 @@ sealed class Typesetter
     }
 
     bool BreaksAfterDash(int at) =>
-        at > 0 && at + 1 < markup.Characters.Count && markup.Characters[at - 1].Rune > ' ' && !char.IsAsciiDigit((char)markup.Characters[at + 1].Rune);
+        at > 0 && at + 1 < markup.Characters.Count && markup.Characters[at - 1].Rune > ' '
+            && !char.IsAsciiDigit((char)markup.Characters[at + 1].Rune);
 
     // Adds the rest of a word that needs shaping, as far as one font has its characters.
     int AddWord(int at)
@@ -160,7 +172,8 @@ sealed class Typesetter
         if (font.Shaper == null || font.Get(first.Rune).Id == Font.Box)
         {
             var box = font.Get(first.Rune);
-            items.Add(new() { Font = box.Font, Source = first.Source, End = first.Source + first.Length, Style = first.Style, Glyph = box.Id, Advance = box.Advance });
+            items.Add(new() { Font = box.Font, Source = first.Source, End = first.Source + first.Length, Style = first.Style,
+                Glyph = box.Id, Advance = box.Advance });
             return at + 1;
         }
         shaped.Clear();
@@ -168,7 +181,8 @@ sealed class Typesetter
         foreach (var glyph in shaped)
         {
             var letter = markup.Characters[at + glyph.Character];
-            items.Add(new() { Font = font, Source = letter.Source, End = letter.Source + letter.Length, Style = first.Style, Glyph = glyph.Id, Advance = glyph.Advance, X = glyph.X, Y = glyph.Y });
+            items.Add(new() { Font = font, Source = letter.Source, End = letter.Source + letter.Length, Style = first.Style,
+                Glyph = glyph.Id, Advance = glyph.Advance, X = glyph.X, Y = glyph.Y });
         }
         return end;
     }
@@ -372,7 +386,8 @@ sealed class Typesetter
         for (int at = 0; at < lines.Count; at++)
         {
             var line = lines[at];
-            float left = area.X + (area.Width - line.Width) * across, x = left + line.Start, baseline = top - line.Above, bottom = baseline - line.Below;
+            float left = area.X + (area.Width - line.Width) * across, x = left + line.Start, baseline = top - line.Above,
+                bottom = baseline - line.Below;
             int first = count, stop = Math.Max(line.To, line.Next);
             int end = line.From == 0 ? 0 : items[line.From - 1].End;
             int source = end;
@@ -395,7 +410,8 @@ sealed class Typesetter
                 int style = StyleAtEnd(line);
                 var dots = Dots(style);
                 var item = new Item { Font = dots.Font, Glyph = dots.Id, Style = style, Advance = dots.Advance, Source = end, End = end };
-                Put(ref into.GlyphList[count++], item, x, baseline, new(x, bottom, dots.Advance * faces[style].Size, line.Above + line.Below));
+                Put(ref into.GlyphList[count++], item, x, baseline,
+                    new(x, bottom, dots.Advance * faces[style].Size, line.Above + line.Below));
             }
             into.LineList[at] = new(source, end, baseline, new(left, bottom, line.Width, line.Above + line.Below), first, count - first);
             top = bottom;

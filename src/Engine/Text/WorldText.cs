@@ -40,16 +40,13 @@ public sealed class WorldText : Renderer, IText
     /// <summary>Updates the layout at once, if anything has changed.</summary>
     public void UpdateNow() => block.Refresh(new(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), Color);
 
-    /// <summary>The name of the link under a point of the screen, or null.</summary>
-    public string? LinkAt(Vector2 screen) =>
-        Camera.Main is { } camera ? Layout.LinkAt(Transform.ToLocal(camera.ScreenToWorld(new(screen, 0)).AsVector2())) : null;
-
     public override Rect Bounds => Cover(Transform.World, Layout.Bounds);
 
     public override void Draw(Painter painter)
     {
         painter.Use(Material, Overrides);
         UpdateNow();
-        block.Draw(painter, Transform.World, Color.White, Object.Get<Ui.Outline>() is { IsOn: true } outline ? outline : null, Object.Get<Ui.Shadow>() is { IsOn: true } shadow ? shadow : null);
+        block.Draw(painter, Transform.World, Color.White, Object.Get<Ui.Outline>() is { IsOn: true } outline ? outline : null,
+            Object.Get<Ui.Shadow>() is { IsOn: true } shadow ? shadow : null);
     }
 }

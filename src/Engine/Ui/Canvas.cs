@@ -146,7 +146,8 @@ public sealed class Canvas : Drawable
         for (int i = 0; i < Running.Count; i++)
         {
             var canvas = Running[i];
-            if (canvas.mode == CanvasMode.Camera && canvas.IsRoot && (canvas.followed == null || canvas.followed != canvas.Seen)) canvas.Fit();
+            if (canvas.mode == CanvasMode.Camera && canvas.IsRoot && (canvas.followed == null || canvas.followed != canvas.Seen))
+                canvas.Fit();
         }
     }
 

@@ -5,7 +5,9 @@ public sealed class CanvasGroup : RectPart
 {
     bool interactable = true, ignoreParents;
 
-    /// <summary>Changes whenever controls may have become usable or unusable, so that these need not check all groups in each frame.</summary>
+    /// <summary>
+    /// Changes whenever controls may have become usable or unusable, so that these need not check all groups in each frame.
+    /// </summary>
     internal static int Changes { get; private set; }
 
     public float Alpha { get; set; } = 1;

@@ -74,7 +74,8 @@ ref struct CanvasWalk(Painter painter)
         var area = at.Area;
         var middle = Vector2.Transform(area.Center, world);
         var half = area.Size / 2;
-        var reach = new Vector2(MathF.Abs(world.M11) * half.X + MathF.Abs(world.M21) * half.Y, MathF.Abs(world.M12) * half.X + MathF.Abs(world.M22) * half.Y);
+        var reach = new Vector2(MathF.Abs(world.M11) * half.X + MathF.Abs(world.M21) * half.Y,
+            MathF.Abs(world.M12) * half.X + MathF.Abs(world.M22) * half.Y);
         return Rect.FromCorners(middle - reach, middle + reach);
     }
 }

@@ -55,16 +55,10 @@ public sealed class Image : Graphic
     float UnitsPerPixel => 100 / (sprite?.PixelsPerUnit ?? 100);
     Vector4 Border => sprite == null ? default : sprite.Border * (UnitsPerPixel / BorderScale);
 
-    public override float PreferredWidth => sprite == null ? -1 : mode is ImageMode.Sliced or ImageMode.Tiled ? Border.X + Border.Z : sprite.Area.Width * UnitsPerPixel;
-    public override float PreferredHeight => sprite == null ? -1 : mode is ImageMode.Sliced or ImageMode.Tiled ? Border.Y + Border.W : sprite.Area.Height * UnitsPerPixel;
-
-    /// <summary>Makes the rectangle as large as the sprite.</summary>
-    public void SetNativeSize()
-    {
-        if (sprite == null) return;
-        Rect.SetSize(0, sprite.Area.Width * UnitsPerPixel);
-        Rect.SetSize(1, sprite.Area.Height * UnitsPerPixel);
-    }
+    public override float PreferredWidth =>
+        sprite == null ? -1 : mode is ImageMode.Sliced or ImageMode.Tiled ? Border.X + Border.Z : sprite.Area.Width * UnitsPerPixel;
+    public override float PreferredHeight =>
+        sprite == null ? -1 : mode is ImageMode.Sliced or ImageMode.Tiled ? Border.Y + Border.W : sprite.Area.Height * UnitsPerPixel;
 
     protected internal override void Draw(Painter painter, Color tint)
     {
@@ -73,7 +67,8 @@ public sealed class Image : Graphic
         var rect = Rect;
         var area = KeepAspect && sprite != null && mode is ImageMode.Simple or ImageMode.Filled ? Fit(rect.Area) : rect.Area;
         if (area.Width <= 0 || area.Height <= 0) return;
-        if (Object.Get<Shadow>() is { IsOn: true } shadow) Put(painter, rect.World, area, shadow.Distance, shadow.Color.WithAlpha(shadow.Color.A * color.A));
+        if (Object.Get<Shadow>() is { IsOn: true } shadow)
+            Put(painter, rect.World, area, shadow.Distance, shadow.Color.WithAlpha(shadow.Color.A * color.A));
         if (Object.Get<Outline>() is { IsOn: true } outline)
         {
             var edge = outline.Color.WithAlpha(outline.Color.A * color.A);
@@ -99,9 +94,13 @@ public sealed class Image : Graphic
         var uv = sprite?.Uv ?? new Rect(0, 0, 1, 1);
         switch (mode)
         {
-            case ImageMode.Sliced when sprite != null && sprite.Border != default: ImageShapes.Sliced(painter, world, area, texture, uv, sprite, Border, FillCenter, false, UnitsPerPixel, color); break;
-            case ImageMode.Tiled when sprite != null: ImageShapes.Sliced(painter, world, area, texture, uv, sprite, Border, FillCenter, true, UnitsPerPixel / BorderScale, color); break;
-            case ImageMode.Filled when FillAmount < 1: ImageShapes.Filled(painter, world, area, texture, uv, FillFrom, Clockwise, FillAmount, color); break;
+            case ImageMode.Sliced when sprite != null && sprite.Border != default:
+                ImageShapes.Sliced(painter, world, area, texture, uv, sprite, Border, FillCenter, false, UnitsPerPixel, color); break;
+            case ImageMode.Tiled when sprite != null:
+                ImageShapes.Sliced(painter, world, area, texture, uv, sprite, Border, FillCenter, true, UnitsPerPixel / BorderScale, color);
+                break;
+            case ImageMode.Filled when FillAmount < 1:
+                ImageShapes.Filled(painter, world, area, texture, uv, FillFrom, Clockwise, FillAmount, color); break;
             default: painter.Quad(world, area, texture, uv, color); break;
         }
     }

@@ -8,7 +8,8 @@ static class Duels
     [Command("duel")]
     static void Ask(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Text(0)) is not { IsCompanion: true } friend) Talking.Notice(hero, "Tobin and Wrenna will duel anybody. The others are busy standing.");
+        if (world.Find(request.Text(0)) is not { IsCompanion: true } friend)
+            Talking.Notice(hero, "Tobin and Wrenna will duel anybody. The others are busy standing.");
         else if (friend.Area != hero.Area || friend.Frame != hero.Frame) Talking.Notice(hero, $"{friend.Name} is not here.");
         else Start(world, friend, hero);
     }

@@ -7,6 +7,7 @@ static class Health
     public static void Rouse(GameWorld world, Hero hero, bool attacks)
     {
         hero.LastFight = WorldClock.Now;
+        if (attacks) hero.LastBlow = hero.LastFight;
         if ((attacks || hero.Condition == Condition.Alive) && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
         if (hero.Condition == Condition.Alive) Change(hero, Condition.Combat);
     }

@@ -159,7 +159,8 @@ static class MonsterAttacks
         foreach (var bar in step.Attack!.Nodes.Where(n => (string?)n["Name"] == "AimTelegraph"))
         {
             assault.Length = (float)bar["Length"]!;
-            assault.World.Clock.After((float)bar["Duration"]! * (float)bar["LockOn"]!, () => assault.Aim = (assault.Prey.X, assault.Prey.Y));
+            assault.World.Clock.After((float)bar["Duration"]! * (float)bar["LockOn"]!,
+                () => assault.Aim = (assault.Prey.X, assault.Prey.Y));
         }
         assault.Words["$target"] = assault.Prey.Target;
         assault.Words["$face"] = creature.Direction;
@@ -212,7 +213,8 @@ static class MonsterAttacks
             return results;
         });
         area.TellCell(creature.Frame, message);
-        foreach (var hero in struck.Where(h => h.HP == 0)) Health.Fall(world, hero, creature.Target, step.hit?.who == HitTarget.target ? BiteLands : 0);
+        foreach (var hero in struck.Where(h => h.HP == 0))
+            Health.Fall(world, hero, creature.Target, step.hit?.who == HitTarget.target ? BiteLands : 0);
     }
 
     static JObject Bolt(Assault assault)

@@ -3,8 +3,8 @@ namespace Everglow.PracticeServer;
 /// <summary>Behaviour of monsters: they wander, notice players, chase them, die and respawn.</summary>
 static class Monsters
 {
-    const float Notice = 9, GiveUp = 32, Edge = 29, Front = -12.6f, Back = -2.5f, Near = 0.8f, ShortReach = 4;
-    const int Editor = 30;
+    const float Notice = 9, GiveUp = 32, Edge = 29, WayOut = 6, Front = -12.6f, Back = -2.5f, Near = 0.8f, ShortReach = 4;
+    const int Editor = 30, Peace = 5000;
 
     // Positions around the target for several monsters; those with a longer range are larger and stand further away.
     static readonly (float X, float Y)[] around =
@@ -52,7 +52,12 @@ static class Monsters
     }
 
     static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame
-        && hero is { Settled: true, Condition: not Condition.Dead };
+        && hero is { Settled: true, Condition: not Condition.Dead } && !MayGo(hero);
+
+    /// <summary>Whoever walks to a way out and does not fight back may leave, for clients let nobody out of a fight.</summary>
+    static bool MayGo(Hero hero) => hero.Area is { Map: { perParty: false } map }
+        && hero.LastStep > hero.LastBlow && WorldClock.Now - hero.LastBlow > Peace
+        && map.cells[hero.Frame].pads.Values.Any(pad => MathF.Abs(hero.X - pad[0]) < WayOut && MathF.Abs(hero.Y - pad[1]) < WayOut);
 
     public static float Distance(Creature creature, (float X, float Y) to) =>
         MathF.Sqrt((creature.X - to.X) * (creature.X - to.X) + (creature.Y - to.Y) * (creature.Y - to.Y));

@@ -55,7 +55,8 @@ sealed class SkillRules
             ["id"] = text.id, ["act"] = (int)text.act, ["nam"] = text.nam, ["icon"] = text.icon, ["desc"] = text.desc,
             ["autoHRange"] = range?["hrange"] ?? 0, ["autoVRange"] = range?["vrange"] ?? 0,
             ["autoHoldAtRange"] = text.act == SkillAction.Auto && (bool?)range?["holdAtRange"] == true,
-            ["regMana"] = -((int?)Press(0)?.Header["Cost"] ?? 0), ["charges"] = Charges, ["cd"] = charges?["UseCD"] ?? cooldown?["CD"] ?? 0, ["cdFlat"] = charges is not null
+            ["regMana"] = -((int?)Press(0)?.Header["Cost"] ?? 0), ["charges"] = Charges, ["cd"] = charges?["UseCD"] ?? cooldown?["CD"] ?? 0,
+            ["cdFlat"] = charges is not null
         };
     }
 

@@ -1,6 +1,8 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Training with one monster, for trying out single skills and attacks: nobody dies, and the monster attacks only on command.</summary>
+/// <summary>
+/// Training with one monster, for trying out single skills and attacks: nobody dies, and the monster attacks only on command.
+/// </summary>
 static class Sparring
 {
     const float BesidePad = 4;
@@ -25,7 +27,8 @@ static class Sparring
         if (FindOpponent(hero) is { } next) next.Spars = true;
     }
 
-    public static Creature? FindOpponent(Hero hero) => hero.Area?.Creatures.Values.FirstOrDefault(c => c.MapID < 0 && c.Frame == hero.Frame);
+    public static Creature? FindOpponent(Hero hero) =>
+        hero.Area?.Creatures.Values.FirstOrDefault(c => c.MapID < 0 && c.Frame == hero.Frame);
 
     /// <summary>Makes the monster start an attack; returns false if it has none of that name.</summary>
     public static bool Strike(GameWorld world, Hero hero, string attack)

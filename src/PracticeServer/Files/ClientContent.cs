@@ -18,7 +18,8 @@ sealed class ClientContent
         var shots = XDocument.Load(Path.Combine(folder, "Art", "Moves", "people.xml")).Descendants("Move")
             .Where(move => move.Elements("Mark").Any(mark => (string?)mark.Attribute("name") == "ShowSpellGraphic"))
             .Select(move => $"clips/{(string?)move.Attribute("name")}").ToHashSet();
-        Shots = [.. XDocument.Load(person).Descendants("State").Where(state => shots.Contains((string?)state.Attribute("clip") ?? "")).Select(Name)];
+        Shots = [.. XDocument.Load(person).Descendants("State").Where(state => shots.Contains((string?)state.Attribute("clip") ?? ""))
+            .Select(Name)];
     }
 
     public HashSet<string> Effects { get; }
@@ -34,6 +35,7 @@ sealed class ClientContent
     public HashSet<string> Shots { get; }
 
     static string[] Templates(string folder) => Directory.GetFiles(folder, "*.xml", SearchOption.AllDirectories);
-    static HashSet<string> Names(IEnumerable<string> files, string kind) => [.. files.SelectMany(file => XDocument.Load(file).Descendants(kind)).Select(Name)];
+    static HashSet<string> Names(IEnumerable<string> files, string kind) =>
+        [.. files.SelectMany(file => XDocument.Load(file).Descendants(kind)).Select(Name)];
     static string Name(XElement element) => (string?)element.Attribute("name") ?? "";
 }

@@ -1,6 +1,8 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Checks the practice world's data: everything that is referred to exists and can be reached, and every requirement can be met.</summary>
+/// <summary>
+/// Checks the practice world's data: everything that is referred to exists and can be reached, and every requirement can be met.
+/// </summary>
 static class DataCheck
 {
     public static List<string> Run(string contentFolder, out string summary)

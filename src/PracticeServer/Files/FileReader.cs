@@ -38,7 +38,8 @@ sealed class FileReader(string folder)
             var property = base.CreateProperty(member, serialization);
             // Computed properties are not in the files; members that are not nullable are required, unless the record has a default.
             if (member is not PropertyInfo { CanWrite: true } held) property.Ignored = true;
-            else if (member.DeclaringType!.GetConstructors().SelectMany(it => it.GetParameters()).FirstOrDefault(it => it.Name == member.Name)
+            else if (member.DeclaringType!.GetConstructors().SelectMany(it => it.GetParameters())
+                .FirstOrDefault(it => it.Name == member.Name)
                 is { HasDefaultValue: true } usual)
                 (property.DefaultValue, property.DefaultValueHandling) = (usual.DefaultValue, DefaultValueHandling.Populate);
             else if (new NullabilityInfoContext().Create(held).ReadState == NullabilityState.NotNull) property.Required = Required.Always;

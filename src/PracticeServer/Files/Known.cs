@@ -51,8 +51,8 @@ static class Known
 
     /// <summary>Commands of cutscenes, with the number of their arguments: the most, and the least if that is another one.</summary>
     public static readonly Dictionary<string, (int Most, int Least)> SceneCommands = Read("""
-        SpawnBox 1; Box 19; Load 3; Object 13 10; Actor 4 2; Camera 7 5; Timer 1; Music 3; Sound 4; Label 1; Redirect 1; Buttons 17 10; EngineSFX 3;
-        FadeToBlack 0; FadeFromBlack 0; CutToBlack 0; CutFromBlack 0; CompleteFlag 0; Invisibox 0; OverrideMapMusic 0
+        SpawnBox 1; Box 19; Load 3; Object 13 10; Actor 4 2; Camera 7 5; Timer 1; Music 3; Sound 4; Label 1; Redirect 1; Buttons 17 10;
+        EngineSFX 3; FadeToBlack 0; FadeFromBlack 0; CutToBlack 0; CutFromBlack 0; CompleteFlag 0; Invisibox 0; OverrideMapMusic 0
         """).ToDictionary(c => c.Key, c => (int.Parse(c.Value[0]), int.Parse(c.Value[^1])));
 
     /// <summary>Maximum lengths of texts.</summary>

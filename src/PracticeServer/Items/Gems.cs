@@ -36,7 +36,8 @@ static class Gems
         hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = cost, ["patternItem"] = gem.Loose() });
     }
 
-    /// <summary>Finds a gem by the pair of numbers that clients send: the item that it is set into, and its own number. One of them is -1.</summary>
+    /// <summary>Finds a gem by the pair of numbers that clients send: the item that it is set into, and its own number.</summary>
+    /// <remarks>One of them is -1.</remarks>
     static (Gem? Gem, Thing? In) Find(GameWorld world, Hero hero, int itemID, int gemID) =>
         itemID < 0 ? (hero.Gems.GetValueOrDefault(gemID), null)
         : hero.Things.GetValueOrDefault(itemID) is { } gear ? (Inside(world, gear), gear) : (null, null);
@@ -132,7 +133,8 @@ static class Gems
     [Request("itemdefaultpattern")]
     static void TakeOut(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Things.TryGetValue(request.Int(0), out var gear) || Plain(world, gear) is not { } plain) Fail(hero, "There is no place for a gem.");
+        if (!hero.Things.TryGetValue(request.Int(0), out var gear) || Plain(world, gear) is not { } plain)
+            Fail(hero, "There is no place for a gem.");
         else Set(world, hero, gear, plain);
     }
 
@@ -206,7 +208,9 @@ static class Gems
         !from.IsDefault && from.Upgrade > 0 && to is { IsDefault: false, Upgrade: 0, MaxUpgrade: > 0 }
         && (from.Quality, from.EquipSpot) == (to.Quality, to.EquipSpot) && to.Level >= from.Level && to.Level < from.Level + from.Upgrade;
 
-    /// <summary>A roll that the player has not decided about is shown again, and costs nothing more: its answer may have been lost.</summary>
+    /// <summary>
+    /// A roll that the player has not decided about is shown again, and costs nothing more: its answer may have been lost.
+    /// </summary>
     [Request("rerollPattern")]
     static void Reroll(GameWorld world, Hero hero, Request request)
     {

@@ -85,7 +85,13 @@ static class Shops
     static void Buy(GameWorld world, Hero hero, Request request)
     {
         var (offer, problem) = Check(world, hero, request.Int(1), request.Int(2));
-        var answer = new JObject { ["Cmd"] = "buyItem", ["Success"] = problem is null, ["Message"] = problem ?? "", ["Show"] = offer is not { HasFilm: true } };
+        var answer = new JObject
+        {
+            ["Cmd"] = "buyItem",
+            ["Success"] = problem is null,
+            ["Message"] = problem ?? "",
+            ["Show"] = offer is not { HasFilm: true },
+        };
         if (offer is null || problem is not null) { hero.Send(answer); return; }
 
         var (id, item, kind) = (offer.ID, world.Data.Items[offer.ID], Things.Kind(world.Data, offer.ID));
@@ -123,7 +129,8 @@ static class Shops
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
         var answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = false,
             ["Message"] = hero.Things.GetValueOrDefault(id)?.Equipped == true ? "Take it off first." : "That cannot be sold." };
-        if (quantity > 0 && Things.Spare(hero, id) >= quantity && world.Data.Items[id] is var item && Value(item, hero.Things[id]) is { } value
+        if (quantity > 0 && Things.Spare(hero, id) >= quantity && world.Data.Items[id] is var item
+            && Value(item, hero.Things[id]) is { } value
             && !world.Data.Classes.ContainsKey(id) && item.Meta?.Contains("NoSell") != true)
         {
             var (price, inCoins) = (value * quantity, item.Coins == true);

@@ -110,7 +110,8 @@ static class Things
     /// <summary>Equips an item in place of the previous one. Jewellery has no place of its own, so all of it can be worn.</summary>
     public static void PutOn(Hero hero, Thing thing, WorldData data)
     {
-        if (data.Items[thing.ID].EquipSpot is not EquipSpot.Amulet and var spot && hero.Wears(spot, data) is { } older) older.Equipped = false;
+        if (data.Items[thing.ID].EquipSpot is not EquipSpot.Amulet and var spot && hero.Wears(spot, data) is { } older)
+            older.Equipped = false;
         thing.Equipped = true;
     }
 

@@ -7,7 +7,8 @@ sealed record ChatFile(string about, string motd, Character[] companions, Dictio
 /// <summary>A companion, with all lines that it says.</summary>
 sealed record Character(int uid, string Name, string strGender, int intLevel, int classItem, int HairID, int SkinColor, int HairColor,
     int EyeColor, int BaseColor, int TrimColor, int AccessoryColor, Dictionary<EquipSpot, int> equips, string title, Stand stand,
-    string voice, string[] greet, string[] idle, Answer[] answers, string[] fight, string[] fallback, string[] greetForest, string[]? advice, string[] afterwards)
+    string voice, string[] greet, string[] idle, Answer[] answers, string[] fight, string[] fallback, string[] greetForest,
+    string[]? advice, string[] afterwards)
 {
     /// <summary>The lines that one of its steps refers to by name.</summary>
     public string[]? Lines(string name) => name switch

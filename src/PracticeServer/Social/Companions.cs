@@ -136,7 +136,8 @@ sealed class Companions(GameWorld world)
 
         if (step.say is { } list) Speak(companion, companion.Words.Lines(list)!, asker);
         if (step.emotea is { } emote) Talking.Emote(world, hero, emote);
-        if (step.pi is not null && hero.Party is not { HasBegun: true } && asker.Party?.Members.Contains(hero) != true) Parties.Invite(world, hero, asker);
+        if (step.pi is not null && hero.Party is not { HasBegun: true } && asker.Party?.Members.Contains(hero) != true)
+            Parties.Invite(world, hero, asker);
 
         if (step.walk is { } walk)
         {
@@ -175,7 +176,9 @@ sealed class Companions(GameWorld world)
     /// <summary>Walks back to his usual place, unless he has something else to do.</summary>
     public void Return(Hero hero)
     {
-        if (all.Find(it => it.Hero == hero) is not { } companion || hero.Area?.Map.name != companion.Words.stand.map || hero.Frame != companion.Words.stand.Frame) return;
+        if (all.Find(it => it.Hero == hero) is not { } companion || hero.Area?.Map.name != companion.Words.stand.map
+            || hero.Frame != companion.Words.stand.Frame)
+            return;
         Walk(companion, companion.Stand.X, companion.Stand.Y, companion.Plan, () => { });
     }
 

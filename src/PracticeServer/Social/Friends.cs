@@ -31,7 +31,8 @@ static class Friends
     [Request("declineFriend")]
     static void Decline(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid)) Talking.Notice(other, $"{hero.Name} would rather not.");
+        if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid))
+            Talking.Notice(other, $"{hero.Name} would rather not.");
     }
 
     static void Befriend(GameWorld world, Hero hero, Hero other)

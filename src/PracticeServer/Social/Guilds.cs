@@ -114,7 +114,8 @@ static class Guilds
     {
         // With one's own number one leaves.
         var leaves = request.Int(0) == hero.Uid;
-        if ((leaves ? hero.Guild : Manages(hero)) is not { } guild || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member
+        if ((leaves ? hero.Guild : Manages(hero)) is not { } guild
+            || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member
             || !leaves && guild.Ranks[member] >= Guild.Keeper)
             return;
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });

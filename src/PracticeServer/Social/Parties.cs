@@ -54,10 +54,12 @@ static class Parties
         foreach (var member in party.Members) Achievements.Earn(world, member, feat => feat.party, 1);
     }
 
-    /// <summary>Takes a hero back whose connection was broken. A party that ended with it begins again with those who are still free.</summary>
+    /// <summary>Takes a hero back whose connection was broken.</summary>
+    /// <remarks>A party that ended with it begins again with those who are still free.</remarks>
     public static void Return(Hero hero, Party party)
     {
-        party.Members.RemoveAll(member => member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line is null);
+        party.Members.RemoveAll(member =>
+            member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line is null);
         if (party.Members.Count is 0 or >= Party.Most) return;
         if (!party.Members.Contains(party.Owner)) party.Owner = hero;
         party.Members.Add(hero);
@@ -124,7 +126,8 @@ static class Parties
     public static void Leave(Hero hero, string how)
     {
         if (hero.Party is not { } party) return;
-        TellOthers(party, hero, hero.Name + how switch { "l" => " has left the party.", "k" => " has been kicked from the party.", _ => " has gone offline." });
+        TellOthers(party, hero,
+            hero.Name + how switch { "l" => " has left the party.", "k" => " has been kicked from the party.", _ => " has gone offline." });
         foreach (var member in party.Members)
             member.Send(new JObject { ["Cmd"] = "pr", ["pid"] = party.ID, ["typ"] = how, ["unm"] = hero.Name });
         party.Members.Remove(hero);

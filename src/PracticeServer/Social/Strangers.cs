@@ -79,22 +79,27 @@ sealed class Strangers(GameWorld world)
         }));
     }
 
-    /// <summary>A random position on the square that can be reached in a straight line without crossing the fountain.</summary>
+    /// <summary>A random position on the square that can be reached in a straight line without crossing the fountain or the fire.</summary>
     static (float X, float Y) Spot(Random random, (float X, float Y)? from)
     {
         (float X, float Y) to = default;
         for (var tries = 0; tries < 50; tries++)
         {
             to = (random.Next(-28, 29), random.Next(-11, -3));
-            if (!CrossesFountain(from ?? to, to)) break;
+            if (!Crosses(from ?? to, to)) break;
         }
         return to;
     }
 
-    static bool CrossesFountain((float X, float Y) from, (float X, float Y) to)
+    static bool Crosses((float X, float Y) from, (float X, float Y) to)
     {
         for (var share = 0f; share <= 1; share += 0.02f)
-            if (MathF.Abs(from.X + (to.X - from.X) * share) < 6 && from.Y + (to.Y - from.Y) * share is > -11.5f and < -7) return true;
+        {
+            var (x, y) = (from.X + (to.X - from.X) * share, from.Y + (to.Y - from.Y) * share);
+            var isFountain = MathF.Abs(x) < 6 && y is > -11.5f and < -7;
+            var isFire = x is > -23 and < -13.5f && y > -5.5f;
+            if (isFountain || isFire) return true;
+        }
         return false;
     }
 }

@@ -31,7 +31,8 @@ static class Pads
         try
         {
             var (map, footprints) = (JObject.Parse(request.Text(0)), JArray.Parse(request.Text(1)));
-            Talking.Notice(hero, $"{map["mapName"]} has {map["cells"]?.Count()} cells and {footprints.Count} kinds of monsters and people.");
+            Talking.Notice(hero,
+                $"{map["mapName"]} has {map["cells"]?.Count()} cells and {footprints.Count} kinds of monsters and people.");
         }
         catch (JsonException) { Talking.Warn(hero, "The map cannot be read."); }
     }

@@ -20,7 +20,7 @@ sealed class Pages(GameWorld world)
             exchange.Fail(HttpStatusCode.NotFound);
             return;
         }
-        var title = WebUtility.HtmlEncode($"{exchange.Rest} {id}");
+        var title = WebUtility.HtmlEncode(id == 0 ? exchange.Rest : $"{exchange.Rest} {id}");
         exchange.Text($"<!doctype html><title>{title}</title><h1>{title}</h1><pre>{WebUtility.HtmlEncode(record)}</pre>", "text/html");
     }
 
@@ -28,11 +28,21 @@ sealed class Pages(GameWorld world)
     {
         "everglow/apopedit" => world.Data.Dialogs.dialogs.GetValueOrDefault(id.ToString()),
         "everglow/questedit" => world.Data.Quests.GetValueOrDefault(id),
+        "everglow/monsters" => Numbers(),
         "everglow/monsteredit" => world.Data.Kinds.GetValueOrDefault(id)?.Being,
         "everglow/mapedit" => world.Data.Places.maps.FirstOrDefault(map => map.areaId == id),
         "shop/edit" => world.Data.Shops.GetValueOrDefault(id),
         "item/edit" => world.Data.Items.GetValueOrDefault(id),
         "account" => world.Heroes.Values.FirstOrDefault(hero => hero.Uid == id) is { } hero ? Records.User(hero, world.Data) : null,
         _ => null
+    };
+
+    /// <summary>Everything that editors ask for by its number or file, with its name.</summary>
+    object Numbers() => new
+    {
+        PeopleAndMonsters = world.Data.Kinds.Values.OrderBy(kind => kind.ID).ToDictionary(kind => kind.ID, kind => kind.Name),
+        Music = world.Data.Places.soundtracks.ToDictionary(track => track.SoundtrackID, track => track.Name),
+        Pictures = world.Data.Cutscenes.pictures,
+        Archives = world.Data.Archives.Values.OrderBy(archive => archive.ID).ToDictionary(archive => archive.ID, archive => archive.Filename)
     };
 }

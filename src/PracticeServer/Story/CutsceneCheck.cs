@@ -36,7 +36,8 @@ sealed class CutsceneCheck(Names names)
 
     static string Name(string line) => line.Split('{')[0];
 
-    static string[] Parts(string line) => line.Split('{', 2) is [_, { } rest] && rest.TrimEnd('}') is { Length: > 0 } values ? values.Split('|') : [];
+    static string[] Parts(string line) =>
+        line.Split('{', 2) is [_, { } rest] && rest.TrimEnd('}') is { Length: > 0 } values ? values.Split('|') : [];
 
     string? Problem(string name, string[] parts, int page)
     {
@@ -51,12 +52,16 @@ sealed class CutsceneCheck(Names names)
             case "Object" or "Actor" when !things.Contains(parts[0]): return $"{name} {parts[0]} was never made";
             case "Object": return parts[8].Split(' ').Length is 1 or 2 or 5 ? null : $"the motion {parts[8]} cannot be read";
             case "Actor":
-                return parts[1].Split('#').Select(state => state.Split(',')[0]).FirstOrDefault(state => state is not ("" or "n") && !names.Client.States.Contains(state)) is { } unknown
+                return parts[1].Split('#').Select(state => state.Split(',')[0])
+                    .FirstOrDefault(state => state is not ("" or "n") && !names.Client.States.Contains(state)) is { } unknown
                     ? $"there is no pose {unknown}" : null;
-            case "Sound": return int.TryParse(parts[0], out var list) && list >= 0 && list < soundLists ? null : $"there is no list of sounds {parts[0]}";
+            case "Sound":
+                return int.TryParse(parts[0], out var list) && list >= 0 && list < soundLists ? null
+                    : $"there is no list of sounds {parts[0]}";
             case "Label": labels.Add(parts[0]); return null;
             case "Redirect": jumps.Add((page, parts[0])); return null;
-            case "Buttons": jumps.AddRange(Enumerable.Range(0, 3).Where(i => parts[i] != "").Select(i => (page, parts[i + 3]))); return null;
+            case "Buttons":
+                jumps.AddRange(Enumerable.Range(0, 3).Where(i => parts[i] != "").Select(i => (page, parts[i + 3]))); return null;
             default: return null;
         }
     }
@@ -73,7 +78,8 @@ sealed class CutsceneCheck(Names names)
             "npc" => hasNumber && names.Data.Kinds.ContainsKey(number) ? null : $"there is no person {link}",
             "bg" => names.Data.Cutscenes.pictures.ContainsKey(link) ? null : $"there is no picture {link}",
             "music" => hasNumber && names.Data.Places.soundtracks.Any(s => s.SoundtrackID == number) ? null : $"there is no music {link}",
-            "actor" or "sfx" => hasNumber && link.Contains(',') && names.Data.Archives.ContainsKey(number) ? null : $"there is no archive for {link}",
+            "actor" or "sfx" => hasNumber && link.Contains(',') && names.Data.Archives.ContainsKey(number) ? null
+                : $"there is no archive for {link}",
             _ => $"'{kind}' cannot be loaded"
         };
     }
@@ -84,7 +90,8 @@ sealed class CutsceneCheck(Names names)
         for (var page = 0; page < pages.Length; page++)
         {
             // Otherwise the editor copies the speech of a page to others.
-            if (page > 0 && boxes.Except(pages[page].Where(line => Name(line) == "Box").Select(line => Parts(line)[0])).FirstOrDefault() is { } box)
+            if (page > 0 && boxes.Except(pages[page].Where(line => Name(line) == "Box").Select(line => Parts(line)[0]))
+                .FirstOrDefault() is { } box)
                 yield return $"page {page} does not say how box {box} stands";
             foreach (var line in pages[page])
                 if (Blemish(Name(line), Parts(line)) is { } blemish) yield return $"page {page}: {blemish}";

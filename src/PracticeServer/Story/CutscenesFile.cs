@@ -1,7 +1,8 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>All of "cutscenes.json".</summary>
-sealed record CutscenesFile(string about, Dictionary<string, Cutscene> cutscenes, Dictionary<string, Cinematic> cinematics, Dictionary<string, Talk> talks,
+sealed record CutscenesFile(string about, Dictionary<string, Cutscene> cutscenes, Dictionary<string, Cinematic> cinematics,
+    Dictionary<string, Talk> talks,
     Dictionary<string, string> pictures, Dictionary<string, string> soundtracks) : Entry;
 
 /// <summary>Two people talk, cell by cell.</summary>

@@ -48,7 +48,8 @@ sealed class DialogCheck(Report report, Names names)
                 if (Problem(button, dialog) is { } problem) report.Bad(File, $"{entry}, '{button.label}'", problem);
             }
         }
-        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened).Where(_ => dialog.IsSingleAction != true)) report.Bad(File, id, $"nobody opens panel {panel}");
+        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened).Where(_ => dialog.IsSingleAction != true))
+            report.Bad(File, id, $"nobody opens panel {panel}");
     }
 
     string? Problem(DialogElement button, Dialog dialog)
@@ -65,7 +66,8 @@ sealed class DialogCheck(Report report, Names names)
             ButtonAction.Link when !Uri.TryCreate(button.link, UriKind.Absolute, out var link)
                 || !link.Scheme.StartsWith("http", StringComparison.Ordinal) => "has no address",
             ButtonAction.OpenCutscene when !data.Cutscenes.cutscenes.ContainsKey(number.ToString()) => "there is no such cutscene",
-            ButtonAction.OpenCinematic when !data.Cutscenes.cinematics.ContainsKey(number.ToString()) && !data.Cutscenes.talks.ContainsKey(number.ToString()) => "there is no such film",
+            ButtonAction.OpenCinematic when !data.Cutscenes.cinematics.ContainsKey(number.ToString())
+                && !data.Cutscenes.talks.ContainsKey(number.ToString()) => "there is no such film",
             ButtonAction.Chat => Command(text),
             ButtonAction.MoveCell => text.Split(',') is [var cell, var pad] ? names.Place("tallowby/" + cell, pad) : "names no place",
             ButtonAction.LoadApop when !data.Dialogs.dialogs.ContainsKey(number.ToString()) => "there is no such dialog",

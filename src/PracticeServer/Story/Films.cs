@@ -20,8 +20,10 @@ sealed class Films(GameWorld world)
     public int Save(string id, string text)
     {
         var number = 0;
-        if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1)) throw new FormatException($"'{id}' is no number of a film.");
-        if (new CutsceneCheck(world.Names).Problems(Pages(text)).FirstOrDefault() is { } problem) throw new FormatException($"It would not play. {problem}.");
+        if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1))
+            throw new FormatException($"'{id}' is no number of a film.");
+        if (new CutsceneCheck(world.Names).Problems(Pages(text)).FirstOrDefault() is { } problem)
+            throw new FormatException($"It would not play. {problem}.");
         if (number == 0) number = Math.Max(FirstNew, saved.Keys.Select(int.Parse).DefaultIfEmpty().Max() + 1);
         if (saved.Count >= Most && !saved.ContainsKey(number.ToString())) throw new FormatException("There is no room for another film.");
         saved[number.ToString()] = text;
@@ -32,7 +34,8 @@ sealed class Films(GameWorld world)
     {
         try
         {
-            return JObject.Parse(text.Replace("&lt;", "<").Replace("&gt;", ">"))["frames"]?.ToObject<string?[][]>()?.Select(page => page.Select(line => line ?? "").ToArray()).ToArray()
+            return JObject.Parse(text.Replace("&lt;", "<").Replace("&gt;",
+                ">"))["frames"]?.ToObject<string?[][]>()?.Select(page => page.Select(line => line ?? "").ToArray()).ToArray()
                 ?? throw new FormatException("A film has pages.");
         }
         catch (Exception error) when (error is JsonException or ArgumentNullException) { throw new FormatException("This is no film."); }

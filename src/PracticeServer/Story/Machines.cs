@@ -24,7 +24,8 @@ static class Machines
         Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;
         if (machine.onQuest is { } quest && !hero.Quests.Accepted.ContainsKey(quest)) return;
-        if (machine.onQuest is not null && Things.Count(hero, item) > 0 || hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now)
+        if (machine.onQuest is not null && Things.Count(hero, item) > 0
+            || hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now)
         {
             // Who asks again may have missed what it gave.
             Things.Tell(hero, [item], world.Data);
@@ -33,7 +34,8 @@ static class Machines
         hero.Quests.MachineAgain[name] = WorldClock.Now + (machine.againMs ?? 0);
         if (machine.dropsAfterMs is { } wait)
         {
-            world.Clock.After(wait, () => hero.Send(Growth.Reward(hero, items: [Loot.Add(world, hero, new Thing(item, 0) { Quantity = quantity }, null)])));
+            world.Clock.After(wait,
+                () => hero.Send(Growth.Reward(hero, items: [Loot.Add(world, hero, new Thing(item, 0) { Quantity = quantity }, null)])));
             return;
         }
         Things.Give(world, hero, item, quantity);
@@ -72,7 +74,8 @@ static class Machines
     static void Race(GameWorld world, Hero hero, Request request)
     {
         // Whoever crosses a line is walking, and not typing.
-        if (hero.Area is not { } area || (hero.DirectionX, hero.DirectionY) == (0, 0) || !IsAt(hero, world.Data.Machines["race-finish"])) return;
+        if (hero.Area is not { } area || (hero.DirectionX, hero.DirectionY) == (0, 0) || !IsAt(hero, world.Data.Machines["race-finish"]))
+            return;
         var (began, now) = (hero.RaceAt, WorldClock.Now);
         hero.RaceAt = request.Text(0) == "start" ? now : null;
         // Who was on the way when somebody else won has lost.

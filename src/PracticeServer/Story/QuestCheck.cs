@@ -31,7 +31,8 @@ sealed class QuestCheck(Report report, Names names)
             report.Bad(File, entry, $"no button of {Name(quest.Taker)} lists it, to take it back");
         if (quest.SagaStartDialogID > 0 && !data.Cutscenes.cutscenes.ContainsKey(quest.SagaStartDialogID.ToString()))
             report.Bad(File, entry, "there is no such cutscene");
-        if (quest.StorylineID != 0 && !data.Storylines.ContainsKey(quest.StorylineID)) report.Bad(File, entry, "there is no such storyline");
+        if (quest.StorylineID != 0 && !data.Storylines.ContainsKey(quest.StorylineID))
+            report.Bad(File, entry, "there is no such storyline");
         if (quest.place is { } place && names.Place(place, "Spawn") is { } problem) report.Bad(File, entry, problem);
         foreach (var objective in quest.turnin) Objective(objective, entry);
         foreach (var reward in quest.Rewards.Values.SelectMany(r => r))

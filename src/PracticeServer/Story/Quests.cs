@@ -21,14 +21,14 @@ static class Quests
                 new JProperty(((int)kind.Key).ToString(), new JArray(kind.Value.Select(reward => Record(data, reward)))))),
             // Of those to choose from, and of those that luck chooses from, the player gets one.
             ["RewardCount"] = quest.Rewards.Sum(kind => kind.Key is RewardKind.Chosen or RewardKind.OneAtRandom ? 1 : kind.Value.Length),
-            ["NPCID"] = quest.NPCID, ["ApopID"] = quest.NPCID, ["NPCName"] = giver.Being.strMonName, ["NPCSubtitle"] = giver.Being.strSubtitle,
-            ["MapID"] = map.areaId, ["MapName"] = map.name, ["Frame"] = cell, ["Pad"] = "Spawn", ["TeleportToPad"] = "Spawn",
-            ["TurnInNPCID"] = quest.Taker, ["TurnInNPCName"] = taker.Being.strMonName, ["TurnInNPCSubtitle"] = taker.Being.strSubtitle,
-            ["TurnInMapID"] = taker.Map.areaId, ["TurnInMapName"] = taker.Map.name, ["TurnInFrame"] = taker.Cell, ["TurnInPad"] = "Spawn",
-            ["TurnInType"] = (int)quest.TurnInType, ["AutoTurnIn"] = quest.AutoTurnIn, ["HideSpeechArrow"] = quest.HideSpeechArrow,
-            ["QuestType"] = (int)Kind(quest, line), ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType,
-            ["StorylineID"] = quest.StorylineID, ["storylineData"] = line is null ? null : Record(data, line),
-            ["DialogID"] = 0, ["SagaStartDialogID"] = quest.SagaStartDialogID
+            ["NPCID"] = quest.NPCID, ["ApopID"] = quest.NPCID, ["NPCName"] = giver.Being.strMonName,
+            ["NPCSubtitle"] = giver.Being.strSubtitle, ["MapID"] = map.areaId, ["MapName"] = map.name, ["Frame"] = cell, ["Pad"] = "Spawn",
+            ["TeleportToPad"] = "Spawn", ["TurnInNPCID"] = quest.Taker, ["TurnInNPCName"] = taker.Being.strMonName,
+            ["TurnInNPCSubtitle"] = taker.Being.strSubtitle, ["TurnInMapID"] = taker.Map.areaId, ["TurnInMapName"] = taker.Map.name,
+            ["TurnInFrame"] = taker.Cell, ["TurnInPad"] = "Spawn", ["TurnInType"] = (int)quest.TurnInType,
+            ["AutoTurnIn"] = quest.AutoTurnIn, ["HideSpeechArrow"] = quest.HideSpeechArrow, ["QuestType"] = (int)Kind(quest, line),
+            ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType, ["StorylineID"] = quest.StorylineID,
+            ["storylineData"] = line is null ? null : Record(data, line), ["DialogID"] = 0, ["SagaStartDialogID"] = quest.SagaStartDialogID
         };
     }
 
@@ -48,13 +48,21 @@ static class Quests
     static JObject Record(WorldData data, Storyline line)
     {
         var quests = data.Quests.Values.Where(quest => quest.StorylineID == line.ID).Select(quest => quest.QuestID).ToList();
-        return new() { ["ID"] = line.ID, ["Name"] = line.Name, ["MainStoryline"] = line.MainStoryline, ["QuestIDs"] = new JArray(quests), ["FirstQuestID"] = quests[0] };
+        return new()
+        {
+            ["ID"] = line.ID,
+            ["Name"] = line.Name,
+            ["MainStoryline"] = line.MainStoryline,
+            ["QuestIDs"] = new JArray(quests),
+            ["FirstQuestID"] = quests[0],
+        };
     }
 
     static QuestKind Kind(Quest quest, Storyline? line) => quest.ResetType != Period.None ? QuestKind.Daily
         : line is null ? QuestKind.SideQuest : line.MainStoryline ? QuestKind.MainStory : QuestKind.Story;
 
-    static string ClassName(WorldData data, Quest quest) => data.Classes.Values.FirstOrDefault(job => job.classID == quest.Class)?.Name ?? "";
+    static string ClassName(WorldData data, Quest quest) =>
+        data.Classes.Values.FirstOrDefault(job => job.classID == quest.Class)?.Name ?? "";
 
     [Request("getQuests")]
     static void Get(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
@@ -85,7 +93,8 @@ static class Quests
         world.Companions.SawQuest(hero, id, false);
     }
 
-    static JObject Accepted(GameWorld world, int id) => new() { ["Cmd"] = "QuestAccept", ["QuestID"] = id, ["quest"] = Record(world.Data, id) };
+    static JObject Accepted(GameWorld world, int id) =>
+        new() { ["Cmd"] = "QuestAccept", ["QuestID"] = id, ["quest"] = Record(world.Data, id) };
 
     static string? Problem(GameWorld world, Hero hero, Quest quest)
     {
@@ -167,7 +176,8 @@ static class Quests
         {
             Things.Give(world, hero, item, quantity);
             // The client's page shows only what was certain.
-            if (kind is RewardKind.Rolled or RewardKind.OneAtRandom) Talking.Notice(hero, $"There was something else: {world.Data.Items[item].Name}.");
+            if (kind is RewardKind.Rolled or RewardKind.OneAtRandom)
+                Talking.Notice(hero, $"There was something else: {world.Data.Items[item].Name}.");
         }
         Tasks.Progress(world, hero, TaskKind.CompleteQuest, id);
         Achievements.Earn(world, hero, feat => feat.quest, id);

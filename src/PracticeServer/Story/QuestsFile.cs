@@ -22,13 +22,16 @@ sealed record Storyline(int ID, string Name, bool MainStoryline);
 sealed record Quest(int QuestID, string Name, string Desc, string EndText, int Level, int Gold, int Exp, int NPCID, Objective[] turnin,
     Dictionary<RewardKind, Reward[]>? Rewards = null, int? TurnInNPCID = null, int prevQuest = -1, int StorylineID = 0, bool Once = true,
     Period ResetType = Period.None, int Class = 0, int RequiredCP = 0, TurnIn TurnInType = TurnIn.Person, bool AutoTurnIn = false,
-    bool AutoRepeat = false, bool HideSpeechArrow = false, int IndexType = 0, int NotificationType = 1, int SagaStartDialogID = 0, string? place = null)
+    bool AutoRepeat = false, bool HideSpeechArrow = false, int IndexType = 0, int NotificationType = 1, int SagaStartDialogID = 0,
+    string? place = null)
 {
     public Dictionary<RewardKind, Reward[]> Rewards { get; init; } = Rewards ?? [];
     public int Taker => TurnInNPCID ?? NPCID;
 }
 
-/// <summary>One objective of a quest; 'RefIDs' refers to items, monsters, machines, NPCs, dialogs or cutscenes, depending on its kind.</summary>
+/// <summary>
+/// One objective of a quest; 'RefIDs' refers to items, monsters, machines, NPCs, dialogs or cutscenes, depending on its kind.
+/// </summary>
 sealed record Objective(int QOID, string Name, int Quantity, ObjectiveKind QOType, string RefIDs)
 {
     public string[] Refs => RefIDs.Split(',');
@@ -42,4 +45,5 @@ sealed record Reward(int ID, int Quantity, float Rate = 1);
 /// <param name="shows">What it can do before everybody in the cell, as numbers that its map knows.</param>
 /// <param name="showMs">How long that takes.</param>
 /// <param name="stays">For each of 'shows', what whoever comes later sees of it.</param>
-sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs, int? dropsAfterMs, int[]? shows, int? showMs, int[]? stays);
+sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs, int? dropsAfterMs, int[]? shows, int? showMs,
+    int[]? stays);

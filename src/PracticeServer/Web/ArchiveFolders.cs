@@ -31,7 +31,9 @@ public sealed class ArchiveFolders(string contentFolder)
 
     internal DateTime Changed(string folder) => Files(folder, out _).Select(File.GetLastWriteTimeUtc).DefaultIfEmpty().Max();
 
-    /// <summary>The version of an archive for its record, which follows its files: the second in which the newest of them was written.</summary>
+    /// <summary>
+    /// The version of an archive for its record, which follows its files: the second in which the newest of them was written.
+    /// </summary>
     internal int Version(string filename) =>
         Find(filename.Replace(Ending, "")) is { } folder ? (int)(Changed(folder) - DateTime.UnixEpoch).TotalSeconds : 1;
 
@@ -50,7 +52,9 @@ public sealed class ArchiveFolders(string contentFolder)
         return memory.ToArray();
     }
 
-    /// <summary>Writes all archives of the practice world into a folder as a web server hands them out, and their records into "archives.json".</summary>
+    /// <summary>
+    /// Writes all archives of the practice world into a folder as a web server hands them out, and their records into "archives.json".
+    /// </summary>
     /// <returns>How many there are.</returns>
     public int Write(string target)
     {

@@ -22,7 +22,8 @@ sealed class Exchange
         foreach (var line in lines.Skip(1))
         {
             var colon = line.IndexOf(':');
-            if (colon < 1 || !headers.TryAdd(line[..colon], line[(colon + 1)..].Trim()) && line.StartsWith("Content-Length", StringComparison.OrdinalIgnoreCase))
+            if (colon < 1 || !headers.TryAdd(line[..colon], line[(colon + 1)..].Trim())
+                && line.StartsWith("Content-Length", StringComparison.OrdinalIgnoreCase))
                 throw new FormatException("not a header");
         }
     }

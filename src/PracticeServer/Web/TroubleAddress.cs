@@ -3,7 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The web address that controls the faults: "practice/trouble?split=1&amp;delay=200", or a single action such as "?kick=Nora&amp;text=Bye".</summary>
+/// <summary>
+/// The web address that controls the faults: "practice/trouble?split=1&amp;delay=200", or a
+/// single action such as "?kick=Nora&amp;text=Bye".
+/// </summary>
 /// <remarks>Only posts count: with them browsers always tell from which page they come.</remarks>
 sealed class TroubleAddress(GameWorld world)
 {

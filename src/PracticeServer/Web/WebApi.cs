@@ -102,7 +102,8 @@ sealed class WebApi(GameWorld world)
     {
         var looks = new[]
         {
-            ("Warrior", ClassItem.Hearthguard), ("Rogue", ClassItem.Farlight), ("Mage", ClassItem.Lampwright), ("Healer", ClassItem.Warmhand)
+            ("Warrior", ClassItem.Hearthguard), ("Rogue", ClassItem.Farlight), ("Mage", ClassItem.Lampwright),
+            ("Healer", ClassItem.Warmhand)
         };
         return world.Trouble.Change("classes", new JObject
         {
@@ -132,7 +133,8 @@ sealed class WebApi(GameWorld world)
 
     JObject? MonsterRecord(int id)
     {
-        var kind = world.Data.Kinds.GetValueOrDefault(id) ?? (world.Find(id) is { IsCompanion: true } rival ? Duels.Double(rival, world.Data) : null);
+        var kind = world.Data.Kinds.GetValueOrDefault(id)
+            ?? (world.Find(id) is { IsCompanion: true } rival ? Duels.Double(rival, world.Data) : null);
         if (kind is null) return null;
         var record = new Creature(kind, new Spawn("", "", id, id, 0, 0)).Record(world.Data);
         record["Name"] = kind.Name;
@@ -149,7 +151,8 @@ sealed class WebApi(GameWorld world)
 
     Task SaveScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Save(form["id"], form["json"]).ToString());
 
-    Task LoadScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Find(form["id"]) ?? throw new FormatException($"There is no film {form["id"]}."));
+    Task LoadScene(Exchange exchange) =>
+        ForStaff(exchange, form => world.Films.Find(form["id"]) ?? throw new FormatException($"There is no film {form["id"]}."));
 
     Task CreateDialog(Exchange exchange) => ForStaff(exchange, form =>
     {
@@ -164,7 +167,8 @@ sealed class WebApi(GameWorld world)
         var form = exchange.Form;
         var (answer, status) = await world.Clock.Ask(() =>
         {
-            if (!world.Accounts.IsStaff(form["staff"], form["s_key"])) return ("This is not the login of anybody from staff.", HttpStatusCode.Forbidden);
+            if (!world.Accounts.IsStaff(form["staff"], form["s_key"]))
+                return ("This is not the login of anybody from staff.", HttpStatusCode.Forbidden);
             try { return (act(form), HttpStatusCode.OK); }
             catch (FormatException refusal) { return (refusal.Message, HttpStatusCode.BadRequest); }
         });

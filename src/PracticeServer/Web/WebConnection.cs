@@ -54,7 +54,9 @@ sealed class WebConnection(Socket socket, WebServices services) : IConnection
         return !exchange.IsLast;
     }
 
-    /// <summary>Receives until the empty line after the headers; returns the length before it, or -1 if the client has closed the connection.</summary>
+    /// <summary>
+    /// Receives until the empty line after the headers; returns the length before it, or -1 if the client has closed the connection.
+    /// </summary>
     async Task<int> FindHead()
     {
         while (true)

@@ -3,7 +3,9 @@ namespace Everglow.PracticeServer;
 /// <summary>The first messages after the sign-in.</summary>
 static class Arrival
 {
-    /// <summary>Who signs in again within this time continues at the same place and in the same party, for the connection may have broken.</summary>
+    /// <summary>
+    /// Who signs in again within this time continues at the same place and in the same party, for the connection may have broken.
+    /// </summary>
     const int BackSoon = 300_000;
 
     /// <summary>Who finishes a quest so shortly before the end of a connection may not have heard of it.</summary>
@@ -25,7 +27,8 @@ static class Arrival
         if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);
         world.Enter(hero, map, frame, pad);
         if (hero.Party is { } party) Parties.Show(party);
-        if (!hero.HasArrived) hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
+        if (!hero.HasArrived)
+            hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
         else Remind(world, hero);
         hero.HasArrived = true;
         Friends.Tell(world, hero, "Practice");
@@ -37,7 +40,9 @@ static class Arrival
     {
         if (hero.Quests.Last is { } last && hero.LostAt - last.At < Unheard && world.Data.Quests[last.Quest] is var done)
             Talking.Notice(hero, $"\"{done.Name}\" is complete. {done.EndText}");
-        var next = world.Data.Quests.Values.Where(quest => world.Data.Storylines.GetValueOrDefault(quest.StorylineID) is { MainStoryline: true } && !hero.Quests.Complete.Contains(quest.QuestID))
+        var next = world.Data.Quests.Values.Where(quest =>
+            world.Data.Storylines.GetValueOrDefault(quest.StorylineID) is { MainStoryline: true }
+                && !hero.Quests.Complete.Contains(quest.QuestID))
             .MinBy(quest => quest.QuestID);
         if (next is null || hero.Quests.Accepted.ContainsKey(next.QuestID)) return;
         var giver = world.Data.Home(next.NPCID);

@@ -38,7 +38,8 @@ static class Balance
             STR = all.STR, END = all.END, DEX = all.DEX, INT = all.INT, WIS = all.WIS, LUK = all.LUK,
             Damage = damage, Wild = wild, Bonus = sums[(int)job.main] / 200f,
             MaxHP = job.Name == "Hearthguard" && rank >= 2 ? health * 11 / 10 : health,
-            MaxRP = job.resource.MaxRP, RPPerSecond = job.resource.perSecond * (job.Name is "Lampwright" or "Warmhand" && rank >= 2 ? 1.1f : 1)
+            MaxRP = job.resource.MaxRP,
+            RPPerSecond = job.resource.perSecond * (job.Name is "Lampwright" or "Warmhand" && rank >= 2 ? 1.1f : 1)
         };
     }
 
@@ -55,8 +56,8 @@ static class Balance
     public static JObject Record(Hero hero) => new()
     {
         ["STR"] = hero.Stats.STR, ["END"] = hero.Stats.END, ["DEX"] = hero.Stats.DEX, ["INT"] = hero.Stats.INT, ["WIS"] = hero.Stats.WIS,
-        ["LCK"] = hero.Stats.LUK, ["ap"] = (int)hero.Stats.Damage, ["sp"] = (int)hero.Stats.Damage, ["tcr"] = hero.Stats.Luck, ["scm"] = 1.5f,
-        ["thi"] = hero.Stats.Hit, ["tdo"] = hero.Stats.Evasion,
+        ["LCK"] = hero.Stats.LUK, ["ap"] = (int)hero.Stats.Damage, ["sp"] = (int)hero.Stats.Damage, ["tcr"] = hero.Stats.Luck,
+        ["scm"] = 1.5f, ["thi"] = hero.Stats.Hit, ["tdo"] = hero.Stats.Evasion,
         ["tha"] = 1f, ["tms"] = Speed(hero), ["cpo"] = 1 + hero.Stats.Bonus, ["cpi"] = 1f, ["cao"] = 1f, ["cai"] = 1f,
         ["cmo"] = 1 + hero.Stats.Bonus, ["cmi"] = 1f, ["cdo"] = 1f, ["cdi"] = 1f, ["cho"] = hero.Stats.Healing, ["chi"] = 1f, ["cmc"] = 1f
     };
@@ -64,7 +65,8 @@ static class Balance
     public static JObject Update(Hero hero) => new()
     {
         ["Cmd"] = "statUpdate", ["player"] = hero.Target, ["DmgMin"] = (int)(hero.Stats.Damage * (1 - hero.Stats.Wild)),
-        ["DmgMax"] = (int)(hero.Stats.Damage * (1 + hero.Stats.Wild)), ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP, ["sta"] = Record(hero)
+        ["DmgMax"] = (int)(hero.Stats.Damage * (1 + hero.Stats.Wild)), ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP,
+        ["sta"] = Record(hero)
     };
 
     public static JObject Health(Hero hero) => new()

@@ -86,6 +86,9 @@ sealed class Hero(int uid, string name)
     public Condition Condition { get; set; } = Condition.Alive;
     public int PvpTeam { get; set; }
     public long LastFight { get; set; } = -100_000;
+    /// <summary>When he last attacked somebody.</summary>
+    public long LastBlow { get; set; } = -100_000;
+    public long LastStep { get; set; } = -100_000;
     public Stats Stats { get; set; } = new();
     public List<Aura> Auras { get; } = [];
     /// <summary>The health that auras will still give, as clients know it.</summary>

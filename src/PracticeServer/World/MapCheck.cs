@@ -29,8 +29,10 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
             string all = string.Concat(Directory.GetFiles(Path.GetDirectoryName(file)!, "*.xml").Select(File.ReadAllText));
             foreach (var (name, machine) in names.Data.Machines.Where(machine => machine.Value.map == map.name))
             {
-                if (machine.stays is { } stays && stays.Length != machine.shows?.Length) report.Bad("quests.json", name, "'stays' needs as many numbers as 'shows'");
-                foreach (int number in (machine.shows ?? []).Concat(machine.stays ?? []).Where(number => !all.Contains($"<StartedByServer machineID=\"{number}\"")))
+                if (machine.stays is { } stays && stays.Length != machine.shows?.Length)
+                    report.Bad("quests.json", name, "'stays' needs as many numbers as 'shows'");
+                foreach (int number in (machine.shows ?? []).Concat(machine.stays ?? [])
+                    .Where(number => !all.Contains($"<StartedByServer machineID=\"{number}\"")))
                     report.Bad("quests.json", name, $"its map does not show {number}");
             }
         }

@@ -17,7 +17,7 @@ static class Walking
         hero.Rushes = (x, y) != (0, 0)
             && (WorldClock.Now - hero.RushedAt < AtOnce || hero.Rushes && x * hero.DirectionX + y * hero.DirectionY > 0.8f);
         (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (request.Float(0), request.Float(1), x, y);
-        if ((x, y) != (0, 0)) hero.Pose = null;
+        if ((x, y) != (0, 0)) (hero.Pose, hero.LastStep) = (null, WorldClock.Now);
         if (request.Count % 2 == 1) hero.Facing = request.Text(request.Count - 1) == "-1" ? -1 : 1;
         area.TellCell(hero.Frame, Movement(hero), hero);
     }

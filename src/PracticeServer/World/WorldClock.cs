@@ -44,7 +44,8 @@ sealed class WorldClock : IDisposable
         lock (gate) pace = new(Math.Clamp(share, 0.01, 10), Time, Environment.TickCount64, pace.ByHand);
     }
 
-    /// <summary>Advances the clock. After the first call it no longer runs by itself. Everything that is due has happened when this returns.</summary>
+    /// <summary>Advances the clock.</summary>
+    /// <remarks>After the first call it no longer runs by itself. Everything that is due has happened when this returns.</remarks>
     public void Advance(double milliseconds)
     {
         for (; milliseconds > 0; milliseconds -= Step)

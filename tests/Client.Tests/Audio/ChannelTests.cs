@@ -11,7 +11,8 @@ public sealed class ChannelTests : SoundTestBase
 {
     const SoundChannel Music = SoundChannel.Music;
 
-    static AudioChannelSettings.Channel Entry(SoundChannel channel, SoundChannel parent, string group = "") => new() { channel = channel, parent = parent, mixerGroup = group };
+    static AudioChannelSettings.Channel Entry(SoundChannel channel, SoundChannel parent, string group = "") =>
+        new() { channel = channel, parent = parent, mixerGroup = group };
 
     [Fact]
     public void Every_channel_is_below_the_master_channel()
@@ -52,7 +53,8 @@ public sealed class ChannelTests : SoundTestBase
                 channels =
                 [
                     Entry(SFX, Master, "Effects"), Entry(Master, Master, "All"), Entry(Ambient, AmbientBed), Entry(AmbientBed, Ambient),
-                    new() { channel = Music, parent = Master, overrideStreams = true, streams = new() { fadeIn = 3 } }, Entry(Jingle, Music),
+                    new() { channel = Music, parent = Master, overrideStreams = true, streams = new() { fadeIn = 3 } },
+                    Entry(Jingle, Music),
                 ],
             };
             Assert.Equal([Ambient, AmbientBed], AudioChannelSettings.Lineage(Ambient).ToArray());

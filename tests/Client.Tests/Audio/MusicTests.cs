@@ -12,8 +12,10 @@ public sealed class MusicTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static string Heard => string.Join(" ", ChannelPlayer.Live.Where(it => it.IsTrack && !it.IsFadingOut && !it.IsSuspended).Select(it => it.Clip!.Name));
-    static ChannelPlayer Player(string clip) => ChannelPlayer.Live.Single(it => it.IsTrack && it.Clip!.Name.EndsWith(clip, StringComparison.Ordinal));
+    static string Heard =>
+        string.Join(" ", ChannelPlayer.Live.Where(it => it.IsTrack && !it.IsFadingOut && !it.IsSuspended).Select(it => it.Clip!.Name));
+    static ChannelPlayer Player(string clip) =>
+        ChannelPlayer.Live.Single(it => it.IsTrack && it.Clip!.Name.EndsWith(clip, StringComparison.Ordinal));
 
     /// <summary>Joins the same map again, with other music.</summary>
     void Join(int soundtrack)

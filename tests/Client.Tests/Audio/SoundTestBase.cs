@@ -60,5 +60,6 @@ public abstract class SoundTestBase : IDisposable
     /// <summary>The last sample of both sides together, where 1 is one sound of <see cref="Flat"/>.</summary>
     protected float Loudness => MathF.Round((left[^1] + right[^1]) / 0.2f, 3);
 
-    protected static string Voices => string.Join(" ", ChannelPlayer.Live.Where(it => it is { IsFadingOut: false, IsSuspended: false }).Select(it => it.Clip!.Name));
+    protected static string Voices =>
+        string.Join(" ", ChannelPlayer.Live.Where(it => it is { IsFadingOut: false, IsSuspended: false }).Select(it => it.Clip!.Name));
 }

@@ -11,7 +11,8 @@ public sealed class StreamTests : SoundTestBase
 {
     const SoundChannel Music = SoundChannel.Music;
 
-    static Sound Ramp(string name, int samples, float from) => new(name, Mixer.Rate, [.. Enumerable.Range(0, samples).Select(i => from + i / 100000f)]);
+    static Sound Ramp(string name, int samples, float from) =>
+        new(name, Mixer.Rate, [.. Enumerable.Range(0, samples).Select(i => from + i / 100000f)]);
 
     static ChannelPlayer Playing(string name) => ChannelPlayer.Live.Single(it => it.Clip?.Name == name && !it.IsFadingOut);
 

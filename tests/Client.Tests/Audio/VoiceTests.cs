@@ -20,7 +20,8 @@ public sealed class VoiceTests : SoundTestBase
     }
 
     static void Table(params AudioChannelSettings.Channel[] channels) =>
-        AudioChannelSettings.Current = new() { channels = [new() { channel = Master, parent = Master, mixerGroup = "Master", voices = 0 }, .. channels] };
+        AudioChannelSettings.Current = new() { channels = [new() { channel = Master, parent = Master, mixerGroup = "Master", voices = 0 },
+            .. channels] };
 
     static SoundRequest On(SoundChannel channel, Sound clip) => SoundRequest.For(clip, channel);
 
@@ -75,7 +76,8 @@ public sealed class VoiceTests : SoundTestBase
     [Fact]
     public void Sounds_that_come_too_soon_are_not_played_on_the_channel_and_those_beneath()
     {
-        Table(new AudioChannelSettings.Channel { channel = SFX, parent = Master, voices = 0, minGap = 0.1f }, new AudioChannelSettings.Channel { channel = UI, parent = SFX, voices = 0 });
+        Table(new AudioChannelSettings.Channel { channel = SFX, parent = Master, voices = 0, minGap = 0.1f },
+            new AudioChannelSettings.Channel { channel = UI, parent = SFX, voices = 0 });
         Assert.True(AudioManager.Play(On(SFX, Flat("a"))).IsPlaying);
         Seconds(0.06f);
         Assert.False(AudioManager.Play(On(UI, Flat("b"))).IsPlaying);
@@ -150,7 +152,8 @@ public sealed class VoiceTests : SoundTestBase
             var track = AudioManager.FindEngineSound(name)!;
             Assert.True(track.Clip.IsCalled(name) && track is { MinVolume: 1, MaxVolume: 1 }, name);
         }
-        Assert.All(["SFX_Hit1", "SFX_Whoosh_Blade_A", "sfx_mage_explosion"], name => Assert.Equal(SFX, AudioManager.FindEngineSound(name)!.Channel));
+        Assert.All(["SFX_Hit1", "SFX_Whoosh_Blade_A", "sfx_mage_explosion"],
+            name => Assert.Equal(SFX, AudioManager.FindEngineSound(name)!.Channel));
         var steps = AudioManager.FindEngineSound("sfx_step_STONE")!;
         Sound? last = null;
         HashSet<Sound> heard = [];
@@ -185,7 +188,8 @@ public sealed class VoiceTests : SoundTestBase
             AudioManager.Play("SFX_Button_Click");
         }
         foreach (string name in (string[])["SFX_Hit1", "SFX_Coins", "SFX_Button_Click"])
-            foreach (var clip in AudioManager.FindEngineSound(name)!.Variations.Prepend(AudioManager.FindEngineSound(name)!.Clip!)) clip.Prepare();
+            foreach (var clip in AudioManager.FindEngineSound(name)!.Variations.Prepend(AudioManager.FindEngineSound(name)!.Clip!))
+                clip.Prepare();
         Mixer.Tape = null;
         for (int i = 0; i < 300; i++)
         {

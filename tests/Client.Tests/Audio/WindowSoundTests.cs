@@ -18,7 +18,8 @@ public sealed class WindowSoundTests : IDisposable
     {
         var controls = new List<Control>();
         below.GetAllBelow(controls);
-        return [.. controls.Where(UIButtonSoundGroup.Clicks).Select(it => (it.Object.Path, it.Object.Get<UIButtonSound>() is { soundOverride: not " " }))];
+        return [.. controls.Where(UIButtonSoundGroup.Clicks)
+            .Select(it => (it.Object.Path, it.Object.Get<UIButtonSound>() is { soundOverride: not " " }))];
     }
 
     static void AssertSounds(SceneObject? below, bool sounds)
@@ -36,7 +37,11 @@ public sealed class WindowSoundTests : IDisposable
         game.Enter();
         AssertSounds(Scenes.Find("HUDCanvas"), true);
         var windows = UIWindowManager.instance!;
-        Action[] open = [windows.ShowOptions, windows.ShowMap, windows.ShowQuest, windows.ShowHero, windows.ShowNewCharacterScreen, () => windows.ShowInventory()];
+        Action[] open =
+        [
+            windows.ShowOptions, windows.ShowMap, windows.ShowQuest, windows.ShowHero, windows.ShowNewCharacterScreen,
+            () => windows.ShowInventory()
+        ];
         foreach (var show in open)
         {
             game.Do(show);

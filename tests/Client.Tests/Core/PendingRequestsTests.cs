@@ -13,7 +13,9 @@ public sealed class PendingRequestsTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>However the answer comes, the request ends once and its button can be pressed again; what the answer tells is carried out each time.</summary>
+    /// <summary>
+    /// However the answer comes, the request ends once and its button can be pressed again; what the answer tells is carried out each time.
+    /// </summary>
     [Theory]
     [InlineData("off", "answered", 1)]
     [InlineData("twice=getMonDrops", "answered", 2)]

@@ -20,7 +20,8 @@ public sealed class StartOptionsTests : IDisposable
         Assert.Equal((null, BuildEnvironment.CONTENT), (Read(null).Server, Read(null).Environment));
         const string file = """{"server": "https://a/game", "account": "https://b", "environment": "STAGE", "key": "secret"}""";
         var plain = Read(file);
-        Assert.Equal(("https://a/game", "https://b", BuildEnvironment.STAGE, "secret"), (plain.Server, plain.Account, plain.Environment, plain.Key));
+        Assert.Equal(("https://a/game", "https://b", BuildEnvironment.STAGE, "secret"),
+            (plain.Server, plain.Account, plain.Environment, plain.Key));
         var changed = Read(file, "--account", "https://c", "--environment", "live");
         Assert.Equal(("https://a/game", "https://c", BuildEnvironment.LIVE), (changed.Server, changed.Account, changed.Environment));
         var other = Read(file, "--server", "https://d");

@@ -65,7 +65,8 @@ public sealed class TellumTests : IDisposable
     {
         for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(2))
         {
-            Assert.True(watch.Elapsed.TotalSeconds < 15, $"waited in vain; heard {string.Join(" | ", said)}; log {string.Join(" | ", logged)}");
+            Assert.True(watch.Elapsed.TotalSeconds < 15,
+                $"waited in vain; heard {string.Join(" | ", said)}; log {string.Join(" | ", logged)}");
             host.RunFrame(0.02f);
         }
     }
@@ -78,7 +79,8 @@ public sealed class TellumTests : IDisposable
     async Task Trouble(string query)
     {
         using var http = new HttpClient();
-        (await http.PostAsync(new Uri(server.Address, "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=").Replace("%26", "&")), null)).EnsureSuccessStatusCode();
+        (await http.PostAsync(new Uri(server.Address,
+            "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=").Replace("%26", "&")), null)).EnsureSuccessStatusCode();
     }
 
     async Task SignIn(string name = "Hero")
@@ -150,7 +152,8 @@ public sealed class TellumTests : IDisposable
     [Theory]
     [InlineData(2000, 20_000, 0, 850)]
     [InlineData(40, 1, 20_000, 10)]
-    public async Task A_server_that_sends_faster_than_the_game_works_has_to_wait_and_nothing_is_lost(int messages, int letters, int records, int most)
+    public async Task A_server_that_sends_faster_than_the_game_works_has_to_wait_and_nothing_is_lost(int messages, int letters,
+        int records, int most)
     {
         await SignIn();
         int read = 0, done = 0, longest = 0;

@@ -19,7 +19,8 @@ public sealed class UtilTests
     [InlineData("""{"sMsg":"Cmd","a":"b:c","Cmd":"chatm"}""", "Cmd")]
     [InlineData("""{"Cmd","Cmd":"a:b"}""", "a")]
     [InlineData("", "")]
-    public void A_value_is_extracted_from_a_json_text(string text, string wanted) => Assert.Equal(wanted, Util.extractValueFromJsonString("Cmd", text));
+    public void A_value_is_extracted_from_a_json_text(string text, string wanted) =>
+        Assert.Equal(wanted, Util.extractValueFromJsonString("Cmd", text));
 
     [Theory]
     [InlineData("look at https://x.y/z", true)]
@@ -54,7 +55,8 @@ public sealed class UtilTests
         Assert.Equal("a/b/file/3/file.png", Util.InsertVersion("a/b/file.png", 3));
         Assert.Throws<ArgumentException>(() => Util.InsertVersion("file", 3));
         Assert.Equal("word", Util.RemoveHtmlTags("<b>word</b>"));
-        Assert.Equal(("", "x", " "), (Util.PickRandomIfStringHasCommas(",,,"), Util.PickRandomIfStringHasCommas(", x ,"), Util.PickRandomIfStringHasCommas(" ")));
+        Assert.Equal(("", "x", " "),
+            (Util.PickRandomIfStringHasCommas(",,,"), Util.PickRandomIfStringHasCommas(", x ,"), Util.PickRandomIfStringHasCommas(" ")));
         Assert.Equal((0, 0, -7), (Util.ParseInt("99999999999"), Util.ParseInt(null), Util.ParseInt("-7")));
         Assert.Equal("", Util.RandomString(0));
         var today = DateTime.Now;
@@ -67,7 +69,8 @@ public sealed class UtilTests
     {
         Assert.Equal(0xff7f00, Util.ColorToInt(new Color(1, 0.5f, 0)));
         Assert.Equal(0x123456, Util.ColorToInt(Util.IntToColor(0x123456)));
-        Assert.Equal([0x2e2e2e, 0x349bf2, 0x8e36d9, 0xffc22e], new[] { 25, 30, 35, 100 }.Select(code => Util.ColorToInt(Util.JustGetTheRarityColor(code))));
+        Assert.Equal([0x2e2e2e, 0x349bf2, 0x8e36d9, 0xffc22e],
+            new[] { 25, 30, 35, 100 }.Select(code => Util.ColorToInt(Util.JustGetTheRarityColor(code))));
         Assert.Equal([0xfecb38, 0xffffff], new[] { 61, 0 }.Select(level => Util.ColorToInt(Util.GetAccessLevelColor(level, false))));
     }
 

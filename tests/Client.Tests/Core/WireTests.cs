@@ -200,7 +200,8 @@ public sealed class WireTests
         var held = Requests.Select(row => row[0].GetType()).ToHashSet();
         var all = typeof(Request).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(Request)));
         // These have tests of their own.
-        Assert.Equal([typeof(RequestClear), typeof(requestKillMap), typeof(RequestLogin), typeof(RequestMoveToCell)], all.Except(held).OrderBy(type => type.Name.ToLowerInvariant()));
+        Assert.Equal([typeof(RequestClear), typeof(requestKillMap), typeof(RequestLogin), typeof(RequestMoveToCell)],
+            all.Except(held).OrderBy(type => type.Name.ToLowerInvariant()));
     }
 
     [Fact]
@@ -317,7 +318,8 @@ public sealed class WireTests
     public void Commands_find_their_classes()
     {
         ResponseTypes.Generate();
-        foreach (var (command, type) in new[] { ("chatm", typeof(ResponseChat)), ("mKill", typeof(MonKill)), ("getCutscene", typeof(ResponseGetCinematic)) })
+        foreach (var (command, type) in new[] { ("chatm", typeof(ResponseChat)), ("mKill", typeof(MonKill)),
+            ("getCutscene", typeof(ResponseGetCinematic)) })
             Assert.Equal(type, ResponseTypes.Get(command));
         Assert.Null(ResponseTypes.Get("QuestObjective"));
         Assert.Null(ResponseTypes.Get("areajoin"));
@@ -387,8 +389,10 @@ public sealed class WireTests
     [InlineData("123456789012345678901234567890")]
     public void A_single_record_only_loses_its_broken_members(string bad)
     {
-        var player = (ResponseInitPlayer)Wire.Read($$$"""{"user":{"uid":7,"intLevel":{{{bad}}},"Name":"Rowan"},"playerInfo":{"BagSlots":{{{bad}}},"Gold":4},"items":[]}""", typeof(ResponseInitPlayer))!;
-        Assert.Equal((7, 0, "Rowan", 0, 4), (player.user!.uid, player.user.intLevel, player.user.Name, player.playerInfo!.BagSlots, player.playerInfo.Gold));
+        var player =
+            (ResponseInitPlayer)Wire.Read($$$"""{"user":{"uid":7,"intLevel":{{{bad}}},"Name":"Rowan"},"playerInfo":{"BagSlots":{{{bad}}},"Gold":4},"items":[]}""", typeof(ResponseInitPlayer))!;
+        Assert.Equal((7, 0, "Rowan", 0, 4),
+            (player.user!.uid, player.user.intLevel, player.user.Name, player.playerInfo!.BagSlots, player.playerInfo.Gold));
         Assert.NotNull(player.items);
     }
 
@@ -409,13 +413,15 @@ public sealed class WireTests
     [InlineData("""{"monBranch":[BAD{}]}""")]
     public void Broken_and_endless_messages_are_refused_as_a_whole(string message)
     {
-        string whole = message.Replace("MANY", string.Concat(Enumerable.Repeat("{},", 200_000))).Replace("BAD", string.Concat(Enumerable.Repeat("7,", 20_000)));
+        string whole = message.Replace("MANY", string.Concat(Enumerable.Repeat("{},", 200_000))).Replace("BAD",
+            string.Concat(Enumerable.Repeat("7,", 20_000)));
         Assert.ThrowsAny<Exception>(() => Wire.Read(whole, typeof(ResponseAreaJoin)));
     }
 
     [Fact]
     public void Endless_texts_are_cut() =>
-        Assert.InRange(((ResponseNotify)Wire.Read($$"""{"msg":"{{new string('x', 3_000_000)}}"}""", typeof(ResponseNotify))!).msg!.Length, 100_000, 1_000_000);
+        Assert.InRange(((ResponseNotify)Wire.Read($$"""{"msg":"{{new string('x', 3_000_000)}}"}""", typeof(ResponseNotify))!).msg!.Length,
+            100_000, 1_000_000);
 
     [Theory]
     [InlineData("""{"Cmd":"movement","PlayerID":7,"position":{"x":1.5,"y":-2},"direction":{"x":1,"y":0},"speed":3}""")]

@@ -49,7 +49,8 @@ public sealed class ArrivalTests
         run.Enter();
         var (area, me) = (Area.currentArea!, Entity.mainPlayer!);
         var pad = Game.getEntityContainer().Transform.ToLocal(Flat(area.GetSpawnPad(me.Frame!, "Spawn")!.WorldPosition));
-        var others = area.allEntities.Where(other => other != me && other.Frame == me.Frame).OrderBy(static other => other is not Player).ToList();
+        var others = area.allEntities.Where(other => other != me && other.Frame == me.Frame)
+            .OrderBy(static other => other is not Player).ToList();
         Assert.NotEmpty(others);
         others[0].storePosition(pad.X, pad.Y);
         var sent = new List<string>();

@@ -19,13 +19,15 @@ public sealed class CoveredTests : IDisposable
         game.Do(() => new SceneObject("Occlusion").Add<NameplateOcclusionManager>());
         Player me = Entity.mainPlayer!, tobin = Entity.getPlayer("Tobin")!, wrenna = Entity.getPlayer("Wrenna")!;
         NameplateCastTarget[] all = [];
-        game.Do(() => all = [.. new[] { me, tobin, wrenna }.Select(static it => it.eGO!.FindDeep(NameplateCastTarget.CastTargetName)!.Add<NameplateCastTarget>())]);
+        game.Do(() => all = [.. new[] { me, tobin, wrenna }
+            .Select(static it => it.eGO!.FindDeep(NameplateCastTarget.CastTargetName)!.Add<NameplateCastTarget>())]);
         void Expect(params bool[] covered)
         {
             game.Frames(3);
             Assert.Equal(covered, all.Select(NameplateOcclusionManager.IsCastTargetCovered));
         }
-        void Stand(Player it, float x, float y) => game.Do(() => it.eGO!.Transform.WorldPosition = new Vector3(x, y, it.eGO.Transform.WorldPosition.Z));
+        void Stand(Player it, float x, float y) =>
+            game.Do(() => it.eGO!.Transform.WorldPosition = new Vector3(x, y, it.eGO.Transform.WorldPosition.Z));
         Stand(me, -9, -4);
         Stand(tobin, 9, -4);
         Stand(wrenna, 0, -4);

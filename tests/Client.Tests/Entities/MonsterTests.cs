@@ -20,7 +20,9 @@ public sealed class MonsterTests : IDisposable
         run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.IsEveryoneLoaded: true }, "the wood");
         run.Frames(10);
         // A monster that only the test moves.
-        var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(Area.areaData!.monBranch!.First(static it => it.reactionType == Entity.ReactionType.Hostile)))!;
+        var branch =
+            JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(Area.areaData!.monBranch!.First(static it =>
+                it.reactionType == Entity.ReactionType.Hostile)))!;
         (branch.MonMapID, branch.strFrame, branch.x, branch.y) = (500, "Enter", 0, -8);
         monster = Area.currentArea!.addNewMonster(branch);
         run.Do(monster.spawnMonster);

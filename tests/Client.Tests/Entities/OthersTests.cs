@@ -63,7 +63,8 @@ public sealed class OthersTests : IDisposable
     }
 
     void Report(Vector2 at, Vector2 way) =>
-        run.Host.Post(() => new ResponseMovement { PlayerID = other.ID, position = new(at.X, at.Y), direction = new(way.X, way.Y) }.Execute());
+        run.Host.Post(() =>
+            new ResponseMovement { PlayerID = other.ID, position = new(at.X, at.Y), direction = new(way.X, way.Y) }.Execute());
 
     void Emote(string state) => run.Do(() => new ResponseEmote { strEmote = state, userID = other.ID }.Execute());
 
@@ -115,7 +116,8 @@ public sealed class OthersTests : IDisposable
             new ResponseAttack
             {
                 Caster = other.TargetString, Slot = 0, StatusCode = NodeStatusCode.Success,
-                Nodes = JArray.Parse($$"""[{"Name":"Range","Target":"{{foe.TargetString}}"},{"Name":"PlayerAnimation","Animation":"Attack1"}]"""),
+                Nodes =
+                    JArray.Parse($$"""[{"Name":"Range","Target":"{{foe.TargetString}}"},{"Name":"PlayerAnimation","Animation":"Attack1"}]"""),
             }.Execute();
         });
         run.Frames(15);
@@ -210,7 +212,8 @@ public sealed class OthersTests : IDisposable
         void Try(string wanted)
         {
             var from = Place;
-            foreach (var act in (Action[])[() => Emote("Em_Wave"), () => Emote(EmoteManager.Jump), () => Report(from + Vector2.UnitX, Vector2.UnitX)])
+            foreach (var act in (Action[])[() => Emote("Em_Wave"), () => Emote(EmoteManager.Jump),
+                () => Report(from + Vector2.UnitX, Vector2.UnitX)])
             {
                 act();
                 for (int i = 0; i < 20; i++)

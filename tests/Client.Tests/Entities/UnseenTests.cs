@@ -14,7 +14,8 @@ public sealed class UnseenTests : OnBareServer
     public UnseenTests()
     {
         server.Square = server.Square.Replace("\"bRed\":1", "\"bRed\":1,\"reactionType\":1");
-        server.Answer("moveToCell", words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{{present}}]}"""]);
+        server.Answer("moveToCell",
+            words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{{present}}]}"""]);
         game.Enter();
     }
 
@@ -23,7 +24,8 @@ public sealed class UnseenTests : OnBareServer
     void GoTo(string cell)
     {
         game.Do(() => Area.currentArea!.GoToCell(cell, "Spawn"));
-        game.Until(() => Area.currentArea?.CurrentCell?.Object.Name == cell && Area.currentArea.CurrentCell.IsEveryoneLoaded && !UIManager.IsShown("Loader"), cell);
+        game.Until(() => Area.currentArea?.CurrentCell?.Object.Name == cell && Area.currentArea.CurrentCell.IsEveryoneLoaded
+            && !UIManager.IsShown("Loader"), cell);
         game.Frames(20);
     }
 
@@ -57,7 +59,12 @@ public sealed class UnseenTests : OnBareServer
     {
         game.Do(() =>
         {
-            new ResponseCellJoin { Frame = "Enter", Pad = "Spawn", entities = [new() { targetString = "m:2", x = 8, y = -10, HP = 50, State = Entity.State.Alive }] }.Execute();
+            new ResponseCellJoin
+            {
+                Frame = "Enter",
+                Pad = "Spawn",
+                entities = [new() { targetString = "m:2", x = 8, y = -10, HP = 50, State = Entity.State.Alive }],
+            }.Execute();
             if (framesLater == 0) new ResponseMonsterLeash { monMapID = 2 }.Execute();
         });
         game.Frames(framesLater);

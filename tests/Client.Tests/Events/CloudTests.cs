@@ -99,6 +99,7 @@ public sealed class CloudTests : IDisposable
         cloud.Pushed.Raise(3);
         Assert.Equal(["read events"], cloud.Asked);
         Assert.Equal("secret-address", EventsPush.DeviceToken);
-        Assert.Equal(["[Push] DEV BUILD registered.", "[Push] notification received while running (3 fields) - refreshing events."], warnings);
+        Assert.Equal(["[Push] DEV BUILD registered.", "[Push] notification received while running (3 fields) - refreshing events."],
+            warnings);
     }
 }

@@ -28,8 +28,8 @@ public sealed class EventWindowTests : OnBareServer
         static string Time(int hours) => DateTime.UtcNow.AddHours(hours).ToString("yyyy-MM-ddTHH:mm:ssZ");
         return new()
         {
-            ["id"] = title, ["title"] = title, ["startUtc"] = Time(from), ["endUtc"] = until is { } end ? Time(end) : null, ["minLevel"] = level,
-            ["action"] = action, ["actionValue"] = value,
+            ["id"] = title, ["title"] = title, ["startUtc"] = Time(from), ["endUtc"] = until is { } end ? Time(end) : null,
+            ["minLevel"] = level, ["action"] = action, ["actionValue"] = value,
         };
     }
 
@@ -51,7 +51,8 @@ public sealed class EventWindowTests : OnBareServer
 
     static UIEventsBanner Banner => Scenes.First<UIEventsBanner>()!;
     static string Ribbon => Banner.banner.IsActive ? Banner.bannerLabel.Text : Banner.bell.IsActive ? "(bell)" : "";
-    static UIEventsRow[] Cards => [.. GameWindows.Find<UIEventsWindow>()!.scrollRect.Content!.Children.Select(static card => card.Object.Get<UIEventsRow>()!)];
+    static UIEventsRow[] Cards =>
+        [.. GameWindows.Find<UIEventsWindow>()!.scrollRect.Content!.Children.Select(static card => card.Object.Get<UIEventsRow>()!)];
     static IEnumerable<string> Titles => Cards.Select(static card => card.titleLabel.Text);
 
     void Open()
@@ -101,7 +102,8 @@ public sealed class EventWindowTests : OnBareServer
     [Fact]
     public void A_card_leads_to_a_map_a_shop_or_a_page()
     {
-        Write(Event("here", -1, action: "map", value: "Tallowby"), Event("copy", -2, action: "map", value: "tallowby-1"), Event("other copy", -3, action: "map", value: "tallowby-2"),
+        Write(Event("here", -1, action: "map", value: "Tallowby"), Event("copy", -2, action: "map", value: "tallowby-1"),
+            Event("other copy", -3, action: "map", value: "tallowby-2"),
             Event("shop", -4, action: "shop", value: "7"), Event("page", -5, action: "link", value: "https://example.com/"));
         Refresh();
         Open();

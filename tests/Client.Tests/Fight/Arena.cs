@@ -34,22 +34,36 @@ public sealed class Arena : IDisposable
         var at = Player.getPosition();
         var monster = Area.currentArea!.addNewMonster(new Monbranch
         {
-            MonMapID = id, MonID = 1, strMonName = "Dummy", strFrame = Player.Frame, x = at.X + beside, y = at.Y, intHPMax = 100, intState = 1, Level = 1,
-            reactionType = Entity.ReactionType.Hostile, Bundle = new("monsters/mirelets.ostrel3d") { VersionContent = 1 }, strLinkage = "Mirelet",
+            MonMapID = id, MonID = 1, strMonName = "Dummy", strFrame = Player.Frame, x = at.X + beside, y = at.Y, intHPMax = 100,
+            intState = 1, Level = 1, reactionType = Entity.ReactionType.Hostile,
+            Bundle = new("monsters/mirelets.ostrel3d") { VersionContent = 1 }, strLinkage = "Mirelet",
         });
         monster.spawnMonster();
         return monster;
     }
 
     /// <summary>The server's response to a skill.</summary>
-    public void Attack(string nodes, int slot = 1, NodeStatusCode status = NodeStatusCode.Success, string? caster = null, bool wait = true, int seq = 0, int afterSeq = 0, string? error = null) =>
+    public void Attack(string nodes, int slot = 1, NodeStatusCode status = NodeStatusCode.Success, string? caster = null, bool wait = true,
+        int seq = 0, int afterSeq = 0, string? error = null) =>
         Run.Do(() => Say(nodes, slot, status, caster, wait, seq, afterSeq, error));
 
-    public static void Say(string nodes, int slot = 1, NodeStatusCode status = NodeStatusCode.Success, string? caster = null, bool wait = true, int seq = 0, int afterSeq = 0, string? error = null) =>
-        new ResponseAttack { Caster = caster ?? Player.TargetString, Nodes = JArray.Parse(nodes.Replace('\'', '"')), Slot = slot, Wait = wait, StatusCode = status, Seq = seq, AfterSeq = afterSeq, Error = error }.Execute();
+    public static void Say(string nodes, int slot = 1, NodeStatusCode status = NodeStatusCode.Success, string? caster = null,
+        bool wait = true, int seq = 0, int afterSeq = 0, string? error = null) =>
+        new ResponseAttack
+        {
+            Caster = caster ?? Player.TargetString,
+            Nodes = JArray.Parse(nodes.Replace('\'', '"')),
+            Slot = slot,
+            Wait = wait,
+            StatusCode = status,
+            Seq = seq,
+            AfterSeq = afterSeq,
+            Error = error,
+        }.Execute();
 
     /// <summary>A damage node for one hit.</summary>
-    public static string DamageNode(string target, int damage, int left, int type = 0) => $"{{'Name':'Damage','Targets':['{target}'],'DamageTypes':[{type}],'Damages':[{damage}],'TargetHPs':[{left}]}}";
+    public static string DamageNode(string target, int damage, int left, int type = 0) =>
+        $"{{'Name':'Damage','Targets':['{target}'],'DamageTypes':[{type}],'Damages':[{damage}],'TargetHPs':[{left}]}}";
 
     public void Dispose()
     {

@@ -23,7 +23,8 @@ public sealed class FightAnswerTests : OnBareServer
 
     static Player Player => Entity.mainPlayer!;
     static SkillSlotButton Button(int slot) => UISkillSlots.Instance!.GetSlot(slot)!;
-    void Attack(string nodes, int slot = Regular) => Tell($$"""{"Cmd":"Attack","Caster":"p:5","Slot":{{slot}},"StatusCode":1,"Wait":true,"Nodes":[{{nodes.Replace('\'', '"')}}]}""");
+    void Attack(string nodes, int slot = Regular) =>
+        Tell($$"""{"Cmd":"Attack","Caster":"p:5","Slot":{{slot}},"StatusCode":1,"Wait":true,"Nodes":[{{nodes.Replace('\'', '"')}}]}""");
 
     /// <summary>The requests of a while, with enough real time for the answers.</summary>
     int AskedWithin(int frames, string cmd)
@@ -46,9 +47,11 @@ public sealed class FightAnswerTests : OnBareServer
     [InlineData(Hold, true, 2)]
     [InlineData(Parallel, true, 2)]
     [InlineData(Channel, true, 2)]
-    public void A_short_press_tells_the_server_once_that_a_key_is_down_and_if_the_skill_is_held_once_that_it_is_up(int slot, bool isAllowed, int asked)
+    public void A_short_press_tells_the_server_once_that_a_key_is_down_and_if_the_skill_is_held_once_that_it_is_up(int slot,
+        bool isAllowed, int asked)
     {
-        server.Answer("gar", words => [$$"""{"Cmd":"Attack","Caster":"p:5","Slot":{{words[0]}},"StatusCode":{{(isAllowed ? 1 : 0)}},"Error":"Not now."}"""]);
+        server.Answer("gar",
+            words => [$$"""{"Cmd":"Attack","Caster":"p:5","Slot":{{words[0]}},"StatusCode":{{(isAllowed ? 1 : 0)}},"Error":"Not now."}"""]);
         game.Do(Button(slot).PressSkill);
         AskedWithin(100, "gar");
         Assert.Equal(asked, server.Times("gar"));

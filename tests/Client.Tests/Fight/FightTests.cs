@@ -95,7 +95,8 @@ public sealed class FightTests : IDisposable
         arena.Attack("[{'Name':'PlayerAnimation','Animation':'Attack2'}]");
         arena.Run.Do(() =>
         {
-            Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
+            Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1,
+                NodeStatusCode.Success, "m:900");
             if (deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
             if (!deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
@@ -143,7 +144,9 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void Damage_from_a_player_who_has_left_counts_and_delays_no_death()
     {
-        arena.Run.Do(() => Arena.Say($"[{Arena.DamageNode(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
+        arena.Run.Do(() =>
+            Arena.Say($"[{Arena.DamageNode(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1,
+                NodeStatusCode.Success, "m:900"));
         arena.Run.Frames(2);
         Assert.Equal((250, 1), (Player.HP, Player.damageTickets));
         arena.Run.Do(() => Foe.DestroyGameObject());
@@ -157,7 +160,8 @@ public sealed class FightTests : IDisposable
         arena.Run.Trouble("silent=1");
         arena.Run.Do(() =>
         {
-            Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
+            Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1,
+                NodeStatusCode.Success, "m:900");
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
         });
         arena.Run.Frames(2);
@@ -198,7 +202,8 @@ public sealed class FightTests : IDisposable
         Assert.Contains(arena.Sent, line => line.Contains("\"gar\"") && line.Contains("[\"4\",\"m:900\"]"));
         Assert.False(Arena.Driver.ExecutionState.CanExecuteSkill());
         arena.Run.Frames(10);
-        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Hitbox','slot':4}"), ReturnType = ReturnTypes.always }.Execute());
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1",
+            Response = JObject.Parse("{'Name':'Hitbox','slot':4}"), ReturnType = ReturnTypes.always }.Execute());
         Assert.True(Arena.Driver.ExecutionState.IsSlotAwaitingInput(4));
         // Skills use real time, not the game's clock.
         arena.Run.Until(() => Arena.Driver.ExecutionState.CanExecuteSkill(), "the skills to be free again");
@@ -246,7 +251,9 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void The_server_is_told_which_targets_a_skill_hits()
     {
-        void Ask(string request) => arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+        void Ask(string request) =>
+            arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1",
+                Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
         Ask("{'Name':'Range','slot':1,'mode':'find','type':'Hostile','hrange':9,'vrange':3}");
         Assert.Contains(arena.Sent, line => line.Contains("[\"1\",\"c1\",\"Range\",\"find\",\"true\",\"m:900\"]"));
         Ask("{'Name':'Hitbox','slot':1,'X':0,'Y':0,'Width':20,'Height':6}");

@@ -22,13 +22,16 @@ public sealed class ReachTests : IDisposable
     static Player Player => Arena.Player;
 
     void Ask(string request, ReturnTypes type = ReturnTypes.auto) =>
-        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", ReturnType = type, Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", ReturnType = type,
+            Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
 
     /// <summary>The parameters of the last request of that kind.</summary>
     List<string> Told(string command, string? about = null)
     {
         string? line = null;
-        arena.Run.Until(() => (line = arena.Sent.FindLast(line => line.Contains($"\"{command}\"") && (about == null || line.Contains(about)))) != null, $"\"{command}\" {about}");
+        arena.Run.Until(() =>
+            (line = arena.Sent.FindLast(line => line.Contains($"\"{command}\"") && (about == null || line.Contains(about)))) != null,
+            $"\"{command}\" {about}");
         arena.Sent.Clear();
         return [.. JObject.Parse(line!)["Params"]!.Select(static word => (string)word!)];
     }
@@ -132,7 +135,8 @@ public sealed class ReachTests : IDisposable
     [Theory, InlineData(false), InlineData(true)]
     public void Friends_at_one_enemy_stand_beside_each_other(bool isLate)
     {
-        var friend = Entity.AllPlayers().First(static it => !it.isMainPlayer && it.inSameFrame() && it.eGO?.Get<RemoteMovementController>() != null);
+        var friend = Entity.AllPlayers()
+            .First(static it => !it.isMainPlayer && it.inSameFrame() && it.eGO?.Get<RemoteMovementController>() != null);
         Vector3 place = default;
         void Come() => arena.Run.Do(() => friend.setLocalPosition(place.X, place.Y));
         arena.Run.Do(() =>
@@ -155,7 +159,8 @@ public sealed class ReachTests : IDisposable
     [Fact]
     public void A_dashing_player_is_not_pulled_back()
     {
-        var other = Entity.AllPlayers().First(static it => !it.isMainPlayer && it.inSameFrame() && it.eGO?.Get<RemoteMovementController>() != null);
+        var other = Entity.AllPlayers()
+            .First(static it => !it.isMainPlayer && it.inSameFrame() && it.eGO?.Get<RemoteMovementController>() != null);
         float start = 0;
         arena.Run.Do(() =>
         {
@@ -165,7 +170,8 @@ public sealed class ReachTests : IDisposable
         });
         arena.Run.Frames(3);
         // A movement report from during the dash arrives late.
-        arena.Run.Do(() => new ResponseMovement { PlayerID = other.ID, position = new(start, other.getPosition().Y), direction = new() }.Execute());
+        arena.Run.Do(() =>
+            new ResponseMovement { PlayerID = other.ID, position = new(start, other.getPosition().Y), direction = new() }.Execute());
         float last = start;
         while (other.isDashing)
         {

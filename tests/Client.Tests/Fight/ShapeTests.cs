@@ -11,7 +11,8 @@ namespace Everglow.Client.Tests.Fight;
 /// <summary>An entity in a monster's shape gets its own figure back, whatever happens meanwhile.</summary>
 public sealed class ShapeTests : IDisposable
 {
-    const string Become = "[{'Name':'MonTransform','Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet','Scale':0.9}]";
+    const string Become =
+        "[{'Name':'MonTransform','Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet','Scale':0.9}]";
 
     readonly Arena arena = new();
 
@@ -83,7 +84,8 @@ public sealed class ShapeTests : IDisposable
         void Move(string frame, bool isShaped) => Run.Do(() => new ResponseCellMove
         {
             unm = guest.Name, Frame = frame, Pad = "Spawn", x = 0, y = -12,
-            monTransformBundle = isShaped ? Puddles : null, monTransformLinkage = isShaped ? "Mirelet" : null, monTransformScale = isShaped ? 1 : null,
+            monTransformBundle = isShaped ? Puddles : null, monTransformLinkage = isShaped ? "Mirelet" : null,
+            monTransformScale = isShaped ? 1 : null,
         }.Execute());
         Move("Lane", true);
         Move("Enter", stillShaped);
@@ -111,7 +113,8 @@ public sealed class ShapeTests : IDisposable
     [Fact]
     public void A_shape_that_ends_before_the_figure_is_built_is_never_shown()
     {
-        var guest = Arrive(true, static () => Arena.Say("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, "p:901"));
+        var guest = Arrive(true,
+            static () => Arena.Say("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, "p:901"));
         Run.Frames(30);
         Assert.Equal((false, true), (HasShape(guest), HasFigure(guest)));
     }

@@ -16,7 +16,8 @@ namespace Everglow.Client.Tests.Fight;
 public sealed class SkillUseTests : IDisposable
 {
     const int Regular = 1, Hold = 2, Sweep = 3, Flex = 4;
-    const string Bracing = "[{'Name':'MaxSkillHold','Slot':2,'Time':300},{'Name':'Restrict','Movement':true,'Skills':false,'Animation':'Castcharge','ReleaseMode':'Manual'},"
+    const string Bracing =
+        "[{'Name':'MaxSkillHold','Slot':2,'Time':300},{'Name':'Restrict','Movement':true,'Skills':false,'Animation':'Castcharge','ReleaseMode':'Manual'},"
         + "{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]";
 
     readonly Arena arena = new();
@@ -109,7 +110,11 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Do(Button(0).PressSkill);
         Assert.Equal(1, Asked(0));
         arena.Run.Do(() => target!.eGO!.Transform.Position += new Vector3(12, 0, 0));
-        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Range','slot':0,'mode':'validate','type':'Hostile','target':'m:901','hrange':3,'vrange':2}") }.Execute());
+        arena.Run.Do(() =>
+            new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1",
+                Response =
+                    JObject.Parse("{'Name':'Range','slot':0,'mode':'validate','type':'Hostile','target':'m:901','hrange':3,'vrange':2}") }
+                    .Execute());
         Assert.Contains(arena.Sent, line => line.Contains("[\"0\",\"c1\",\"Range\",\"validate\",\"false\"]"));
         arena.Attack("[]", 0, NodeStatusCode.Fail);
         arena.Run.Until(() => Asked(0) == 2, "the attack after the charge");
@@ -137,7 +142,8 @@ public sealed class SkillUseTests : IDisposable
     public void A_cast_without_an_answer_ends()
     {
         Press(Regular);
-        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]",
+            status: NodeStatusCode.Pending, wait: false);
         arena.Run.Do(() => Arena.Driver.StartCast("1", "c1", 400, true, 0));
         arena.Run.Frames(60);
         Assert.True(Player.animation!.IsAnimationPlaying("Castcharge"));
@@ -151,7 +157,8 @@ public sealed class SkillUseTests : IDisposable
     public void A_spell_whose_target_died_during_the_cast_leaves_the_player_free()
     {
         Press(Regular);
-        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]",
+            status: NodeStatusCode.Pending, wait: false);
         arena.Run.Frames(5);
         arena.Attack("[{'Name':'SpellAnimation','FX':'Projectile','SpellGraphic':'','Animation':'Cast1','targets':[]}]");
         arena.Run.Frames(5);
@@ -191,7 +198,8 @@ public sealed class SkillUseTests : IDisposable
         Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
         Assert.True(Player.animation!.CanInterruptForSkill(Skill.ActionType.Regular));
         // The next cast of another skill must not block the player.
-        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]",
+            status: NodeStatusCode.Pending, wait: false);
         arena.Run.Frames(5);
         Assert.False(Player.isMovementBlocked);
     }
@@ -223,7 +231,8 @@ public sealed class SkillUseTests : IDisposable
     }
 
     /// <summary>In the last case the controller is unplugged.</summary>
-    [Theory, InlineData("<Keyboard>/3"), InlineData("<Mouse>/leftButton"), InlineData("finger"), InlineData("<Gamepad>/buttonWest"), InlineData("unplugged")]
+    [Theory, InlineData("<Keyboard>/3"), InlineData("<Mouse>/leftButton"), InlineData("finger"), InlineData("<Gamepad>/buttonWest"),
+        InlineData("unplugged")]
     public void A_held_skill_ends_when_its_key_or_device_is_gone(string hand)
     {
         var button = (UiRect)Button(Hold).Transform;
@@ -266,7 +275,8 @@ public sealed class SkillUseTests : IDisposable
     [InlineData("'Time':1", "", "")]
     [InlineData("'Time':0.9", "", "{'Name':'AnimationCancel'}")]
     [InlineData("'Time':0.9", "'Priority':'High',", "{'Name':'PlayerAnimation','Animation':'Attack2','Priority':'High'}")]
-    [InlineData("'ReleaseMode':'OnExit'", "'Priority':'Looping',", "{'Name':'PlayerAnimation','Animation':'Attack2','Priority':'Interrupt All'}")]
+    [InlineData("'ReleaseMode':'OnExit'", "'Priority':'Looping',",
+        "{'Name':'PlayerAnimation','Animation':'Attack2','Priority':'Interrupt All'}")]
     public void An_animation_blocks_the_player_no_longer_than_it_plays(string release, string kind, string next)
     {
         foreach (string damage in new[] { "", Arena.DamageNode("m:900", 5, 95) + "," })
@@ -283,10 +293,12 @@ public sealed class SkillUseTests : IDisposable
     [Fact]
     public void A_short_press_uses_a_skill_once_even_if_the_server_asks_questions()
     {
-        arena.Run.Do(() => new ResponseEquipActions { skillList = new() { [Flex] = new() { id = 9003, act = Skill.ActionType.Parallel } } }.Execute());
+        arena.Run.Do(() =>
+            new ResponseEquipActions { skillList = new() { [Flex] = new() { id = 9003, act = Skill.ActionType.Parallel } } }.Execute());
         Press(Flex);
         arena.Attack("[]", Flex, NodeStatusCode.Pending, wait: false);
-        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Dash','slot':4,'OffsetX':-9,'Duration':100}") }.Execute());
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1",
+            Response = JObject.Parse("{'Name':'Dash','slot':4,'OffsetX':-9,'Duration':100}") }.Execute());
         arena.Run.Frames(20);
         arena.Attack("[]", Flex);
         arena.Run.Frames(3);
@@ -297,7 +309,8 @@ public sealed class SkillUseTests : IDisposable
     public void Changing_cells_drops_skills_without_an_answer()
     {
         Press(Regular);
-        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Cast','slot':1,'Time':900}") }.Execute());
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1",
+            Response = JObject.Parse("{'Name':'Cast','slot':1,'Time':900}") }.Execute());
         Assert.False(Gate.CanExecuteSkill());
         arena.Run.Do(() => Area.currentArea!.exitCell(false));
         Press(Flex);
@@ -348,7 +361,9 @@ public sealed class SkillUseTests : IDisposable
         arena.Attack("[{'Name':'Cooldown','Slot':1,'CD':900}]");
         Brace();
         Press(Regular);
-        arena.Run.Do(() => new ResponseEquipActions { skillList = new() { [1] = new() { id = 9001, nam = "Another" }, [2] = new() { id = 9002, act = Skill.ActionType.Channel } } }.Execute());
+        arena.Run.Do(() =>
+            new ResponseEquipActions { skillList = new() { [1] = new() { id = 9001, nam = "Another" },
+                [2] = new() { id = 9002, act = Skill.ActionType.Channel } } }.Execute());
         Assert.False(Player.isMovementBlocked);
         Assert.False(Waits(Regular));
         Press(Regular);

@@ -27,7 +27,8 @@ public sealed class SpellTests : IDisposable
     Monster Foe => arena.Foe;
     static Player Player => Arena.Player;
 
-    void Chain(string graphic) => arena.Attack($"[{{'Name':'Damage','Targets':['m:901','m:900'],'DamageTypes':[0,0],'Damages':[20,30],'TargetHPs':[80,70]}}," +
+    void Chain(string graphic) =>
+        arena.Attack($"[{{'Name':'Damage','Targets':['m:901','m:900'],'DamageTypes':[0,0],'Damages':[20,30],'TargetHPs':[80,70]}}," +
         $"{{'Name':'SpellAnimation','FX':'Projectile','SpellGraphic':'{graphic}','Animation':'Cast1','targets':['m:901','m:900'],'Chain':true,'ProjSpeed':12,'impactId':7}}]");
 
     [Fact]
@@ -55,7 +56,9 @@ public sealed class SpellTests : IDisposable
         Assert.Equal((0, 0), (Foe.damageTickets, other.damageTickets));
     }
 
-    void Question(string request) => arena.Run.Do(() => new ResponseMonReq { TargetString = "m:900", ReqTS = 1, Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+    void Question(string request) =>
+        arena.Run.Do(() =>
+            new ResponseMonReq { TargetString = "m:900", ReqTS = 1, Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
 
     [Theory, InlineData(false), InlineData(true)]
     public void A_player_who_steps_off_a_tile_in_time_is_not_hit(bool escapes)
@@ -99,7 +102,8 @@ public sealed class SpellTests : IDisposable
     [Fact]
     public void The_magic_of_a_friend_has_the_colour_of_his_class()
     {
-        var friend = Entity.AllPlayers().First(static it => it.inSameFrame() && it.classBundle?.Filename is { } file && file != Arena.Player.classBundle!.Filename);
+        var friend = Entity.AllPlayers()
+            .First(static it => it.inSameFrame() && it.classBundle?.Filename is { } file && file != Arena.Player.classBundle!.Filename);
         arena.Run.Until(() => friend.isClassBundleReady && Arena.Player.isClassBundleReady, "the effects of both classes");
         object? Of(Entity who) => ParticlesManager.Instance!.GetParticle("Gather", who);
         Assert.NotNull(Of(friend));

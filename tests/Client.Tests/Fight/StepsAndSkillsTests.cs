@@ -21,7 +21,8 @@ public sealed class StepsAndSkillsTests : IDisposable
     static bool Runs => Arena.Driver.ExecutionState.ChargingSlot != null;
 
     void Ask(string request) =>
-        arena.Run.Do(() => new ResponseAttackInput { Caster = Arena.Player.TargetString, ContextId = "c1", Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Arena.Player.TargetString, ContextId = "c1",
+            Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
 
     void RunToFoe()
     {

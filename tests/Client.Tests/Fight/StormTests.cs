@@ -8,7 +8,10 @@ using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>Hits, misses, healing, auras, deaths, monster shapes, clothes and changes of cells in any order: in the end all entities are as the server has them.</summary>
+/// <summary>
+/// Hits, misses, healing, auras, deaths, monster shapes, clothes and changes of cells in any order: in
+/// the end all entities are as the server has them.
+/// </summary>
 public sealed class StormTests : IDisposable
 {
     const string Guest = "p:901";
@@ -46,7 +49,9 @@ public sealed class StormTests : IDisposable
     {
         random = new(seed);
         Run.Trouble("silent=1");
-        var user = JsonConvert.DeserializeObject<ComUserData>(JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user => user.eqp?.Count > 0)))!;
+        var user =
+            JsonConvert.DeserializeObject<ComUserData>(JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user =>
+                user.eqp?.Count > 0)))!;
         (user.uid, user.Name, user.strFrame, user.x, user.y, user.intState, user.intHP) = (901, "Guest", "Enter", 0, -12, 1, user.intHPMax);
         Run.Do(() => new ResponseAreaAdd { userData = user }.Execute());
         Run.Do(() => Arena.Put(901, -4));
@@ -54,7 +59,8 @@ public sealed class StormTests : IDisposable
         void Settle()
         {
             // Who enters a cell does not see the monsters that lie dead in it.
-            Run.Until(() => all.All(who => dead.Contains(who) || It(who) is { IsDressing: false } it && it.animation.IsAlive()), "everybody's looks");
+            Run.Until(() => all.All(who => dead.Contains(who) || It(who) is { IsDressing: false } it && it.animation.IsAlive()),
+                "everybody's looks");
             Run.Frames(250);
         }
         Settle();
@@ -73,26 +79,33 @@ public sealed class StormTests : IDisposable
                 case 7 when Once(2) && !dead.Contains(Guest): MoveGuest(); break;         // nobody goes anywhere dead
                 case 8 when who[0] == 'p' && IsThere(who): Rest(who); break;
                 case 9: Recover(who); break;
-                case 7 when IsThere(all[0]): Say("cell", () => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn", entities = [.. all.Skip(1).Where(other => other != Guest || isGuestHere).Select(State)] }.Execute()); break;
+                case 7 when IsThere(all[0]):
+                    Say("cell",
+                        () => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn",
+                            entities = [.. all.Skip(1).Where(other => other != Guest || isGuestHere).Select(State)] }.Execute());
+                    break;
             }
             Run.Frames(Once(3) ? random.Next(25) : random.Next(4));
         }
         if (!isGuestHere) MoveGuest();
         foreach (string who in shaped.ToArray()) Shape(who);
         Settle();
-        foreach (string who in all) Expect(dead.Contains(who) == (It(who).currentState == Entity.State.Dead), $"{who} is {It(who).currentState}");
+        foreach (string who in all)
+            Expect(dead.Contains(who) == (It(who).currentState == Entity.State.Dead), $"{who} is {It(who).currentState}");
         Expect(dead.Contains(all[0]) == (Scenes.Find("UIRespawn(Clone)") != null), "the way back to life");
         foreach (string who in dead.ToArray()) Wake(who);
         Settle();
         foreach (string who in all)
         {
             var it = It(who);
-            Expect((it.HP, it.damageTickets) == (health[who], 0), $"{who} has {it.HP} of {health[who]}, and {it.damageTickets} hits to come");
+            Expect((it.HP, it.damageTickets) == (health[who], 0),
+                $"{who} has {it.HP} of {health[who]}, and {it.damageTickets} hits to come");
             Expect(it.RP == energy.GetValueOrDefault(who, it.RP), $"{who} has the energy {it.RP} of {energy.GetValueOrDefault(who)}");
             Expect(dazed.Contains(who) || !it.HasAura("Dazed"), $"{who} is still dazed");
             Expect(it.eGO!.IsActiveInScene && Math.Abs(Parts(it) - whole[who]) < 4, $"{who} shows {Parts(it)} parts of {whole[who]}");
         }
-        Expect(Scenes.Find("HUDCanvas")!.Transform.Children.All(static text => text.Object.Get<BattleTextBouncer>() == null), "a number is left");
+        Expect(Scenes.Find("HUDCanvas")!.Transform.Children.All(static text => text.Object.Get<BattleTextBouncer>() == null),
+            "a number is left");
     }
 
     void Expect(bool condition, string what) => Assert.True(condition, $"{what}\n{string.Join('\n', told)}");
@@ -110,7 +123,8 @@ public sealed class StormTests : IDisposable
         steps.Add($"{{'Name':'Resource','Amount':{energy[who] = random.Next(100)}}}");
         if (Once(2) && dazed.Add(target)) steps.Add($"{{'Name':'Aura','AuraName':'Dazed','Targets':['{target}'],'Hide':false}}");
         if (!Once(4)) steps.Add("{'Name':'PlayerAnimation','Animation':'Attack1'}");
-        if (Once(3)) steps.Add($"{{'Name':'SpellAnimation','FX':'{(Once(2) ? "Projectile" : "Homing")}','SpellGraphic':'Spark','Animation':'Cast1','targets':['{target}'],'target':'{target}'}}");
+        if (Once(3))
+            steps.Add($"{{'Name':'SpellAnimation','FX':'{(Once(2) ? "Projectile" : "Homing")}','SpellGraphic':'Spark','Animation':'Cast1','targets':['{target}'],'target':'{target}'}}");
         Say($"{who} hits {target}: {health[target]}", () =>
         {
             Arena.Say($"[{string.Join(',', steps)}]", who[0] == 'p' ? 1 : -1, NodeStatusCode.Success, who);
@@ -149,14 +163,17 @@ public sealed class StormTests : IDisposable
 
     void Recover(string who)
     {
-        if (dazed.Remove(who)) Say($"{who} recovers", () => new ResponseAuraChange { auraCmd = auraAction.Remove, nam = "Dazed", Target = who }.Execute());
+        if (dazed.Remove(who))
+            Say($"{who} recovers", () => new ResponseAuraChange { auraCmd = auraAction.Remove, nam = "Dazed", Target = who }.Execute());
     }
 
     void Shape(string who)
     {
         bool begins = shaped.Add(who) || !shaped.Remove(who);
-        string shape = begins ? "'Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet'" : "'detransform':true";
-        Say($"{who} {(begins ? "becomes a puddle" : "is himself")}", () => Arena.Say($"[{{'Name':'MonTransform',{shape}}}]", -1, NodeStatusCode.Branch, who));
+        string shape = begins ? "'Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet'"
+            : "'detransform':true";
+        Say($"{who} {(begins ? "becomes a puddle" : "is himself")}",
+            () => Arena.Say($"[{{'Name':'MonTransform',{shape}}}]", -1, NodeStatusCode.Branch, who));
     }
 
     void MoveGuest()
@@ -166,13 +183,15 @@ public sealed class StormTests : IDisposable
         Say($"the guest {(isGuestHere ? "comes" : "goes")}", () => new ResponseCellMove
         {
             unm = "Guest", Frame = isGuestHere ? "Enter" : "Lane", Pad = "Spawn", y = -12,
-            monTransformBundle = isShaped ? Puddles : null, monTransformLinkage = isShaped ? "Mirelet" : null, monTransformScale = isShaped ? 1 : null,
+            monTransformBundle = isShaped ? Puddles : null, monTransformLinkage = isShaped ? "Mirelet" : null,
+            monTransformScale = isShaped ? 1 : null,
         }.Execute());
     }
 
     cellEntityData State(string who) => new()
     {
-        targetString = who, x = It(who).X, y = It(who).Y, HP = health[who], RP = energy.GetValueOrDefault(who), State = dead.Contains(who) ? Entity.State.Dead : Entity.State.Alive,
-        monTransformBundle = shaped.Contains(who) ? Puddles : null, monTransformLinkage = shaped.Contains(who) ? "Mirelet" : null, monTransformScale = shaped.Contains(who) ? 1 : null,
+        targetString = who, x = It(who).X, y = It(who).Y, HP = health[who], RP = energy.GetValueOrDefault(who),
+        State = dead.Contains(who) ? Entity.State.Dead : Entity.State.Alive, monTransformBundle = shaped.Contains(who) ? Puddles : null,
+        monTransformLinkage = shaped.Contains(who) ? "Mirelet" : null, monTransformScale = shaped.Contains(who) ? 1 : null,
     };
 }

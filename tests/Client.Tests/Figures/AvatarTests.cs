@@ -18,7 +18,8 @@ public sealed class AvatarTests : IDisposable
     public void Dispose() => game.Dispose();
 
     static SpriteRenderer? Worn(Entity it, string part) =>
-        ((HumanoidAvatar)it.avt!).CC!.Object.FindDeep(part)?.Transform.Children is [var worn, ..] ? worn.Object.Get<SpriteRenderer>() : null;
+        ((HumanoidAvatar)it.avt!).CC!.Object.FindDeep(part)?.Transform.Children is [var worn, ..]
+            ? worn.Object.Get<SpriteRenderer>() : null;
 
     void Dressed(Entity it) => game.Until(() => it is { IsDressing: false, avt: HumanoidAvatar { IsShown: true } }, "the clothes");
 
@@ -45,7 +46,8 @@ public sealed class AvatarTests : IDisposable
         game.Enter();
         ChatLines.Clear();
         var me = Entity.mainPlayer!;
-        game.Do(() => me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new("items/nothing.ostrel3d"), PrefabName = "ArmorBones" }));
+        game.Do(() => me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new("items/nothing.ostrel3d"),
+            PrefabName = "ArmorBones" }));
         Dressed(me);
         Assert.NotNull(Worn(me, "chest")?.Sprite);
         Assert.Contains("Error Loading Armor", Assert.Single(ChatLines.All));
@@ -53,13 +55,15 @@ public sealed class AvatarTests : IDisposable
 
         // The player gets no message about others.
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
-        game.Do(() => other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" }));
+        game.Do(() =>
+            other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" }));
         Dressed(other);
         Assert.Single(ChatLines.All);
         Assert.All(game.TakeErrors(), error => Assert.Contains("items/nothing", error));
     }
 
-    static EquipItem Coat(string name) => new() { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" };
+    static EquipItem Coat(string name) =>
+        new() { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" };
 
     [Fact]
     public void A_figure_is_never_without_clothes_while_it_changes_them()
@@ -100,14 +104,20 @@ public sealed class AvatarTests : IDisposable
         }
         Assert.True(Mark() is { IsActiveInScene: true });
 
-        game.Do(() => me.EquipItem(new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" }));
+        game.Do(() => me.EquipItem(new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 },
+            PrefabName = "glimfox" }));
         me.unequipItem(EquipSpots.Pet);                // while it is still loading
         game.Frames(60);
         Assert.False(me.petGO.IsAlive());
 
         // Clothes do not wait for a pet that was removed.
         game.Trouble("archives=slow&archivename=glimfox");
-        me.equips![EquipSpots.Pet] = new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 2 }, PrefabName = "glimfox" };
+        me.equips![EquipSpots.Pet] = new()
+        {
+            EquipSpot = EquipSpots.Pet,
+            Bundle = new("items/glimfox.ostrel3d") { VersionContent = 2 },
+            PrefabName = "glimfox",
+        };
         game.Do(() => me.EquipItem(Coat("longcoat")));
         game.Frames(60);
         Assert.True(me.IsDressing);
@@ -126,7 +136,8 @@ public sealed class AvatarTests : IDisposable
         game.Enter();
         var me = Entity.mainPlayer!;
         me.DestroyGameObject();
-        foreach (var spot in (EquipSpots[])[EquipSpots.Armor, EquipSpots.Class]) me.equips![spot] = new() { EquipSpot = spot, Bundle = new() { Filename = file, VersionContent = 1 } };
+        foreach (var spot in (EquipSpots[])[EquipSpots.Armor, EquipSpots.Class])
+            me.equips![spot] = new() { EquipSpot = spot, Bundle = new() { Filename = file, VersionContent = 1 } };
         me.init();
         Dressed(me);
         Assert.NotNull(Worn(me, "chest")?.Sprite);
@@ -228,7 +239,9 @@ public sealed class AvatarTests : IDisposable
         game.Expect("names no file", "404 Not Found", "no such t");
         game.Enter();
         var me = Entity.mainPlayer!;
-        var monster = new Monster(900, new() { ID = 900, Name = "Nobody", strFrame = me.Frame, x = 7, y = 3, Bundle = new() { Filename = file, VersionContent = 1 }, strLinkage = template }, true);
+        var monster = new Monster(900,
+            new() { ID = 900, Name = "Nobody", strFrame = me.Frame, x = 7, y = 3, Bundle = new() { Filename = file, VersionContent = 1 },
+                strLinkage = template }, true);
         monster.spawnMonster();
         if (file != null) Assert.Equal(7, monster.avtGO!.Transform.Position.X);
         game.Until(() => !monster.avtGO.IsAlive(), "the end of the flame");
@@ -244,11 +257,13 @@ public sealed class AvatarTests : IDisposable
         game.Expect("not in local inventory");     // the player does not own the coat
         game.Enter();
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
-        const string coat = "{\"EquipSpot\":7,\"ItemType\":7,\"PrefabName\":\"ArmorBones\",\"Bundle\":{\"Filename\":\"items/dawnplate.ostrel3d\",\"VersionContent\":1,\"VersionLive\":1}}";
+        const string coat =
+            "{\"EquipSpot\":7,\"ItemType\":7,\"PrefabName\":\"ArmorBones\",\"Bundle\":{\"Filename\":\"items/dawnplate.ostrel3d\",\"VersionContent\":1,\"VersionLive\":1}}";
         foreach (var it in (Entity[])[Entity.mainPlayer!, other])
         {
             var before = Worn(it, "chest")!.Sprite;
-            game.Trouble("player=Rowan&send=" + Uri.EscapeDataString($"{{\"Cmd\":\"equipItem\",\"player\":\"{it.TargetString}\",\"equipSpot\":7,\"equippedItem\":{coat}}}"));
+            game.Trouble("player=Rowan&send="
+                + Uri.EscapeDataString($"{{\"Cmd\":\"equipItem\",\"player\":\"{it.TargetString}\",\"equipSpot\":7,\"equippedItem\":{coat}}}"));
             game.Until(() => Worn(it, "chest") is { Sprite: { } now } && now != before, "the new clothes");
         }
     }
@@ -272,7 +287,8 @@ public sealed class AvatarTests : IDisposable
     public void A_hundred_changes_of_clothes_leak_nothing()
     {
         game.Enter();
-        game.Until(() => AudioManager.IsPlaying(SoundChannel.Music, Area.currentArea!.SoundtrackID), "the music, which takes memory of its own");
+        game.Until(() => AudioManager.IsPlaying(SoundChannel.Music, Area.currentArea!.SoundtrackID),
+            "the music, which takes memory of its own");
         var me = Entity.mainPlayer!;
         EquipItem[] coats = [Coat("wayfarer"), Coat("dawnplate")];
         (int Pictures, int Objects, long Memory) ChangeClothes(int times)
@@ -317,7 +333,8 @@ public sealed class AvatarTests : IDisposable
     {
         game.Enter();
         var me = Entity.mainPlayer!;
-        game.Do(() => me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" }));
+        game.Do(() => me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Pet,
+            Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" }));
         game.Until(() => me.petGO.IsAlive(), "the pet");
         Assert.Equal("Pet:" + me.TargetString, me.petGO!.Name);
         var pet = me.petGO.Transform;

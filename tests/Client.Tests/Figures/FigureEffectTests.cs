@@ -40,7 +40,8 @@ public sealed class FigureEffectTests : IDisposable
     public void Changing_maps_stops_running_effects_and_restarts_only_these()
     {
         var figure = new SceneObject("figure");
-        ParticleSystem runs = new SceneObject("runs", figure.Transform).Add<ParticleSystem>(), rests = new SceneObject("rests", figure.Transform).Add<ParticleSystem>();
+        var runs = new SceneObject("runs", figure.Transform).Add<ParticleSystem>();
+        var rests = new SceneObject("rests", figure.Transform).Add<ParticleSystem>();
         game.Frames(1);
         runs.Play(false);
         rests.Stop(false, true);

@@ -12,7 +12,8 @@ public sealed class FigureTests
     readonly string content = Library.MountGame()!;
 
     T Load<T>(string archive, string name) where T : class =>
-        Library.LoadFrom<T>(name, Path.Combine(content, "Archives", archive), Path.Combine(content, ".baked", "Archives", archive)) ?? throw new FileNotFoundException($"{archive}/{name}");
+        Library.LoadFrom<T>(name, Path.Combine(content, "Archives", archive), Path.Combine(content, ".baked", "Archives", archive))
+            ?? throw new FileNotFoundException($"{archive}/{name}");
 
     [Theory]
     [InlineData("characters", "CustomizableCharacter", "Person")]
@@ -41,7 +42,8 @@ public sealed class FigureTests
         var moves = Load<AnimatorSet>("characters", "Person");
         JObject Read(string file) => JObject.Parse(File.ReadAllText(Path.Combine(content, "Practice", file)));
         var emotes = Read("chat.json")["emotes"]!.Select(emote => (string)emote["animationState"]!);
-        var skills = Read("skills.json").Descendants().OfType<JProperty>().Where(it => it.Name == "Animation" && it.Value.Type == JTokenType.String)
+        var skills = Read("skills.json").Descendants().OfType<JProperty>()
+            .Where(it => it.Name == "Animation" && it.Value.Type == JTokenType.String)
             .SelectMany(it => ((string)it.Value!).Split(',')).Where(name => name != "None" && !name.StartsWith("Hit-"));
         Assert.All(emotes.Concat(skills), name => Assert.True(moves.Find(name) != null, name));
         Assert.True(emotes.Count() >= 10);
@@ -60,7 +62,8 @@ public sealed class FigureTests
             figure.SkipComposite = true;
             figure.Init();
             foreach (string style in styles) figure.setupHelm(Load<Template>(style, "HelmGO"));
-            return [.. new[] { "HeadBone/head/helm", "HeadBone/head/fronthair", "BackHairBone/backhair" }.Select(place => figure.Object.Find("Bones/" + place)!.Transform.Children.Count)];
+            string[] places = ["HeadBone/head/helm", "HeadBone/head/fronthair", "BackHairBone/backhair"];
+            return [.. places.Select(place => figure.Object.Find("Bones/" + place)!.Transform.Children.Count)];
         }
         Assert.Equal([0, 1, 1], Wear("hair/braid"));
         Assert.Equal(Wear(next), Wear("hair/braid", next));

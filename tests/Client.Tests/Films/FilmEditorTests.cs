@@ -181,7 +181,7 @@ public sealed class FilmEditorTests : IDisposable
         Launch.PointAt(address, "");
         StaffWeb.Name = "Rowan";
         StaffWeb.KeepKey("a secret&");
-        Press(Editor.GeneratePage);
+        Open([], []);
         void Publish()
         {
             Editor.SaveWindowOpen("db,save");
@@ -198,7 +198,8 @@ public sealed class FilmEditorTests : IDisposable
             Assert.StartsWith("The film is still being saved.", Editor.fileStats.Text);
         });
         Assert.Equal(("saved to db as 412", "412"), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
-        Press(static () => Editor.Put("Timer", "2"));
+        Assert.Equal("412", Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read("test")!))!.ID);
+        Press(Editor.GeneratePage);
         Assert.Equal("not saved", Editor.fileStats.Text);
         Press(Editor.Undo);
         Press(Editor.CopyToClipboard);
@@ -235,5 +236,14 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Single(Editor.Pages);
         Press(Editor.SaveHitYes);
         Assert.Equal((work, "not saved"), (Editor.dData.Write(), Editor.fileStats.Text));
+
+        // Who begins another one finds it in a file.
+        run.Do(Editor.Object.DestroyNow);
+        Begin();
+        string file = Editor.saveBody.Text.Split('"')[1];
+        Press(Editor.SaveHitNo);
+        Press(Editor.GeneratePage);
+        Assert.Equal(work, Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read(file)!));
+        Desktop.Files.Folder("cutscenes").Delete(file);
     }
 }

@@ -221,7 +221,8 @@ public sealed class FilmWindowsTests : IDisposable
         foreach (string seconds in (string[])["2", "3"])
         {
             Type(Window<SoundWindow>().delay, seconds);
-            Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}", Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
+            Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}",
+                Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
         }
     }
 

@@ -7,6 +7,7 @@ using Everglow.Forge;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Ui;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Forge;
 
@@ -69,7 +70,8 @@ public sealed class SkillForgeTests : OnBareServer
             FakeDevices.Release("<Keyboard>/" + key);
             game.Frames(2);
         }
-        Assert.Equal((true, 1), (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
+        Assert.Equal((true, 1),
+            (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
 
         game.Do(static () => GameWindows.CloseAll());
         Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
@@ -200,6 +202,22 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void A_new_skill_whose_answer_got_lost_does_not_become_two()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddNewSkill);
+        game.Do(() => forge.nameField.Text = "Sneeze");
+        var tables = JObject.Parse(Tables);
+        tables["skills"]!["20"] = new JObject { ["ID"] = 20, ["Name"] = "Sneeze" };
+        tables["classes"]!["Hearthguard"]!["Skills"]!["2"] = 20;
+        server.Answer("sfInit", tables.ToString());
+        game.Do(forge.saveSkill.Click);
+        game.Frames(6 * 50);
+        Assert.Equal(("Sneeze", 20, 1), (Title, forge.SelectedSkill, server.Times("sfNew")));
+    }
+
+    [Fact]
     public void A_double_click_removes_one_skill_only()
     {
         var forge = Open(1);
@@ -261,7 +279,8 @@ public sealed class SkillForgeTests : OnBareServer
     [Fact]
     public void A_graph_stays_unsaved_until_the_server_has_just_that_one()
     {
-        const string Saved = """{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Opinion"}}""";
+        const string Saved =
+            """{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Opinion"}}""";
         var forge = Open(1);
         void Edit()
         {

@@ -68,7 +68,9 @@ public sealed class FurnishingTests : OnBareServer
         Assert.False(HouseEditor.IsDirty);
         game.Do(static () => Controls.OnSaveClicked());
         game.Until(() => server.HasHeard("housesave"), "the plan");
-        Assert.Equal(["1081", "Enter", """[{"ItemID":1084,"x":1.5,"scaleX":-1.0,"scaleY":1.0,"zOrder":0,"layerName":"BGMid"},{"ItemID":"?","x":3},null]"""], LastSaved);
+        Assert.Equal(["1081", "Enter",
+            """[{"ItemID":1084,"x":1.5,"scaleX":-1.0,"scaleY":1.0,"zOrder":0,"layerName":"BGMid"},{"ItemID":"?","x":3},null]"""],
+            LastSaved);
     }
 
     [Fact]

@@ -86,7 +86,8 @@ public sealed class HudTests : IDisposable
         });
         run.Frames(1);
         Assert.Equal(("Hearthguard, Rank 2", "100"), (Text("PlayerPanel/Body/Class"), Text("PlayerPanel/Body/Health/Text")));
-        Assert.Equal(("Hearthguard, Rank 2 : 25 / 50 (50%)", 0.5f), (Text("Experience/RankText"), Part("Experience/Rank/Fill").Get<Image>()!.FillAmount));
+        Assert.Equal(("Hearthguard, Rank 2 : 25 / 50 (50%)", 0.5f),
+            (Text("Experience/RankText"), Part("Experience/Rank/Fill").Get<Image>()!.FillAmount));
         Assert.Equal(("1,500 / 3,000 XP", 0.5f), (Text("Experience/LevelText"), Part("Experience/Level/Fill").Get<Image>()!.FillAmount));
         Assert.Equal("12,345<color=#f6bc41>g</color>", Text("Purse/Gold"));
         var pending = (UiRect)Part("PlayerPanel/Body/Health/Fill Area/Pending").Transform;
@@ -146,11 +147,13 @@ public sealed class HudTests : IDisposable
     public void Speech_bubbles_of_neighbours_do_not_cover_each_other()
     {
         run.Enter();
-        run.Until(static () => Entity.getPlayer("Tobin")?.popup.OrNull() != null && Entity.getPlayer("Wrenna")?.popup.OrNull() != null, "neighbours");
+        run.Until(static () => Entity.getPlayer("Tobin")?.popup.OrNull() != null && Entity.getPlayer("Wrenna")?.popup.OrNull() != null,
+            "neighbours");
         run.Do(static () =>
         {
             Entity.getPlayer("Tobin")!.setLocalPosition(-6, -11);
-            foreach (string name in (string[])["Rowan", "Wrenna", "Tobin"]) UIChatActions.SpawnBubble(name, "Some words that need a line or two over the head.");
+            foreach (string name in (string[])["Rowan", "Wrenna", "Tobin"])
+                UIChatActions.SpawnBubble(name, "Some words that need a line or two over the head.");
         });
         run.Frames(60);
         var bubbles = new List<UIBubbleTrack>();

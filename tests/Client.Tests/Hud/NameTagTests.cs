@@ -26,7 +26,8 @@ public sealed class NameTagTests : IDisposable
     {
         var wolf = Area.currentArea!.addNewMonster(new()
         {
-            MonID = 103, MonMapID = id, strMonName = "Wolf", strLinkage = "Biscuit", Bundle = Area.currentArea.Monsters.Values.First(it => it.Name == "Biscuit").Bundle, intHPMax = 100, intState = 1,
+            MonID = 103, MonMapID = id, strMonName = "Wolf", strLinkage = "Biscuit",
+            Bundle = Area.currentArea.Monsters.Values.First(it => it.Name == "Biscuit").Bundle, intHPMax = 100, intState = 1,
             reactionType = kind, strFrame = Entity.mainPlayer!.Frame, x = x, y = y, Scale = 1,
         });
         run.Do(wolf.spawnMonster);

@@ -41,7 +41,8 @@ public sealed class PlayerViewTests : IDisposable
     void Travel(string map)
     {
         game.Do(() => Area.moveToArea(map));
-        game.Until(() => Area.currentArea is { CurrentCell: not null } area && area.mapName == map && !UIManager.IsShown("Loader"), "the journey");
+        game.Until(() => Area.currentArea is { CurrentCell: not null } area && area.mapName == map && !UIManager.IsShown("Loader"),
+            "the journey");
         game.Until(() => Area.currentArea!.GetMonstersInFrame().All(static it => it.nameTag.IsAlive()), "everybody there");
     }
 
@@ -66,7 +67,8 @@ public sealed class PlayerViewTests : IDisposable
         Assert.Equal("Everglow/MonsterEdit?monID=" + Monster(2).ID, TargetPanel._webEd!.AddURL + TargetPanel._webEd.AddParam);
 
         // Two windows cover it; it comes back when the second one closes.
-        UIWIndowFunctions Open() => new SceneObject("Window", Landmarks.WindowArea!.Transform) { IsActive = false }.Add<UIWIndowFunctions>();
+        UIWIndowFunctions Open() =>
+            new SceneObject("Window", Landmarks.WindowArea!.Transform) { IsActive = false }.Add<UIWIndowFunctions>();
         var windows = new[] { Open(), Open() };
         foreach (var window in windows) game.Do(() => (window.hideTargetPanel, window.Object.IsActive) = (true, true));
         game.Until(() => !IsTargetShown(), "room");

@@ -82,7 +82,8 @@ public sealed class SheetTests : IDisposable
     {
         run.Enter();
         run.Do(static () => Area.moveToArea("mumblewood"));
-        run.Until(static () => Area.currentArea?.allEntities.Any(UIEnemyPanel.CanInspect) == true && GameRun.State == "Game" && !UIManager.IsShown("Loader"), "the wood");
+        run.Until(static () => Area.currentArea?.allEntities.Any(UIEnemyPanel.CanInspect) == true && GameRun.State == "Game"
+            && !UIManager.IsShown("Loader"), "the wood");
         Assert.False(UIEnemyPanel.CanInspect(Entity.mainPlayer));
         var monster = (Monster)Area.currentArea!.allEntities.First(UIEnemyPanel.CanInspect);
         run.Do(() => UIEnemyPanel.Open(monster));

@@ -110,7 +110,8 @@ public sealed class InputTests : IDisposable
         IsHeldBack("a key is being chosen", () => KeyBindings.IsListening = true, () => KeyBindings.IsListening = false);
         IsHeldBack("typing", field.Activate, field.Deactivate);
         IsHeldBack("a window", input.EnableUIMap, input.EnablePlayerMap);
-        IsHeldBack("death", () => Entity.mainPlayer!.currentState = Entity.State.Dead, () => Entity.mainPlayer!.currentState = Entity.State.Alive);
+        IsHeldBack("death", () => Entity.mainPlayer!.currentState = Entity.State.Dead,
+            () => Entity.mainPlayer!.currentState = Entity.State.Alive);
         Entity.clearEntities();
         Assert.False(InputManager.InputEnabled);
     }

@@ -83,11 +83,13 @@ public sealed class KeyBindingTests : IDisposable
     public void Choosing_a_button_that_is_used_swaps_the_two()
     {
         Assert.True(KeyBindings.TryRebindPad(Entry("interact"), "buttonSouth", out _));
-        Assert.Equal(("buttonSouth", "buttonNorth"), (KeyBindings.GamepadControlOf(Entry("interact")), KeyBindings.GamepadControlOf(Entry("jump"))));
+        Assert.Equal(("buttonSouth", "buttonNorth"),
+            (KeyBindings.GamepadControlOf(Entry("interact")), KeyBindings.GamepadControlOf(Entry("jump"))));
         // The quest tracker's own button cannot be changed, so there is no swap.
         KeyBindings.ResetPadToDefaults();
         Assert.True(KeyBindings.TryRebindPad(Entry("questTracker"), "buttonNorth", out _));
-        Assert.Equal(("buttonNorth", "buttonNorth"), (KeyBindings.GamepadControlOf(Entry("questTracker")), KeyBindings.GamepadControlOf(Entry("interact"))));
+        Assert.Equal(("buttonNorth", "buttonNorth"),
+            (KeyBindings.GamepadControlOf(Entry("questTracker")), KeyBindings.GamepadControlOf(Entry("interact"))));
         Assert.False(KeyBindings.TryRebindPad(Entry("jump"), "start", out string? error));
         Assert.Equal("Reserved", error);
         Assert.False(KeyBindings.TryRebindPad(Entry("openOptions"), "buttonSouth", out error));
@@ -137,7 +139,8 @@ public sealed class KeyBindingTests : IDisposable
     [InlineData(Key.Semicolon, '\u00f6', "\u00d6")]
     [InlineData(Key.Slash, '-', "Minus")]
     [InlineData(Key.Slash, '\0', "Slash")]
-    public void Keys_are_named_by_the_character_printed_on_them(Key key, char sign, string name) => Assert.Equal(name, KeyBindings.DisplayName(key, sign));
+    public void Keys_are_named_by_the_character_printed_on_them(Key key, char sign, string name) =>
+        Assert.Equal(name, KeyBindings.DisplayName(key, sign));
 
     [Theory]
     [InlineData(GamepadConsole.PlayStation, "buttonSouth", "Cross")]

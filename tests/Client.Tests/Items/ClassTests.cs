@@ -9,7 +9,8 @@ namespace Everglow.Client.Tests.Items;
 public sealed class ClassTests : OnBareServer
 {
     const string Bard = """{"ID":77,"Name":"Bard","ItemType":21,"EquipSpot":6,"Quantity":0,"CharItemID":9}""",
-        Skills = """{"Cmd":"classSkills","ItemID":77,"skillList":{"3":{"nam":"Encore"},"1":{"nam":"Song"},"2":{"nam":"Joke","desc":"It is old."}},"passives":[{"id":1,"nam":"Voice"},{"id":2,"nam":"Fame","rank":4}]}""";
+        Skills =
+            """{"Cmd":"classSkills","ItemID":77,"skillList":{"3":{"nam":"Encore"},"1":{"nam":"Song"},"2":{"nam":"Joke","desc":"It is old."}},"passives":[{"id":1,"nam":"Voice"},{"id":2,"nam":"Fame","rank":4}]}""";
 
     public ClassTests()
     {

@@ -70,7 +70,8 @@ public sealed class GemTests
 
         // The gem of the item lies over its page.
         run.Do(ItemPreviewNew.current!.EnhClicked);
-        Assert.Equal(("Remove Gem", true, false), (Window.deleteButton.Text, ItemPreviewNew.current.IsAlive(), Window.ButtonMain.Object.IsActive));
+        Assert.Equal(("Remove Gem", true, false),
+            (Window.deleteButton.Text, ItemPreviewNew.current.IsAlive(), Window.ButtonMain.Object.IsActive));
         run.Do(Window.DeleteClicked);
         SayYes(run);
         run.Until(() => Bag.PatternCount == 2, "the gem to come out");
@@ -102,7 +103,8 @@ public sealed class GemTests
             run.Do(() => PendingRequests.Send(new RequestItemDefaultPattern(id)));
             run.Until(() => Bag.PatternCount > before, "a gem to come out");
         }
-        foreach (var gem in Bag.GetPatterns().Where(gem => gem.pattern!.Name != "Bright Ember").ToList()) run.Do(() => PendingRequests.Send(new RequestDustPattern(gem.CharPatternID, -1)));
+        foreach (var gem in Bag.GetPatterns().Where(gem => gem.pattern!.Name != "Bright Ember").ToList())
+            run.Do(() => PendingRequests.Send(new RequestDustPattern(gem.CharPatternID, -1)));
         run.Until(() => Entity.myPlayerData.Info!.Dust == 300, "the dust");
 
         // The answer is lost: the button comes free again, and the next press works on what the server has.
@@ -172,10 +174,16 @@ public sealed class GemTests
     {
         using var run = new GameRun();
         run.Enter();
-        var gem = new PatternItem { CharPatternID = 5, pattern = new() { Name = "Ember", EquipSpot = EquipSpots.Weapon, Upgrade = 1, MaxUpgrade = 2, RerollDust = 5, MaxStats = new() { STR = 9 } } };
+        var gem = new PatternItem
+        {
+            CharPatternID = 5,
+            pattern = new() { Name = "Ember", EquipSpot = EquipSpots.Weapon, Upgrade = 1, MaxUpgrade = 2, RerollDust = 5,
+                MaxStats = new() { STR = 9 } },
+        };
         run.Do(() => Bag.addPattern(gem));
         Open(run, gem);
-        Assert.Equal((false, false, false, false, false, true), (Window.btnUpgrade.Object.IsActive, Window.btnTransfer.Object.IsActive, Window.btnReroll.Object.IsActive,
+        Assert.Equal((false, false, false, false, false, true), (Window.btnUpgrade.Object.IsActive, Window.btnTransfer.Object.IsActive,
+            Window.btnReroll.Object.IsActive,
             Window.btnHelp.Object.IsActive, Window.gemInfoLabel.Object.IsActive, Window.btnShowMax.Object.IsActive));
         run.Do(Window.ToggleShowMax);
         Assert.Equal("9", Window.stats.numbers[0].Text);
@@ -186,10 +194,19 @@ public sealed class GemTests
     {
         using var run = new GameRun();
         run.Enter();
-        var found = new InventoryItem { ID = 2_000_005, LootID = 4, ItemType = iType.Pattern, EquipSpot = EquipSpots.Weapon, Name = "Ember", ItemPattern = new() { Name = "Ember", EquipSpot = EquipSpots.Weapon } };
+        var found = new InventoryItem
+        {
+            ID = 2_000_005,
+            LootID = 4,
+            ItemType = iType.Pattern,
+            EquipSpot = EquipSpots.Weapon,
+            Name = "Ember",
+            ItemPattern = new() { Name = "Ember", EquipSpot = EquipSpots.Weapon },
+        };
         run.Do(() => Loot.Bag.AddItem(found));
         Open(run, found);
-        Assert.Equal(("Keep", "Dust", true, true), (Window.keepButton.Text, Window.deleteButton.Text, Window.keepButton.Object.IsActive, Window.deleteButton.Object.IsActive));
+        Assert.Equal(("Keep", "Dust", true, true),
+            (Window.keepButton.Text, Window.deleteButton.Text, Window.keepButton.Object.IsActive, Window.deleteButton.Object.IsActive));
         run.Do(() => Loot.Bag.removeLoot(found.ID, found.LootID));
         Assert.Null(PatternPreview.Instance);
     }
@@ -221,7 +238,8 @@ public sealed class GemTests
         Buy(EmberOffer);
         run.Do(Window.Button_ApplyToAnItem);
         run.Frames(2);
-        Assert.Equal("Buy Bright Ember for 110 Gold and apply it to Plain Good Sword? Its stats are rolled when you buy.", UIConfirmation.instance!.textMessage.Text);
+        Assert.Equal("Buy Bright Ember for 110 Gold and apply it to Plain Good Sword? Its stats are rolled when you buy.",
+            UIConfirmation.instance!.textMessage.Text);
         SayYes(run);
         run.Until(() => Bag[Sword]!.ItemPattern!.Name == "Bright Ember", "the gem in the sword");
         run.Frames(5);

@@ -24,7 +24,16 @@ public sealed class InventoryTests
     }
 
     static InventoryItem Weapon(int id) => new() { ID = id, Quantity = 1, ItemType = iType.Sword, EquipSpot = EquipSpots.Weapon };
-    static InventoryItem Copy(InventoryItem it, int? quantity = null) => new() { ID = it.ID, Quantity = quantity ?? it.Quantity, ItemType = it.ItemType, EquipSpot = it.EquipSpot, Meta = it.Meta, Equipped = it.Equipped };
+    static InventoryItem Copy(InventoryItem it, int? quantity = null) =>
+        new()
+        {
+            ID = it.ID,
+            Quantity = quantity ?? it.Quantity,
+            ItemType = it.ItemType,
+            EquipSpot = it.EquipSpot,
+            Meta = it.Meta,
+            Equipped = it.Equipped,
+        };
 
     [Fact]
     public void The_server_tells_totals_of_what_it_adds_and_the_number_of_what_is_bought()
@@ -49,7 +58,8 @@ public sealed class InventoryTests
         bag.UnequipItem(2);                        // late news about what was taken off long ago
         Assert.Equal(3, bag.equippedItems[EquipSpots.Weapon]);
         bag.UnequipItem(3);
-        Assert.Equal((-1, 4, 0), (bag.equippedItems[EquipSpots.Weapon], bag.equippedItems[EquipSpots.Class], bag.equippedItems[EquipSpots.Amulet]));
+        Assert.Equal((-1, 4, 0),
+            (bag.equippedItems[EquipSpots.Weapon], bag.equippedItems[EquipSpots.Class], bag.equippedItems[EquipSpots.Amulet]));
         Assert.Equal("2", bag.getClassRank());
     }
 
@@ -79,7 +89,9 @@ public sealed class InventoryTests
         Assert.Equal((false, true), (bag[9]!.Banked, bag.getBankedItem(2)!.Banked));
         bag.setupBank([Copy(Weapon(2)), Copy(Soup)]);           // two answers were lost
         Assert.Equal("3 9, 1 2", Places());
-        string Places() => string.Join(' ', bag.Select(static item => item.ID).Order()) + ", " + string.Join(' ', bag.getBankedItems().Select(static item => item.ID).Order());
+        string Places() =>
+            string.Join(' ', bag.Select(static item => item.ID).Order()) + ", "
+                + string.Join(' ', bag.getBankedItems().Select(static item => item.ID).Order());
     }
 
     [Fact]

@@ -9,7 +9,8 @@ namespace Everglow.Client.Tests.Items;
 /// <summary>What the player owns, when the server leaves out an answer or speaks unasked.</summary>
 public sealed class ItemAnswerTests : OnBareServer
 {
-    const string Sword = """{"ID":1002,"Name":"Sword","ItemType":6,"EquipSpot":2,"Level":1,"StackSize":1,"CharItemID":7,"Quantity":1,"MobileCompatibility":2,"Bundle":{"ID":21,"Filename":"items/weapons.ostrel3d","VersionContent":1},"PrefabName":"sword","ItemPattern":{"Name":"Ember","EquipSpot":2}}""";
+    const string Sword =
+        """{"ID":1002,"Name":"Sword","ItemType":6,"EquipSpot":2,"Level":1,"StackSize":1,"CharItemID":7,"Quantity":1,"MobileCompatibility":2,"Bundle":{"ID":21,"Filename":"items/weapons.ostrel3d","VersionContent":1},"PrefabName":"sword","ItemPattern":{"Name":"Ember","EquipSpot":2}}""";
 
     public ItemAnswerTests() => game.Enter();
 
@@ -24,15 +25,18 @@ public sealed class ItemAnswerTests : OnBareServer
         server.Send("""{"Cmd":"buyItem","Success":true,"Show":true,"Cost":9,"item":{"ID":1052,"Name":"Big Soup","StackSize":50,"CharItemID":8,"Quantity":1}}""");
         game.Until(static () => UIQuestTracker.Instance!.item.TextMessage.Text.Contains("Ready to turn in"), "the quest to be ready");
         game.Frames(5);
-        Assert.Equal((41, true, "Purchase successful!"), (Entity.myPlayerData.Info!.Gold, UIConfirmation.instance != null, UINotify.messageText!.Text));
+        Assert.Equal((41, true, "Purchase successful!"),
+            (Entity.myPlayerData.Info!.Gold, UIConfirmation.instance != null, UINotify.messageText!.Text));
     }
 
     [Fact]
     public void The_day_on_which_premium_items_sell_well_is_one_of_the_server()
     {
         // There it is 2026-06-01, 13:02.
-        string Bought(int id, string date) => $$"""{"ID":{{id}},"Name":"Hat","ItemType":44,"StackSize":1,"CharItemID":{{id}},"Quantity":1,"Coins":true,"Cost":100,"purchaseDate":"{{date}}"}""";
-        string utc = DateTime.UtcNow.AddHours(-23).ToString("s"), here = DateTimeOffset.Now.ToOffset(TimeSpan.FromHours(9)).AddHours(-25).ToString("yyyy-MM-ddTHH:mm:sszzz");
+        string Bought(int id, string date) =>
+            $$"""{"ID":{{id}},"Name":"Hat","ItemType":44,"StackSize":1,"CharItemID":{{id}},"Quantity":1,"Coins":true,"Cost":100,"purchaseDate":"{{date}}"}""";
+        string utc = DateTime.UtcNow.AddHours(-23).ToString("s"),
+            here = DateTimeOffset.Now.ToOffset(TimeSpan.FromHours(9)).AddHours(-25).ToString("yyyy-MM-ddTHH:mm:sszzz");
         Tell($$"""{"Cmd":"addItems","items":[{{Bought(1, "2026-05-31T14:00:00")}},{{Bought(2, "2026-05-31T12:00:00")}},{{Bought(3, utc + "Z")}},{{Bought(4, here)}}]}""");
         Assert.Equal([90, 25, 90, 25], new[] { 1, 2, 3, 4 }.Select(static id => Bag[id]!.getSellValue()));
     }

@@ -21,9 +21,11 @@ public sealed class ItemListTests : IDisposable
         var ground = new SceneObject("WindowList").Add<UiRect>();
         ground.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
         new SceneObject("SafeArea", ground).Add<UiRect>().SizeDelta = new(1600, 1200);
-        var bag = new Inventory([Thing(1, "Sword", iType.Sword, EquipSpots.Weapon), Thing(2, "Axe", iType.Axe, EquipSpots.Weapon), Thing(3, "Soup", iType.Spellstone), Thing(4, "Letter", iType.Note)]);
+        var bag = new Inventory([Thing(1, "Sword", iType.Sword, EquipSpots.Weapon), Thing(2, "Axe", iType.Axe, EquipSpots.Weapon),
+            Thing(3, "Soup", iType.Spellstone), Thing(4, "Letter", iType.Note)]);
         bag.InitClassItems([Thing(5, "Warden", iType.Class, EquipSpots.Class)]);
-        bag.InitPatterns([new() { CharPatternID = 1, pattern = new() { Name = "Ember", EquipSpot = EquipSpots.Weapon, Quality = 6 } }, new() { CharPatternID = 2, pattern = new() { Name = "Frost", EquipSpot = EquipSpots.Head, Quality = 9 } }]);
+        bag.InitPatterns([new() { CharPatternID = 1, pattern = new() { Name = "Ember", EquipSpot = EquipSpots.Weapon, Quality = 6 } },
+            new() { CharPatternID = 2, pattern = new() { Name = "Frost", EquipSpot = EquipSpots.Head, Quality = 9 } }]);
         bag.AddOrUpdateItems([Thing(5, "Warden", iType.Class, EquipSpots.Class)], null);         // classes may lie in both tables
         Entity.myPlayerData = new()
         {
@@ -32,8 +34,10 @@ public sealed class ItemListTests : IDisposable
         };
     }
 
-    static InventoryItem Thing(int id, string name, iType type, EquipSpots spot = EquipSpots.None) => new() { ID = id, CharItemID = 10 - id, Name = name, ItemType = type, EquipSpot = spot, Quantity = 1 };
-    static HouseItem House(int id, string name, iType type) => new() { ID = id, CharItemID = 20 + id, Name = name, ItemType = type, EquipSpot = EquipSpots.HouseItem, Quantity = 1 };
+    static InventoryItem Thing(int id, string name, iType type, EquipSpots spot = EquipSpots.None) =>
+        new() { ID = id, CharItemID = 10 - id, Name = name, ItemType = type, EquipSpot = spot, Quantity = 1 };
+    static HouseItem House(int id, string name, iType type) =>
+        new() { ID = id, CharItemID = 20 + id, Name = name, ItemType = type, EquipSpot = EquipSpots.HouseItem, Quantity = 1 };
 
     public void Dispose()
     {
@@ -54,7 +58,9 @@ public sealed class ItemListTests : IDisposable
         for (; count > 0; count--) host.RunFrame(0.02f);
     }
 
-    static string Shown(ItemList list) => string.Join(' ', Enumerable.Range(0, list.rows.Count).Select(i => list.rows.RowOf(i)?.Get<inventoryListItem>()?.item?.Name?.Replace(" Gem", "")));
+    static string Shown(ItemList list) =>
+        string.Join(' ', Enumerable.Range(0, list.rows.Count)
+            .Select(i => list.rows.RowOf(i)?.Get<inventoryListItem>()?.item?.Name?.Replace(" Gem", "")));
 
     void Click(UIInventory window, TabType tab) => Click(window.tabs, tab);
 
@@ -74,7 +80,8 @@ public sealed class ItemListTests : IDisposable
     [InlineData(TabType.Weapon, 3, TabType.All, "Warden", "1")]
     [InlineData(TabType.House, 4, TabType.House, "Hut", "3 / 9")]
     [InlineData(TabType.Weapon, 5, TabType.All, "Frost Ember", "2 / 100")]
-    public void Each_pool_has_its_tabs_and_never_an_empty_one_that_nobody_can_leave(TabType before, int pool, TabType tab, string items, string count)
+    public void Each_pool_has_its_tabs_and_never_an_empty_one_that_nobody_can_leave(TabType before, int pool, TabType tab,
+        string items, string count)
     {
         var window = Open();
         Click(window, before);
@@ -138,7 +145,8 @@ public sealed class ItemListTests : IDisposable
         var window = Open();
         Click(window, TabType.Weapon);
         window.list.rows.Selected = 0;
-        Entity.myPlayerData.playerInventory.AddOrUpdateItems([Thing(1, "Sword", iType.Sword, EquipSpots.Weapon), Thing(9, "Bow", iType.Axe, EquipSpots.Weapon)], null);
+        Entity.myPlayerData.playerInventory.AddOrUpdateItems([Thing(1, "Sword", iType.Sword, EquipSpots.Weapon),
+            Thing(9, "Bow", iType.Axe, EquipSpots.Weapon)], null);
         Frames(1);
         Assert.Equal(("Sword", "Axe Bow Sword"), (window.list.SelectedItem?.Name, string.Join(' ', Shown(window.list).Split(' ').Order())));
         Loot.Bag.AddItem(new() { ID = 1, LootID = 4 });
@@ -147,11 +155,15 @@ public sealed class ItemListTests : IDisposable
 
     public static TheoryData<Item, string, string> Rows => new()
     {
-        { new InventoryItem { Name = "Iron Ore", StackSize = 99, Quantity = 5, Level = 2 }, "Iron Ore...<color=#C3BCBC> x5</color>", "Level 2" },
-        { new InventoryItem { Name = "A Very Long Name of Iron", StackSize = 99, Quantity = 3 }, "A Very Long Name o...<color=#C3BCBC> x3</color>", "Level 0" },
-        { new InventoryItem { Name = "Iron Ore", StackSize = 99, Quantity = 1, Level = 2, ItemPattern = new() { Level = 7 } }, "Iron Ore", "Level 7" },
+        { new InventoryItem { Name = "Iron Ore", StackSize = 99, Quantity = 5, Level = 2 },
+            "Iron Ore...<color=#C3BCBC> x5</color>", "Level 2" },
+        { new InventoryItem { Name = "A Very Long Name of Iron", StackSize = 99, Quantity = 3 },
+            "A Very Long Name o...<color=#C3BCBC> x3</color>", "Level 0" },
+        { new InventoryItem { Name = "Iron Ore", StackSize = 99, Quantity = 1, Level = 2, ItemPattern = new() { Level = 7 } },
+            "Iron Ore", "Level 7" },
         { new HouseItem { Name = "Chair", Quantity = 2 }, "Chair...<color=#C3BCBC> x2</color>", "Level 0" },
-        { new InventoryItem { Name = "Warden", ItemType = iType.Class, EquipSpot = EquipSpots.Class, StackSize = 9, Quantity = 60, classRank = new(60) }, "Warden", "Rank 2" },
+        { new InventoryItem { Name = "Warden", ItemType = iType.Class, EquipSpot = EquipSpots.Class, StackSize = 9, Quantity = 60,
+            classRank = new(60) }, "Warden", "Rank 2" },
         { new InventoryItem { Name = "Cape", UpgradeOnly = true }, "<color=#FF6666>Cape</color>", "Level 0" },
         { new ShopItem { Name = "Key", Locked = true }, "<color=#828282>Key</color>", "Level 0" },
     };

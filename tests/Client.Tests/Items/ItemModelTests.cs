@@ -12,7 +12,8 @@ public sealed class ItemModelTests
     [InlineData(iType.Resource, EquipSpots.Weapon, TabType.Misc)]
     [InlineData(iType.Trait, EquipSpots.Armor, TabType.Misc)]
     [InlineData(iType.Pattern, EquipSpots.Head, TabType.Gems)]
-    public void Every_item_has_its_tab(iType type, EquipSpots spot, TabType tab) => Assert.Equal(tab, new Item { ItemType = type, EquipSpot = spot }.getTabType());
+    public void Every_item_has_its_tab(iType type, EquipSpots spot, TabType tab) =>
+        Assert.Equal(tab, new Item { ItemType = type, EquipSpot = spot }.getTabType());
 
     [Theory]
     [InlineData("NoSell , cid: 123", "nosell", "")]
@@ -52,12 +53,14 @@ public sealed class ItemModelTests
     [InlineData(0, 50, 0)]
     [InlineData(40, 0, 40)]
     [InlineData(40, 300, 1)]
-    public void A_discount_never_makes_dust_free(int dust, int percent, int cost) => Assert.Equal(cost, GemUpgrade.DiscountedDust(dust, percent));
+    public void A_discount_never_makes_dust_free(int dust, int percent, int cost) =>
+        Assert.Equal(cost, GemUpgrade.DiscountedDust(dust, percent));
 
     [Fact]
     public void An_upgrade_moves_to_gems_of_little_higher_levels()
     {
-        Pattern Gem(int level, int upgrade = 0) => new() { Level = level, Upgrade = upgrade, MaxUpgrade = 5, Quality = 7, EquipSpot = EquipSpots.Weapon };
+        Pattern Gem(int level, int upgrade = 0) =>
+            new() { Level = level, Upgrade = upgrade, MaxUpgrade = 5, Quality = 7, EquipSpot = EquipSpots.Weapon };
         var source = Gem(10, 3);
         Assert.Equal([10, 11, 12], Enumerable.Range(8, 7).Where(level => GemUpgrade.IsTransferTarget(source, Gem(level))));
         Assert.Equal(2, GemUpgrade.TransferResult(source, Gem(11)));

@@ -16,7 +16,8 @@ public sealed class ItemPageTests
     [InlineData(iType.Sword, 60, true, "<color=#FFFFFF>60</color><color=#FFC023></color> Price")]
     [InlineData(iType.Trait, 1, false, "<color=#FFFFFF>1</color><color=#FFC023> Gem Slot</color>")]
     [InlineData(iType.Trait, 2, false, "<color=#FFFFFF>2</color><color=#FFC023> Gem Slots</color>")]
-    public void Prices_name_what_is_paid(iType type, int cost, bool coins, string text) => Assert.Equal(text, ItemWords.Price(new Item { ItemType = type, Cost = cost, Coins = coins }));
+    public void Prices_name_what_is_paid(iType type, int cost, bool coins, string text) =>
+        Assert.Equal(text, ItemWords.Price(new Item { ItemType = type, Cost = cost, Coins = coins }));
 
     [Theory]
     [InlineData(EquipSpots.Weapon, 0, "Old\u00a0 \nITEM ART NOT CONVERTED")]
@@ -24,7 +25,9 @@ public sealed class ItemPageTests
     [InlineData(EquipSpots.None, 0, "Old")]
     [InlineData(EquipSpots.Weapon, 0, "Old", iType.Pattern)]
     public void Missing_art_is_named(EquipSpots spot, int compatibility, string text, iType type = iType.Sword) =>
-        Assert.Equal(text.Replace("\u00a0", " \n"), ItemWords.Description(new Item { Description = "Old", ItemType = type, EquipSpot = spot, MobileCompatibility = compatibility }));
+        Assert.Equal(text.Replace("\u00a0", " \n"),
+            ItemWords.Description(new Item { Description = "Old", ItemType = type, EquipSpot = spot,
+                MobileCompatibility = compatibility }));
 
     [Fact]
     public void A_find_is_compared_with_the_own_copy()
@@ -34,7 +37,8 @@ public sealed class ItemPageTests
         Entity.myPlayerData = new() { playerInventory = new([new() { ID = 5, ItemPattern = new() { STR = 9, LUK = 10 } }]) };
         var window = Templates.Make("UI/EnhancementCompare")!.Get<EnhCompare>()!;
         window.Init(new() { ID = 5, ItemPattern = new() { STR = 12, LUK = 4 } });
-        Assert.Equal(["Strength: 12(+3)", "Endurance: 0(+0)", "Dexterity: 0(+0)", "Intelligence: 0(+0)", "Wisdom: 0(+0)", "Luck: 4(-6)"], window.LootStats.Select(static label => label.Text));
+        Assert.Equal(["Strength: 12(+3)", "Endurance: 0(+0)", "Dexterity: 0(+0)", "Intelligence: 0(+0)", "Wisdom: 0(+0)", "Luck: 4(-6)"],
+            window.LootStats.Select(static label => label.Text));
         Assert.Equal("Luck: 10", window.ItemStats[5].Text);
     }
 
@@ -113,7 +117,8 @@ public sealed class ItemPageTests
         run.Do(() => Loot.Bag.LootAll());
         run.Until(() => !Loot.Bag.hasLoot(), "the empty bag");
         // The square greets new players meanwhile; nobody tells of a fault.
-        Assert.True(!UINotify.Instance!.VisibleGameObject!.IsActive || UINotify.messageText!.Text.StartsWith("Marla is waving", StringComparison.Ordinal), UINotify.messageText?.Text);
+        Assert.True(!UINotify.Instance!.VisibleGameObject!.IsActive
+            || UINotify.messageText!.Text.StartsWith("Marla is waving", StringComparison.Ordinal), UINotify.messageText?.Text);
     }
 
     [Fact]
@@ -122,8 +127,23 @@ public sealed class ItemPageTests
         using var run = new GameRun();
         run.Enter();
         run.Trouble("archives=slow&archivename=suncape");
-        var cape = new InventoryItem { Name = "Cape", EquipSpot = EquipSpots.Back, ItemType = iType.Cape, MobileCompatibility = 2, Bundle = new("items/suncape.ostrel3d") { VersionContent = 1 } };
-        var axe = new InventoryItem { Name = "Axe", EquipSpot = EquipSpots.Weapon, ItemType = iType.Axe, MobileCompatibility = 2, PrefabName = "axe", Bundle = new("items/weapons.ostrel3d") { VersionContent = 1 } };
+        var cape = new InventoryItem
+        {
+            Name = "Cape",
+            EquipSpot = EquipSpots.Back,
+            ItemType = iType.Cape,
+            MobileCompatibility = 2,
+            Bundle = new("items/suncape.ostrel3d") { VersionContent = 1 },
+        };
+        var axe = new InventoryItem
+        {
+            Name = "Axe",
+            EquipSpot = EquipSpots.Weapon,
+            ItemType = iType.Axe,
+            MobileCompatibility = 2,
+            PrefabName = "axe",
+            Bundle = new("items/weapons.ostrel3d") { VersionContent = 1 },
+        };
         run.Do(() => ItemPreviewNew.Open(cape)!.pSprite.setup(axe));
         var picture = Page.pSprite;
         run.Until(() => picture.img.Sprite?.Name == "axe", "the axe to be seen");

@@ -11,7 +11,8 @@ namespace Everglow.Client.Tests.Items;
 
 public sealed class ShopTests
 {
-    static ShopItem Offer(int cost = 10, iType type = iType.Sword, EquipSpots spot = EquipSpots.Weapon, int stack = 1) => new() { ID = 5, Name = "Thing", Cost = cost, ItemType = type, EquipSpot = spot, StackSize = stack };
+    static ShopItem Offer(int cost = 10, iType type = iType.Sword, EquipSpots spot = EquipSpots.Weapon, int stack = 1) =>
+        new() { ID = 5, Name = "Thing", Cost = cost, ItemType = type, EquipSpot = spot, StackSize = stack };
 
     static ShopItem With(ShopItem offer, Action<ShopItem> change)
     {
@@ -20,9 +21,11 @@ public sealed class ShopTests
     }
 
     static ShopItem Costs(ShopItem offer, params (int ID, int Quantity)[] parts) =>
-        With(offer, it => it.turnins = [.. parts.Select(static part => new mergeItemTurnin { ItemID = part.ID, quantity = part.Quantity })]);
+        With(offer,
+            it => it.turnins = [.. parts.Select(static part => new mergeItemTurnin { ItemID = part.ID, quantity = part.Quantity })]);
 
-    // The player has 100 gold, 20 Glintmarks, 3 planks (1), a coat that he wears (2), 4 of 10 flasks (3), and a ring (4) and 6 more flasks in the bank.
+    // The player has 100 gold, 20 Glintmarks, 3 planks (1), a coat that he wears (2), 4 of 10 flasks
+    // (3), and a ring (4) and 6 more flasks in the bank.
     public static TheoryData<ShopItem, string, bool, string?> Offers => new()
     {
         { Offer(), "Buy", false, null },
@@ -47,12 +50,14 @@ public sealed class ShopTests
 
     [Theory]
     [MemberData(nameof(Offers))]
-    public void The_button_says_what_an_offer_costs_or_why_it_cannot_be_bought(ShopItem offer, string label, bool isBlocked, string? message)
+    public void The_button_says_what_an_offer_costs_or_why_it_cannot_be_bought(ShopItem offer, string label, bool isBlocked,
+        string? message)
     {
         var info = new PlayerInfo { BagSlots = 40 };
         info.SetGold(100);
         info.SetCoins(20);
-        var bag = new Inventory([new() { ID = 1, Quantity = 3 }, new() { ID = 2, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Armor }, new() { ID = 3, Quantity = 4 }]);
+        var bag = new Inventory([new() { ID = 1, Quantity = 3 },
+            new() { ID = 2, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Armor }, new() { ID = 3, Quantity = 4 }]);
         bag.setupBank([new() { ID = 4, Quantity = 1 }, new() { ID = 3, Quantity = 6 }]);
         Entity.myPlayerData = new() { playerInventory = bag, Info = info };
         try
@@ -66,7 +71,8 @@ public sealed class ShopTests
 
     [Fact]
     public void Sponsors_may_have_a_house() =>
-        Assert.Equal([new("Mira", false), new("Tor", true), new("Kel", true), new("Ash:maybe", true)], SponsorData.Read(["Mira:false", "", "Tor", "Kel: TRUE", "Ash:maybe"]));
+        Assert.Equal([new("Mira", false), new("Tor", true), new("Kel", true), new("Ash:maybe", true)],
+            SponsorData.Read(["Mira:false", "", "Tor", "Kel: TRUE", "Ash:maybe"]));
 
     static PlayerInfo Purse => Entity.myPlayerData.Info!;
     static Inventory Bag => Entity.myPlayerData.playerInventory;
@@ -181,6 +187,8 @@ public sealed class ShopTests
         run.Do(exchange.buy.Click);
         Assert.Equal("Missing required items.", UIMessageBox.instance!.TextMessage.Text);
 
-        string Counts() => string.Join(' ', exchange.turninList.Content.Transform.Children.Where(static row => row.Object.IsActive).Select(static row => row.Object.Get<ItemTurninListItem>()!.Quantity.Text));
+        string Counts() =>
+            string.Join(' ', exchange.turninList.Content.Transform.Children.Where(static row => row.Object.IsActive)
+                .Select(static row => row.Object.Get<ItemTurninListItem>()!.Quantity.Text));
     }
 }

@@ -71,7 +71,8 @@ public sealed class ColorTests : IDisposable
         Assert.Equal(36, list.container.Children.Count);
         list.currentCategory = CharColorCategory.Trim;
         list.InstantiateColors();
-        Assert.Equal(("ColorItem_Trim_1", "ColorItem_Trim_65", 65), (list.container.Children[0].Object.Name, list.container.Children[^1].Object.Name, list.container.Children.Count));
+        Assert.Equal(("ColorItem_Trim_1", "ColorItem_Trim_65", 65),
+            (list.container.Children[0].Object.Name, list.container.Children[^1].Object.Name, list.container.Children.Count));
         Color? chosen = null;
         list.OnSelectedColor += color => chosen = color;
         list.container.Children[26].Object.Get<Button>()!.Click();

@@ -14,8 +14,10 @@ namespace Everglow.Client.Tests.Machines;
 /// <summary>What one can use in the square, with servers that answer late, never, or not as hoped.</summary>
 public sealed class MachineAnswerTests : OnBareServer
 {
-    const string LampQuest = """{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""";
-    const string Counted = """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""";
+    const string LampQuest =
+        """{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""";
+    const string Counted =
+        """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""";
 
 
     [Fact]
@@ -79,7 +81,8 @@ public sealed class MachineAnswerTests : OnBareServer
         game.Do(() =>
         {
             var den = new SceneObject("den", Area.currentArea!.CurrentCell!.Transform) { IsActive = false };
-            den.Add<MapMachine>().Actions = [new() { ActionType = MapMachineActionType.KillMonsters, Value = "103", Quantity = 3, FailMessage = "@remaining to go." }];
+            den.Add<MapMachine>().Actions = [new() { ActionType = MapMachineActionType.KillMonsters, Value = "103", Quantity = 3,
+                FailMessage = "@remaining to go." }];
             den.IsActive = true;
         });
         game.Frames(300);
@@ -148,7 +151,8 @@ public sealed class MachineAnswerTests : OnBareServer
         string generation = server.Heard.FindLast(static one => one.Cmd == "getRandomStatues").Words[0];
         string answer = $$"""{"Cmd":"getRandomStatues","Gen":{{generation}},"Cids":[1],"Names":["Marla"]}""";
         server.Send(answer, answer);
-        game.Until(() => pedestal.Find("StatueName")?.Get<WorldText>() is { Text: "MARLA" } && pedestal.Get<SpriteRenderer>()?.Sprite != null, "her statue");
+        game.Until(() => pedestal.Find("StatueName")?.Get<WorldText>() is { Text: "MARLA" }
+            && pedestal.Get<SpriteRenderer>()?.Sprite != null, "her statue");
     }
 
     [Theory]

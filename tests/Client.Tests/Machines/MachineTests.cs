@@ -45,7 +45,8 @@ public sealed class MachineTests : IDisposable
 
     static void Accept(int quest) => new ResponseQuestData
     {
-        quests = [new() { QuestID = quest, turnin = [new() { QOID = 81, Quantity = 1, Name = "Lamps" }] }], questsCopmlete = [0], questsAccepted = [quest],
+        quests = [new() { QuestID = quest, turnin = [new() { QOID = 81, Quantity = 1, Name = "Lamps" }] }], questsCopmlete = [0],
+        questsAccepted = [quest],
     }.Execute();
 
     [Theory]
@@ -83,7 +84,8 @@ public sealed class MachineTests : IDisposable
     [Fact]
     public void A_machine_waits_for_its_quest_and_tells_the_server_when_it_has_moved()
     {
-        var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.OnQuest, Value = "8" }], new MapMachineAction { ActionType = Type.QuestObjective, Value = "81" });
+        var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.OnQuest, Value = "8" }],
+            new MapMachineAction { ActionType = Type.QuestObjective, Value = "81" });
         Assert.Equal("NotReady", machine.CurrentStateName);
         Accept(8);
         machine.SetState();
@@ -97,7 +99,8 @@ public sealed class MachineTests : IDisposable
     [Fact]
     public void Who_leaves_while_it_moves_has_used_it_and_it_comes_back_after_its_time()
     {
-        var machine = Make(static it => it.Respawn = new() { minTime = 2, maxTime = 2 }, new MapMachineAction { ActionType = Type.QuestObjective, Value = "111" });
+        var machine = Make(static it => it.Respawn = new() { minTime = 2, maxTime = 2 },
+            new MapMachineAction { ActionType = Type.QuestObjective, Value = "111" });
         machine.Interact();
         machine.Object.IsActive = false;
         Frames(1);
@@ -112,7 +115,8 @@ public sealed class MachineTests : IDisposable
     [Fact]
     public void Every_use_of_what_grows_again_reaches_the_server()
     {
-        var machine = Make(static it => it.Respawn = new() { minTime = 1, maxTime = 1 }, new MapMachineAction { ActionType = Type.QuestObjective, Value = "111" });
+        var machine = Make(static it => it.Respawn = new() { minTime = 1, maxTime = 1 },
+            new MapMachineAction { ActionType = Type.QuestObjective, Value = "111" });
         for (int uses = 1; uses <= 3; uses++)
         {
             Assert.True(machine.IsReady);
@@ -168,15 +172,18 @@ public sealed class MachineTests : IDisposable
         var animator = machine.Object.Find("Using")!.Add<Animator>();
         animator.Set = new("Lever", new AnimatorState("Pull", new Clip("pull", 1)));
         Assert.Contains("lever/Using", Assert.Single(EndlessStates.In(machine.Object)));
-        animator.Set = new("Lever", new AnimatorState("Pull", new Clip("pull", 1) { Calls = [new(1, "TransitionalState.GoTransition", null)] }));
+        animator.Set = new("Lever",
+            new AnimatorState("Pull", new Clip("pull", 1) { Calls = [new(1, "TransitionalState.GoTransition", null)] }));
         Assert.Empty(EndlessStates.In(machine.Object));
     }
 
     [Fact]
     public void Machines_of_the_server_do_only_what_is_known()
     {
-        var data = MachineData.Create("""{"interactionType":1,"KillOnComplete":true,"Actions":[{"$type":"X.MANotify, Game","Message":"Click."},{"$type":"System.IO.FileInfo, System"}]}""")!;
-        Assert.Equal((InteractionType.COLLIDE, true, "Click."), (data.interactionType, data.KillOnComplete, Assert.Single(data.Actions).Message));
+        var data =
+            MachineData.Create("""{"interactionType":1,"KillOnComplete":true,"Actions":[{"$type":"X.MANotify, Game","Message":"Click."},{"$type":"System.IO.FileInfo, System"}]}""")!;
+        Assert.Equal((InteractionType.COLLIDE, true, "Click."),
+            (data.interactionType, data.KillOnComplete, Assert.Single(data.Actions).Message));
         Assert.Null(MachineData.Create("{"));
     }
 }

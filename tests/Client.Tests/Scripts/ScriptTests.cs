@@ -65,7 +65,9 @@ public sealed class ScriptTests : IDisposable
         return all;
     }
 
-    /// <summary>A state whose steps are written as words: "if" and "no" are conditions, "wait" takes a tenth of a second, others are said.</summary>
+    /// <summary>
+    /// A state whose steps are written as words: "if" and "no" are conditions, "wait" takes a tenth of a second, others are said.
+    /// </summary>
     static ActionState State(string name, string steps, Transform? parent = null, ActionStateInteractionTypes trigger = 0)
     {
         var it = new SceneObject(name, parent);
@@ -225,7 +227,8 @@ public sealed class ScriptTests : IDisposable
     {
         var it = new SceneObject("clock").Add<If_Time>();
         it.invertHours = invert;
-        it.windows = [.. hours.Split(' ').Select(static one => one.Split('-')).Select(static one => new If_Time.TimeWindow { startHour = int.Parse(one[0]), endHour = int.Parse(one[1]) })];
+        it.windows = [.. hours.Split(' ').Select(static one => one.Split('-'))
+            .Select(static one => new If_Time.TimeWindow { startHour = int.Parse(one[0]), endHour = int.Parse(one[1]) })];
         Assert.Equal(holds, it.Holds(DateTime.Parse(time)));
         it.months = If_Time.Months.June;
         Assert.False(it.Holds(DateTime.Parse(time)));
@@ -248,7 +251,8 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal("late", Heard());
         Assert.False(wasRunning);
         Assert.Equal(0.4f, TimeTrialManager.GetBestTime("sign"), 2);
-        Assert.Equal(("1:15.50", "1:00.00", "0:05.00"), (TimeTrialManager.FormatTime(75.5f), TimeTrialManager.FormatTime(59.997f), TimeTrialManager.FormatTime(5)));
+        Assert.Equal(("1:15.50", "1:00.00", "0:05.00"),
+            (TimeTrialManager.FormatTime(75.5f), TimeTrialManager.FormatTime(59.997f), TimeTrialManager.FormatTime(5)));
     }
 
     AS_MoveBrain Brain(MoveBrainMode mode, Vector3 at, Transform? target = null)
@@ -257,7 +261,11 @@ public sealed class ScriptTests : IDisposable
         pieces.Add(it);
         it.Transform.Position = at;
         var brain = it.Add<AS_MoveBrain>();
-        (brain.mode, brain.target, brain.useMainPlayerAsTarget, brain.followThroughCells, brain.speedVariation) = (mode, target, false, false, 0);
+        brain.mode = mode;
+        brain.target = target;
+        brain.useMainPlayerAsTarget = false;
+        brain.followThroughCells = false;
+        brain.speedVariation = 0;
         it.IsActive = true;
         return brain;
     }
@@ -301,7 +309,8 @@ public sealed class ScriptTests : IDisposable
             wall.Transform.Position = new(i * 2 - 30, 12, 0);
             wall.Add<BoxCollider>();
         }
-        for (int i = 0; i < 50; i++) Brain(i % 2 == 0 ? MoveBrainMode.Approach : MoveBrainMode.Flee, new(i % 10 * 3 - 15, i / 10 * 3 - 7, 0), lamp).safeDistance = 0;
+        for (int i = 0; i < 50; i++)
+            Brain(i % 2 == 0 ? MoveBrainMode.Approach : MoveBrainMode.Flee, new(i % 10 * 3 - 15, i / 10 * 3 - 7, 0), lamp).safeDistance = 0;
         var (times, garbage) = (new List<double>(), new List<long>());
         for (int i = 0; i < 400; i++)
         {

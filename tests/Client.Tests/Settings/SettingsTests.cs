@@ -19,7 +19,10 @@ namespace Everglow.Client.Tests.Settings;
 public sealed class SettingsTests : IDisposable
 {
     const string Version = "0.0.214";
-    static readonly string[] Marks = ["MobileFpsDefault30Migrated", "MobileFpsDefault60Migrated", "MobileFps40OptionMigrated", "AntiAliasingQualityMigrated"];
+    static readonly string[] Marks =
+    [
+        "MobileFpsDefault30Migrated", "MobileFpsDefault60Migrated", "MobileFps40OptionMigrated", "AntiAliasingQualityMigrated"
+    ];
     readonly string folderBefore = Folders.Data, folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
     Host host;
 
@@ -64,7 +67,9 @@ public sealed class SettingsTests : IDisposable
     {
         Platform.Pretend(system);
         Start();
-        Assert.Equal((1, 3, true, true, false), (SettingsManager.PerformanceMode.value, SettingsManager.AntiAliasing.value, SettingsManager.UseHDR.value, SettingsManager.UsePostProcessing.value, SettingsManager.AllowScreenSleep.value));
+        Assert.Equal((1, 3, true, true, false),
+            (SettingsManager.PerformanceMode.value, SettingsManager.AntiAliasing.value, SettingsManager.UseHDR.value,
+                SettingsManager.UsePostProcessing.value, SettingsManager.AllowScreenSleep.value));
         Assert.Equal((fpsLimit, framesPerSecond), (SettingsManager.FpsLimit.value, Screen.FrameLimit));
         Assert.Equal(30, SettingsManager.SkillEffectsLimitValue);
         Assert.Equal(Version, Store.GetText("SettingsVersion"));
@@ -94,7 +99,8 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void Settings_of_an_incompatible_version_are_reset_but_ignored_players_and_maps_are_kept()
     {
-        Start(("SettingsVersion", "0.0.213"), ("gam_showPet", "0"), ("ctl_key_jump", "40"), ("MusicVolume", "0.1"), ("Macro3", "/dance"), ("Ignore", "bob,,eve"), ("KnownMaps", " Harbour ,tower,,harbour"));
+        Start(("SettingsVersion", "0.0.213"), ("gam_showPet", "0"), ("ctl_key_jump", "40"), ("MusicVolume", "0.1"), ("Macro3", "/dance"),
+            ("Ignore", "bob,,eve"), ("KnownMaps", " Harbour ,tower,,harbour"));
         Assert.True(SettingsManager.ShowPet);
         Assert.True(KeyBindings.FindById("jump")!.IsDefault);
         Assert.Equal(AudioChannelSettings.Get(SoundChannel.Music).defaultVolume, SettingsManager.ChannelVolume(SoundChannel.Music).value);
@@ -114,12 +120,15 @@ public sealed class SettingsTests : IDisposable
         SettingsManager.SaveMacro(0, "/wave \"you\"");
         Store.Flush();
         StartFromDisk();
-        Assert.Equal((false, 0.75f, "/wave \"you\""), (SettingsManager.ShowNameTags.value, SettingsManager.WindowScale.value, SettingsManager.GetMacroText(0)));
+        Assert.Equal((false, 0.75f, "/wave \"you\""),
+            (SettingsManager.ShowNameTags.value, SettingsManager.WindowScale.value, SettingsManager.GetMacroText(0)));
 
         string file = Path.Combine(folder, "settings.json");
-        File.WriteAllText(file, File.ReadAllText(file).Replace("\"gen_winscale\": \"0.75\"", "\"gen_winsc\0\0\0").Replace("SettingsVersion", "Sett\0"));
+        File.WriteAllText(file,
+            File.ReadAllText(file).Replace("\"gen_winscale\": \"0.75\"", "\"gen_winsc\0\0\0").Replace("SettingsVersion", "Sett\0"));
         StartFromDisk();
-        Assert.Equal((false, 0.5f, "/wave \"you\""), (SettingsManager.ShowNameTags.value, SettingsManager.WindowScale.value, SettingsManager.GetMacroText(0)));
+        Assert.Equal((false, 0.5f, "/wave \"you\""),
+            (SettingsManager.ShowNameTags.value, SettingsManager.WindowScale.value, SettingsManager.GetMacroText(0)));
         Assert.Single(Directory.GetFiles(folder, "*broken*"));
     }
 
@@ -130,7 +139,8 @@ public sealed class SettingsTests : IDisposable
         SettingsManager.Ignore("Bob");
         Store.Flush();
         string file = Path.Combine(folder, "settings.json");
-        File.WriteAllText(file, File.ReadAllText(file).Replace("\"bob\"", "\"bob,eve\", \"KnownMaps\": \"harbour\""));       // written by the other game
+        // Written by the other game.
+        File.WriteAllText(file, File.ReadAllText(file).Replace("\"bob\"", "\"bob,eve\", \"KnownMaps\": \"harbour\""));
         SettingsManager.Ignore("Ann");
         SettingsManager.AddKnownMap("Mill");
         Assert.Equal(("bob,eve,ann", "harbour,mill"), (Store.GetText("Ignore"), Store.GetText("KnownMaps")));
@@ -142,9 +152,14 @@ public sealed class SettingsTests : IDisposable
     [InlineData("2147483647", 1)]
     public void Values_far_out_of_range_do_no_harm(string value, float size)
     {
-        Start([("SettingsVersion", Version), .. Marks.Select(mark => (mark, "1")), .. Setting<int>.settings.Select(it => (it.playerPref, value)), .. Setting<float>.settings.Select(it => (it.playerPref, value))]);
-        Assert.Equal((size, size, size), (SettingsManager.WindowScale.value, SettingsManager.HudScale.value, SettingsManager.ChannelVolume(SoundChannel.Music).value));
-        Assert.Equal((1, 1, 15, 1), (SettingsManager.DisplayMode.value, SettingsManager.TextureQuality.value, SettingsManager.ChatTextSize.value, SettingsManager.PerformanceMode.value));
+        Start([("SettingsVersion", Version), .. Marks.Select(mark => (mark, "1")),
+            .. Setting<int>.settings.Select(it => (it.playerPref, value)),
+            .. Setting<float>.settings.Select(it => (it.playerPref, value))]);
+        Assert.Equal((size, size, size),
+            (SettingsManager.WindowScale.value, SettingsManager.HudScale.value, SettingsManager.ChannelVolume(SoundChannel.Music).value));
+        Assert.Equal((1, 1, 15, 1),
+            (SettingsManager.DisplayMode.value, SettingsManager.TextureQuality.value, SettingsManager.ChatTextSize.value,
+                SettingsManager.PerformanceMode.value));
     }
 
     [Fact]
@@ -182,7 +197,8 @@ public sealed class SettingsTests : IDisposable
         SettingsManager.AntiAliasing.Set(1, true, true, true);
         Assert.True(SettingsManager.UsePostProcessing);
         SettingsManager.PerformanceMode.Set(SettingsManager.PerformanceMode_BatterySaver, true, true, true);
-        Assert.Equal((0, false, true), (SettingsManager.AntiAliasing.value, SettingsManager.UsePostProcessing.value, SettingsManager.AllowScreenSleep.value));
+        Assert.Equal((0, false, true),
+            (SettingsManager.AntiAliasing.value, SettingsManager.UsePostProcessing.value, SettingsManager.AllowScreenSleep.value));
     }
 
     [Fact]
@@ -195,7 +211,8 @@ public sealed class SettingsTests : IDisposable
         SettingsManager.VerticalSync.Set(0, true, true, true);
         Assert.Equal((30, false), (Screen.FrameLimit, Screen.VerticalSync));
         SettingsManager.SaveGraphicsSettings(1, 2, 2, 0, false, 1, 4, 0);
-        Assert.Equal((-1, 4, 2, false), (Screen.FrameLimit, SettingsManager.FpsLimit.value, SettingsManager.AntiAliasing.value, SettingsManager.UseBloom.value));
+        Assert.Equal((-1, 4, 2, false),
+            (Screen.FrameLimit, SettingsManager.FpsLimit.value, SettingsManager.AntiAliasing.value, SettingsManager.UseBloom.value));
     }
 
     [Fact]
@@ -203,7 +220,9 @@ public sealed class SettingsTests : IDisposable
     {
         for (int i = 0; i < 31; i++) SettingsManager.Ignore($"Player{i}");
         SettingsManager.Ignore("PLAYER30");
-        Assert.Equal((30, false, true, false), (SettingsManager.ignoreList.Count, SettingsManager.IsIgnoring("player0"), SettingsManager.IsIgnoring("pLAYER30"), SettingsManager.IsIgnoring("")));
+        Assert.Equal((30, false, true, false),
+            (SettingsManager.ignoreList.Count, SettingsManager.IsIgnoring("player0"), SettingsManager.IsIgnoring("pLAYER30"),
+                SettingsManager.IsIgnoring("")));
         SettingsManager.UnIgnore("Player30");
         Start(("Ignore", Store.GetText("Ignore")!));
         Assert.Equal((29, "player1"), (SettingsManager.ignoreList.Count, SettingsManager.ignoreList[0]));
@@ -223,7 +242,8 @@ public sealed class SettingsTests : IDisposable
 
         SettingsManager.ResetAllSettingsToDefault();
         Assert.Equal((usual, WindowKind.Window), (Screen.Size, Screen.Kind));
-        Assert.Equal((-1, true, 60), (Screen.FrameLimit, Screen.VerticalSync, SettingsManager.AvailableFpsLimits[SettingsManager.FpsLimit]));
+        Assert.Equal((-1, true, 60),
+            (Screen.FrameLimit, Screen.VerticalSync, SettingsManager.AvailableFpsLimits[SettingsManager.FpsLimit]));
 
         // Without a chosen resolution the next window keeps its own size.
         Screen.Set(1111, 777, WindowKind.Window);
@@ -254,7 +274,8 @@ public sealed class SettingsTests : IDisposable
         SettingsManager.Choose(SettingsManager.AntiAliasing, 1);
         SettingsManager.Choose(SettingsManager.UseHDR, false);
         SettingsManager.Restart();
-        Assert.Equal((1, false, 2), (SettingsManager.AntiAliasing.value, SettingsManager.UseHDR.value, SettingsManager.PerformanceMode.value));
+        Assert.Equal((1, false, 2),
+            (SettingsManager.AntiAliasing.value, SettingsManager.UseHDR.value, SettingsManager.PerformanceMode.value));
     }
 
     [Theory]
@@ -316,9 +337,11 @@ public sealed class SettingsTests : IDisposable
         Tellum.RawRequestSent.Remove(sent.Add);
         tellum.Object.DestroyNow();
         Assert.Equal(2, sent.Count);
-        Assert.Equal((false, true, false), (SettingsManager.ShowPet.value, SettingsManager.CanGetPartyInvites.value, SettingsManager.CanGetWhispers.value));
+        Assert.Equal((false, true, false),
+            (SettingsManager.ShowPet.value, SettingsManager.CanGetPartyInvites.value, SettingsManager.CanGetWhispers.value));
         SettingsManager.Restart();
-        Assert.Equal((true, true, false), (SettingsManager.ShowPet.value, SettingsManager.CanGetWhispers.value, SettingsManager.IsGotoOn.value));
+        Assert.Equal((true, true, false),
+            (SettingsManager.ShowPet.value, SettingsManager.CanGetWhispers.value, SettingsManager.IsGotoOn.value));
     }
 
     [Fact]

@@ -29,13 +29,15 @@ public sealed class CharacterSelectTests : IDisposable
             game.Do(() => StateManager.ChangeState("ServerSelect"));
             SessionState.LoginData!.account!.chars![0].eqp = null;
             SessionState.LoginData.account.chars[0].customization = null;
-            SessionState.LoginData.bundles = new(SessionState.LoginData.bundles!.OrderByDescending(static archive => archive.Key));     // as other servers may list them
+            // As other servers may list them.
+            SessionState.LoginData.bundles = new(SessionState.LoginData.bundles!.OrderByDescending(static archive => archive.Key));
             game.Do(() => StateManager.ChangeState("CharSelect"));
         }
         var screen = Scenes.First<CharacterSelect>()!;
         game.Until(() => screen.LoadingFlame is { IsActive: false }, "the figure");
         var figure = screen.CharHolder.GetBelow<CustomizableCharacter>()!;
-        foreach (string part in (string[])["chest", "fronthair"]) Assert.NotNull(figure.Object.FindDeep(part)!.Transform.Children[0].Object.Get<SpriteRenderer>()!.Sprite);
+        foreach (string part in (string[])["chest", "fronthair"])
+            Assert.NotNull(figure.Object.FindDeep(part)!.Transform.Children[0].Object.Get<SpriteRenderer>()!.Sprite);
         game.Until(() => !UILoader.Instance.IsAlive(), "the end of the loading picture");
     }
 }

@@ -27,7 +27,9 @@ public sealed class CreationTests : IDisposable
 
     static CharCreateState Book => Scenes.First<CharCreateState>()!;
     static string? Shown => UIMessageBox.instance is { IsOpen: true } box ? box.TextMessage.Text : null;
-    static bool IsThere => Scenes.First<CharCreateState>() is { } book && !UIManager.IsAnyShown && book.CharacterParent.Object.GetBelow<CustomizableCharacter>() != null;
+    static bool IsThere =>
+        Scenes.First<CharCreateState>() is { } book && !UIManager.IsAnyShown
+            && book.CharacterParent.Object.GetBelow<CustomizableCharacter>() != null;
 
     void Open()
     {
@@ -53,7 +55,8 @@ public sealed class CreationTests : IDisposable
 
     static void Choose(DateOfBirth birth, int day, string month, int year)
     {
-        (birth.DayDropdown.Value, birth.YearDropdown.Value) = (day - 1, birth.YearDropdown.Options.FindIndex(it => it.Text == year.ToString()));
+        birth.DayDropdown.Value = day - 1;
+        birth.YearDropdown.Value = birth.YearDropdown.Options.FindIndex(it => it.Text == year.ToString());
         birth.MonthDropdown.Value = birth.MonthDropdown.Options.FindIndex(it => it.Text == month);
     }
 
@@ -143,7 +146,8 @@ public sealed class CreationTests : IDisposable
     [InlineData("Staffy", false)]
     [InlineData("Maren", true)]
     [InlineData("Cassandra Grass", true)]
-    public void Names_are_checked_while_they_are_typed(string name, bool isFine) => Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
+    public void Names_are_checked_while_they_are_typed(string name, bool isFine) =>
+        Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
 
     [Fact]
     public void After_a_refused_name_the_player_can_type_another_one_at_once()
@@ -283,7 +287,8 @@ public sealed class CreationTests : IDisposable
         game.Do(UIConfirmation.instance.ClickYes);
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
         var form = Scenes.First<UIGuestUpgrade>()!;
-        var marks = new[] { form.RequiredFieldEmail, form.RequiredFieldPass, form.RequiredFieldPassMatch, form.RequiredFieldDOB, form.RequiredFieldAgree };
+        var marks = new[] { form.RequiredFieldEmail, form.RequiredFieldPass, form.RequiredFieldPassMatch, form.RequiredFieldDOB,
+            form.RequiredFieldAgree };
         void ExpectMark(SceneObject? mark)
         {
             game.Do(form.SubmitClick);
@@ -343,7 +348,10 @@ public sealed class CreationTests : IDisposable
         game.Do(() => UIManager.ChangeState("GuestUpgrade"));
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
         var form = Scenes.First<UIGuestUpgrade>()!;
-        (form.userEmailField.Text, form.userPassField.Text, form.userPassMatchField.Text, form.agreeToggle.IsOn) = ("a@b.example", "lantern", "lantern", true);
+        form.userEmailField.Text = "a@b.example";
+        form.userPassField.Text = "lantern";
+        form.userPassMatchField.Text = "lantern";
+        form.agreeToggle.IsOn = true;
         Choose(form.windowAccountCreate.DOB, 5, "Jan", 2001);
         game.Do(form.SubmitClick);
         ExpectMessage("No ink left.");

@@ -83,9 +83,11 @@ public sealed class ChatCommandTests
         ("/qreset", "cmd [qreset,6]; server: Resetting Quest Chain starting at : 6 : Oil"),
         ("/qaccept", "acceptQuest [6]; server: Accepting Quest : 6 : Oil"),
         ("/objective", "qobjective [6]"),
-        ("/questinfo", "getQuests [5,6,7]; server: Quest Info:\n    Quest ID: 6\n    Quest Name: Oil ID: 6\n    Quest Saga ID: 2\n    Quest Saga Name: Light"
+        ("/questinfo", "getQuests [5,6,7]; server: Quest Info:\n    Quest ID: 6\n    Quest Name: Oil ID: 6\n    Quest Saga ID: "
+            + "2\n    Quest Saga Name: Light"
             + "\n    First(5)\n    Next (Waiting for Data)\n    Previous (5)"),
-        ("/sagainfo", "server: Saga Info:\n    Saga Name: Light; server:     Quest 1: ID: 5 Lamps; server:     Quest 2: ID: 6 Oil; server:     Quest 3: ID: 7 Waiting for data...; getQuests [5,6,7]"),
+        ("/sagainfo", "server: Saga Info:\n    Saga Name: Light; server:     Quest 1: ID: 5 Lamps; server:     Quest 2: ID: 6 Oil; "
+            + "server:     Quest 3: ID: 7 Waiting for data...; getQuests [5,6,7]"),
         ("/kill", "tKill [m:9]"),
         ("/dialog 1", "getDialog [1]"),
         ("/cutscene 2", "getDialog [2]"),
@@ -137,7 +139,14 @@ public sealed class ChatCommandTests
     {
         using var room = new ChatRoom(100);
         ChatCommandCatalog.AddServerCommands([new() { name = "dbgold", prms = [null!, new() { name = "amount" }] }]);
-        Quest followed = new() { QuestID = 6, Name = "Oil", prevQuest = 5, StorylineID = 2, storylineData = new() { Name = "Light", FirstQuestID = 5, QuestIDs = [5, 6, 7] } };
+        Quest followed = new()
+        {
+            QuestID = 6,
+            Name = "Oil",
+            prevQuest = 5,
+            StorylineID = 2,
+            storylineData = new() { Name = "Light", FirstQuestID = 5, QuestIDs = [5, 6, 7] },
+        };
         Quests.Add([new() { QuestID = 5, Name = "Lamps" }, followed]);
         PlayerQuestData.Mine.ConfirmedQuestAccept(followed);
         UIQuestTracker.CurrentQuest = followed;
@@ -194,7 +203,8 @@ public sealed class ChatCommandTests
             Cutscenes.End();                    // or it would be asked for again
             room.Frames(1);
             if (told != wanted) wrong.Add($"{line} -> {told} instead of {wanted}");
-            if (line.StartsWith('/') && ChatCommandCatalog.Commands.TryGetValue(line[1..].Split(' ')[0], out var spec)) all.Remove(spec.Name);
+            if (line.StartsWith('/') && ChatCommandCatalog.Commands.TryGetValue(line[1..].Split(' ')[0], out var spec))
+                all.Remove(spec.Name);
         }
         Assert.Empty(wrong);
         all.ExceptWith(["whisper", "party", "guild", "r"]);         // channels have tests of their own

@@ -19,7 +19,8 @@ public sealed class ChatFilterTests
     [InlineData("the password is on example.com", "You are not allowed to send URLs in chat!")]
     [InlineData("my P a s s w o r d is lamp", "Never share your password. That message was not sent.")]
     [InlineData("FREE  GOLD here", "That message looks like a scam and was not sent.")]
-    public void Harmful_lines_are_refused_with_the_first_reason(string line, string? reason) => Assert.Equal(reason, ChatFilter.BlockedReason(line));
+    public void Harmful_lines_are_refused_with_the_first_reason(string line, string? reason) =>
+        Assert.Equal(reason, ChatFilter.BlockedReason(line));
 
     [Theory]
     [InlineData("you shit", "you ****")]

@@ -19,16 +19,19 @@ public sealed class ChatHearingTests : IDisposable
     [Theory]
     [InlineData("zone", "wren", "hi", Wren + "<color=#9CCAFD>hi</color>")]
     [InlineData("zone", "rowan", "hi", "<b><color=#FFFFFF>Rowan:</color> </b><color=#9CCAFD>hi</color>")]
-    [InlineData("Party", "wren", "hi", "<b><color=#00CCFF>[Party] </color><color=#FFFFFF><link=\"wren\">Wren</link>:</color> </b><color=#00CCFF>hi</color>")]
+    [InlineData("Party", "wren", "hi",
+        "<b><color=#00CCFF>[Party] </color><color=#FFFFFF><link=\"wren\">Wren</link>:</color> </b><color=#00CCFF>hi</color>")]
     [InlineData("server", "x", "two\nlines for wren", "<color=#00FFFF>two\nlines for Wren</color>")]
     [InlineData("nowhere", "wren", "hi", "<b><color=#FFFFFF>Wren:</color> </b><color=#9CCAFD>hi</color>")]
     [InlineData("zone", "wren", "&amp;lt;b&amp;gt;<size=99>", Wren + "<color=#9CCAFD><\u200Bb\u200B><\u200Bsize=99\u200B></color>")]
     [InlineData("zone", "wren", @"c:\games", Wren + "<color=#9CCAFD></color>")]
     [InlineData("zone", "wren", @"end\", Wren + "<color=#9CCAFD></color>")]
-    [InlineData("zone", "rene\u0301", "Ele\u0302\u0323ve a\u0336b", "<b><color=#FFFFFF><link=\"ren\u00E9\">Ren\u00E9</link>:</color> </b><color=#9CCAFD>El\u1EC7ve ab</color>")]
+    [InlineData("zone", "rene\u0301", "Ele\u0302\u0323ve a\u0336b",
+        "<b><color=#FFFFFF><link=\"ren\u00E9\">Ren\u00E9</link>:</color> </b><color=#9CCAFD>El\u1EC7ve ab</color>")]
     [InlineData("zone", "wren", "a\u202Eb\u200Fc\u0007d\ne⠿f", Wren + "<color=#9CCAFD>abcdef</color>")]
     [InlineData("zone", "wren", "👍🏽!", Wren + "<color=#9CCAFD>👍!</color>")]
-    [InlineData("zone", "<size=99>\"x\n", "hi", "<b><color=#FFFFFF><link=\"size=99x\"><\u200BSize=99\u200B>\"X</link>:</color> </b><color=#9CCAFD>hi</color>")]
+    [InlineData("zone", "<size=99>\"x\n", "hi",
+        "<b><color=#FFFFFF><link=\"size=99x\"><\u200BSize=99\u200B>\"X</link>:</color> </b><color=#9CCAFD>hi</color>")]
     public void Lines_have_their_channels_colour_and_cannot_contain_tags(string channel, string from, string text, string shown)
     {
         _ = new Player(new() { uid = 8, Name = "wren" });
@@ -87,12 +90,14 @@ public sealed class ChatHearingTests : IDisposable
     [Fact]
     public void The_servers_commands_are_added_until_the_player_leaves()
     {
-        ChatCommandCatalog.AddServerCommands([null, new() { name = "W" }, new() { name = "tfer", cat = "Travel", aliases = ["help", "tf"], prms = [null!, new() { name = "mapname", type = "Integer" }] },
+        ChatCommandCatalog.AddServerCommands([null, new() { name = "W" },
+            new() { name = "tfer", cat = "Travel", aliases = ["help", "tf"], prms = [null!, new() { name = "mapname", type = "Integer" }] },
             new() { name = "dbmapgen", prms = [new() { name = "sub", quote = true, src = "14", type = "odd" }] }]);
         var commands = ChatCommandCatalog.Commands;
         Assert.Equal(("whisper", "help", "tfer"), (commands["W"].Name, commands["help"].Name, commands["TF"].Name));
         Assert.Equal((ParamSource.KnownMap, ParamType.Integer), (commands["tfer"].Params.Single().Source, commands["tfer"].Params[0].Type));
-        Assert.Equal((ParamSource.None, ParamType.Text, false), (commands["dbmapgen"].Params[0].Source, commands["dbmapgen"].Params[0].Type, commands["dbmapgen"].Params[0].SupportsQuoting));
+        Assert.Equal((ParamSource.None, ParamType.Text, false),
+            (commands["dbmapgen"].Params[0].Source, commands["dbmapgen"].Params[0].Type, commands["dbmapgen"].Params[0].SupportsQuoting));
         Visit.End();
         Assert.Equal(59, commands.Count);
         Assert.InRange(ChatCommandCatalog.CategoryRank("Travel"), 6, 99);

@@ -19,7 +19,11 @@ public sealed class ChatLineTests : IDisposable
     public void Dispose() => room.Dispose();
 
     static void JoinParty(params string[] names) =>
-        new ResponsePartyData { owner = "rowan", members = [.. names.Append("rowan").Select(name => new PartyMemberData { name = name })] }.Execute();
+        new ResponsePartyData
+        {
+            owner = "rowan",
+            members = [.. names.Append("rowan").Select(name => new PartyMemberData { name = name })],
+        }.Execute();
 
     [Fact]
     public void Enter_and_the_slash_open_the_line_wherever_the_player_is()
@@ -60,13 +64,15 @@ public sealed class ChatLineTests : IDisposable
     public void The_party_channel_stays_selected()
     {
         JoinParty("wren");
-        Assert.Equal("server: You have entered Party Chat. Type /s or /say to leave.; message [hi there ,party]", room.Say("/Party hi there"));
+        Assert.Equal("server: You have entered Party Chat. Type /s or /say to leave.; message [hi there ,party]",
+            room.Say("/Party hi there"));
         Assert.Equal("Party: ", room.Prompt);
         Assert.Equal("emotea [Em_Dance]", room.Say("/dance"));
         Assert.Equal("message [again ,party]", room.Say("again"));
         room.Key("enter");
         room.Key("backspace");
-        Assert.Equal("server: You have entered Area chat. Use /p (party), /g (guild) or /w (whisper) to alternate between chats.", room.Told());
+        Assert.Equal("server: You have entered Area chat. Use /p (party), /g (guild) or /w (whisper) to alternate between chats.",
+            room.Told());
         Assert.Equal("message [all,zone]", room.Say("all"));
 
         room.Say("/p");
@@ -123,7 +129,8 @@ public sealed class ChatLineTests : IDisposable
         room.Key("upArrow");
         room.Told();
         room.Key("enter");
-        Assert.Equal(("", "secret/", "Party: "), (room.Told().Replace("warning: You are not in a party.", ""), room.Field.Text, room.Prompt));
+        Assert.Equal(("", "secret/", "Party: "),
+            (room.Told().Replace("warning: You are not in a party.", ""), room.Field.Text, room.Prompt));
     }
 
     [Fact]
@@ -164,7 +171,8 @@ public sealed class ChatLineTests : IDisposable
         room.Key("escape");             // closes the suggestions
         room.Key("escape");
         Assert.Equal("", room.Prompt);
-        Assert.Equal("server: You are now whispering Old Oak. Type /s or /say to leave.; message [hello you,whisper,Old Oak]", room.Say("/w Old Oak hello you"));
+        Assert.Equal("server: You are now whispering Old Oak. Type /s or /say to leave.; message [hello you,whisper,Old Oak]",
+            room.Say("/w Old Oak hello you"));
         Assert.Equal("To Old Oak: ", room.Prompt);
         Assert.Equal("message [and more,whisper,Old Oak]", room.Say("and more"));
         Assert.EndsWith("message [hi,whisper,far away]", room.Say("/whisper \"far away\" hi"));
@@ -258,7 +266,8 @@ public sealed class ChatLineTests : IDisposable
     [InlineData("/time for tea")]
     public void Accounts_for_phrases_send_no_words_of_their_own(string line)
     {
-        ChatCommandCatalog.AddServerCommands([new() { name = "yell", prms = [new() { name = "text", var = true }] }, new() { name = "time" }]);
+        ChatCommandCatalog.AddServerCommands([new() { name = "yell", prms = [new() { name = "text", var = true }] },
+            new() { name = "time" }]);
         ResponseLogin.MainLogin = new() { CannedChat = true };
         room.Hear("hi", "wren", "whisper", "rowan");
         room.Told();

@@ -24,11 +24,14 @@ sealed class ChatRoom : IDisposable
         SettingsManager.Restart();
         Visit.End();
         new SceneObject("Line").Add<Tellum>();
-        new SceneObject("Emotes").Add<EmoteManager>().emotes = [new() { slashCommand = "/jump", animationState = "Em_Jump" }, new() { slashCommand = "/dance", animationState = "Em_Dance" }];
-        Player.createMainPlayer(new() { uid = 7, Name = "rowan", intAccessLevel = access, intLevel = 3, intState = 1, intHPMax = 10, intHP = 10 });
+        new SceneObject("Emotes").Add<EmoteManager>().emotes = [new() { slashCommand = "/jump", animationState = "Em_Jump" },
+            new() { slashCommand = "/dance", animationState = "Em_Dance" }];
+        Player.createMainPlayer(new() { uid = 7, Name = "rowan", intAccessLevel = access, intLevel = 3, intState = 1, intHPMax = 10,
+            intHP = 10 });
         Entity.myPlayerData = new() { Info = new() { Age = 30 } };
         if (access > 0)
-            ChatCommandCatalog.AddServerCommands(JObject.Parse(File.ReadAllText(Path.Combine(content, "Practice/chat.json")))["commands"]!.ToObject<List<ServerCommandData>>()!);
+            ChatCommandCatalog.AddServerCommands(JObject.Parse(File.ReadAllText(Path.Combine(content, "Practice/chat.json")))["commands"]!
+                .ToObject<List<ServerCommandData>>()!);
         var canvas = new SceneObject("Canvas");
         canvas.Add<UiRect>().SizeDelta = new(1280, 720);
         canvas.Add<Canvas>().Mode = CanvasMode.World;

@@ -12,7 +12,8 @@ namespace Everglow.Client.Tests.Social;
 /// <summary>Friends and guilds, when the server lists somebody twice or asks at a bad moment.</summary>
 public sealed class CompanyAnswerTests : OnBareServer
 {
-    const string Wren = """{"Cmd":"requestFriend","unm":"Wren"}""", Order = """{"Cmd":"guildinvite","guildID":4,"owner":"Odo","gName":"The Order"}""";
+    const string Wren = """{"Cmd":"requestFriend","unm":"Wren"}""",
+        Order = """{"Cmd":"guildinvite","guildID":4,"owner":"Odo","gName":"The Order"}""";
 
     [Fact]
     public void One_friend_listed_twice_or_not_at_all_keeps_nobody_out()
@@ -35,7 +36,8 @@ public sealed class CompanyAnswerTests : OnBareServer
         game.Do(() => UIConfirmation.Ask("Quit", "Really?", "Yes", null, "No"));
         game.Until(() => server.Times("declineFriend") > 0, "the refusal");
         game.Frames(50);
-        Assert.Equal(("Quit", 1, true), (UIConfirmation.instance!.textHeader.Text, server.Times("declineFriend"), UIManager.IsShown("Confirm")));
+        Assert.Equal(("Quit", 1, true),
+            (UIConfirmation.instance!.textHeader.Text, server.Times("declineFriend"), UIManager.IsShown("Confirm")));
     }
 
     [Fact]
@@ -93,8 +95,10 @@ public sealed class CompanyAnswerTests : OnBareServer
         game.Enter();
         game.Do(static () => SettingsManager.Ignore("thorne"));
         server.Send(Order.Replace("Odo", "Thorne", StringComparison.Ordinal),
-            """{"Cmd":"requestFriend","unm":"Thorne"}""", """{"Cmd":"pi","leaderName":"Thorne","ownerID":8}""", """{"Cmd":"summonInvite","summonerName":"Thorne","summonerID":8}""");
-        game.Until(() => server.Times("gid") + server.Times("declineFriend") + server.Times("pd") + server.Times("sd") == 4, "the refusals");
+            """{"Cmd":"requestFriend","unm":"Thorne"}""", """{"Cmd":"pi","leaderName":"Thorne","ownerID":8}""",
+            """{"Cmd":"summonInvite","summonerName":"Thorne","summonerID":8}""");
+        game.Until(() => server.Times("gid") + server.Times("declineFriend") + server.Times("pd") + server.Times("sd") == 4,
+            "the refusals");
         Assert.Null(UIConfirmation.instance);
     }
 
@@ -102,7 +106,8 @@ public sealed class CompanyAnswerTests : OnBareServer
     public void A_guild_cannot_carry_a_message_that_the_chat_would_not_show()
     {
         game.Enter();
-        foreach (string name in (string[])["visit discord.gg", "visit dis\u200Bcord.gg", "The shit"]) server.Send(Order.Replace("The Order", name, StringComparison.Ordinal));
+        foreach (string name in (string[])["visit discord.gg", "visit dis\u200Bcord.gg", "The shit"])
+            server.Send(Order.Replace("The Order", name, StringComparison.Ordinal));
         game.Until(() => server.Times("gid") == 3, "the refusals");
         Assert.Null(UIConfirmation.instance);
     }

@@ -21,7 +21,11 @@ public sealed class CompanyTests : IDisposable
     }
 
     static void Found(string leader, params string[] names) =>
-        new ResponsePartyData { owner = leader, members = [.. names.Append("rowan").Select(name => new PartyMemberData { name = name })] }.Execute();
+        new ResponsePartyData
+        {
+            owner = leader,
+            members = [.. names.Append("rowan").Select(name => new PartyMemberData { name = name })],
+        }.Execute();
 
     static string Texts(SceneObject it)
     {
@@ -82,11 +86,13 @@ public sealed class CompanyTests : IDisposable
     [Fact]
     public void Friends_who_are_online_come_first()
     {
-        FriendsList.Init([new() { ID = 1, Name = "Ash", Server = "Offline" }, new() { ID = 2, Name = "wren", Server = "Lamplight" }, new() { ID = 3, Name = "Bea", Server = "Elsewhere" }]);
+        FriendsList.Init([new() { ID = 1, Name = "Ash", Server = "Offline" }, new() { ID = 2, Name = "wren", Server = "Lamplight" },
+            new() { ID = 3, Name = "Bea", Server = "Elsewhere" }]);
         var window = Make("UI/FriendListUI");
         var list = window.Get<FriendListUI>()!;
         list.Setup(FriendListUI.Mode.Friends, null);
-        string Rows() => string.Join(" ", Enumerable.Range(0, list.list.Count).Select(i => list.list.RowOf(i)!.FindDeep("PlayerName")!.Get<TextLabel>()!.Text));
+        string Rows() => string.Join(" ",
+            Enumerable.Range(0, list.list.Count).Select(i => list.list.RowOf(i)!.FindDeep("PlayerName")!.Get<TextLabel>()!.Text));
         Assert.Equal(("3 Friends", "Bea wren Ash"), (list.quantity.Text, Rows()));
         new FriendUpdate { ID = 1, status = "Lamplight" }.Execute();
         new ResponseFriendDelete { ID = 3 }.Execute();
@@ -129,7 +135,8 @@ public sealed class CompanyTests : IDisposable
     public void Officers_manage_the_members_below_them(int own, int target, string promotes, string demotes, string kicks)
     {
         new ResponseNewGuild { guild = new() { Name = "The Lamp" } }.Execute();
-        foreach (var (id, rank) in new[] { (7, own), (8, target) }) new ResponseGuildAddMember { player = new() { ID = id, Rank = rank, userName = "m" + id } }.Execute();
+        foreach (var (id, rank) in new[] { (7, own), (8, target) })
+            new ResponseGuildAddMember { player = new() { ID = id, Rank = rank, userName = "m" + id } }.Execute();
         var row = Make("UI/Parts/GuildRow").Get<UIGuildListItem>()!;
         row.Show(Guild.Mine!.getPlayer(8)!);
         Assert.Equal((promotes != "", demotes != "", kicks != ""), (row.PromoteBtn.IsActive, row.DemoteBtn.IsActive, row.KickBtn.IsActive));

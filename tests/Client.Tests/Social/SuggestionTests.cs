@@ -20,25 +20,32 @@ public sealed class SuggestionTests
     [InlineData("wisper", "whisper", 1)]
     [InlineData("hlep", "help", 1)]
     [InlineData("", "help", 0)]
-    public void Typing_errors_are_counted_from_the_beginning(string typed, string word, int errors) => Assert.Equal(errors, CommandSuggestions.PrefixTypoDistance(typed, word));
+    public void Typing_errors_are_counted_from_the_beginning(string typed, string word, int errors) =>
+        Assert.Equal(errors, CommandSuggestions.PrefixTypoDistance(typed, word));
 
     [Theory]
     [InlineData("w", "whisper")]
     [InlineData("hlep", "help")]
     [InlineData("goto", "goto")]
     [InlineData("sagarestart", "resetsaga")]
-    public void The_best_command_comes_first(string typed, string best) => Assert.Equal(best, CommandSuggestions.GetSuggestions(typed, 300)[0].Command);
+    public void The_best_command_comes_first(string typed, string best) =>
+        Assert.Equal(best, CommandSuggestions.GetSuggestions(typed, 300)[0].Command);
 
     [Fact]
-    public void Commands_without_access_are_not_suggested() => Assert.DoesNotContain(CommandSuggestions.GetSuggestions("charedit", 300), static one => one.Command == "charedit");
+    public void Commands_without_access_are_not_suggested() =>
+        Assert.DoesNotContain(CommandSuggestions.GetSuggestions("charedit", 300), static one => one.Command == "charedit");
 
     [Fact]
     public void Players_stand_in_one_group_with_their_relation()
     {
         Party.Update([new() { name = "Marla" }, new() { name = "Odo" }, new() { name = "Rowan" }], "Marla");
-        FriendsList.Init([new() { ID = 1, Name = "Marla", Server = "Lamplight" }, new() { ID = 2, Name = "Pim", Server = "Lamplight" }, new() { ID = 3, Name = "Bea", Server = "Offline" }, new() { ID = 1, Name = "Twice" }]);
-        static string Show(ParamSource source, string typed = "") => string.Join("; ", ValueSuggestions.GetParamValueSuggestions(source, typed, 300)
-            .Select(static group => group.Label + ": " + string.Join(", ", group.Values.Select(static one => one.Value + (one.Label == null ? "" : $" ({one.Label})")))));
+        FriendsList.Init([new() { ID = 1, Name = "Marla", Server = "Lamplight" }, new() { ID = 2, Name = "Pim", Server = "Lamplight" },
+            new() { ID = 3, Name = "Bea", Server = "Offline" }, new() { ID = 1, Name = "Twice" }]);
+        static string Show(ParamSource source,
+            string typed = "") => string.Join("; ", ValueSuggestions.GetParamValueSuggestions(source, typed, 300)
+            .Select(static group =>
+                group.Label + ": "
+                    + string.Join(", ", group.Values.Select(static one => one.Value + (one.Label == null ? "" : $" ({one.Label})")))));
         Assert.Equal("Party: Marla (Friend), Odo; Friends: Pim", Show(ParamSource.WhisperTarget));
         Assert.Equal("Party: Marla (Friend)", Show(ParamSource.WhisperTarget, "ma"));
         Assert.Equal("Friends: Marla, Pim", Show(ParamSource.PartyInvite));

@@ -15,11 +15,14 @@ public sealed partial class PagesTests
     {
         string root = Path.GetDirectoryName(Library.MountGame()!)!;
         var missing = new List<string>();
-        foreach (string page in new[] { "README.md", "docs/how-it-works.md", "content/README.md", "content/Practice/README.md", "tests/Drive/README.md" })
+        foreach (string page in new[] { "README.md", "docs/how-it-works.md", "content/README.md", "content/Practice/README.md",
+            "tests/Drive/README.md" })
             foreach (Match place in Places().Matches(File.ReadAllText(Path.Combine(root, page))))
             {
-                string named = place.Groups["link"].Success ? Path.Combine(Path.GetDirectoryName(page)!, place.Groups["link"].Value) : place.Groups["path"].Value;
-                if (!named.Split('/').Any(part => part is "NAME" or "Name.xml" or "NAME.xml") && !Path.Exists(Path.Combine(root, named))) missing.Add($"{page}: {named}");
+                string named = place.Groups["link"].Success ? Path.Combine(Path.GetDirectoryName(page)!, place.Groups["link"].Value)
+                    : place.Groups["path"].Value;
+                if (!named.Split('/').Any(part => part is "NAME" or "Name.xml" or "NAME.xml") && !Path.Exists(Path.Combine(root, named)))
+                    missing.Add($"{page}: {named}");
             }
         Assert.Empty(missing);
     }

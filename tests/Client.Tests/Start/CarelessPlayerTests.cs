@@ -14,9 +14,18 @@ public sealed class CarelessPlayerTests : IDisposable
 {
     const int Deeds = 1000;
 
-    static readonly string[] keys = "a d w s e i c l m o q f g p 1 2 3 4 5 6 tab enter escape space upArrow downArrow leftArrow rightArrow backspace".Split(' ');
-    static readonly string[] lines = ["hello", "/p x", "/w wrenna hi", "/r ok", "/dance", "/die", "/join mumblewood", "/join tallowby", "/s", "/mondrops", "/goto tobin", "/report tobin"];
-    static readonly string[] troubles = ["lose=CellJoin", "late=AreaJoin", "twice=playerRes", "lose=getApop", "late=loadShop", "twice=AuraIcon", "lose=igai", "late=entityDeath", "twice=AreaAdd", "off=1", "off=1"];
+    static readonly string[] keys =
+        "a d w s e i c l m o q f g p 1 2 3 4 5 6 tab enter escape space upArrow downArrow leftArrow rightArrow backspace".Split(' ');
+    static readonly string[] lines =
+    [
+        "hello", "/p x", "/w wrenna hi", "/r ok", "/dance", "/die", "/join mumblewood", "/join tallowby", "/s", "/mondrops", "/goto tobin",
+        "/report tobin"
+    ];
+    static readonly string[] troubles =
+    [
+        "lose=CellJoin", "late=AreaJoin", "twice=playerRes", "lose=getApop", "late=loadShop", "twice=AuraIcon", "lose=igai",
+        "late=entityDeath", "twice=AreaAdd", "off=1", "off=1"
+    ];
 
     readonly GameRun game = new();
 

@@ -43,18 +43,24 @@ public sealed class CutsceneStageTests : IDisposable
     /// <summary>All that stands on the stage.</summary>
     string Seen()
     {
-        var actors = stage.actorList.Select(static actor => $"{actor.Line} {actor.Transform.Position} {actor.lastAnimName} {actor.lastAnim2Name} {actor.anim?.Current.Name} {actor.anim2?.Current.Name}");
+        var actors = stage.actorList.Select(static actor =>
+            $"{actor.Line} {actor.Transform.Position} {actor.lastAnimName} {actor.lastAnim2Name} {actor.anim?.Current.Name} {actor.anim2?.Current.Name}");
         var answers = new List<Dialogger_OptionButton>();
         stage.choices.Object.GetAllBelow(answers);
-        return string.Join('\n', [.. answers.Select(static answer => $"{answer.face.Sprite!.Name} {answer.face.Color}"), $"{stage.cam.Line} {stage.cam.Transform.Position} {stage.fader.image.Color}", .. stage.boxList.Select(static box => $"{box.Line} {box.text.Text}"), .. actors]);
+        return string.Join('\n',
+            [.. answers.Select(static answer => $"{answer.face.Sprite!.Name} {answer.face.Color}"),
+                $"{stage.cam.Line} {stage.cam.Transform.Position} {stage.fader.image.Color}",
+                .. stage.boxList.Select(static box => $"{box.Line} {box.text.Text}"), .. actors]);
     }
 
     [Fact]
     public void Any_page_looks_the_same_whichever_one_was_shown_before()
     {
         Load(["Load{1|1,FilmGoose|actor}", "Load{2|1,GreatLever|actor}", "SpawnBox{1}", "SpawnBox{2}", "CutToBlack"],
-            ["Object{1|1|1|10|1|-300|0|0|0|FFFFFFFF|0|0|1}", BoxLine.Usual(1).With(BoxLine.Text, "@name").With(BoxLine.Visible, "1").ToString()],
-            ["Object{1|1|-1|10|1|300|0|0|1 4 10 1 1|FFFFFFFF|0|0|1}", "Actor{1|Walk#Rest|1}", "Camera{1|50|0|1|0|1 4 6 1 1|0}", "Buttons{Not yet|||a|||0|0|0|1||||0|0|0|}"],
+            ["Object{1|1|1|10|1|-300|0|0|0|FFFFFFFF|0|0|1}",
+                BoxLine.Usual(1).With(BoxLine.Text, "@name").With(BoxLine.Visible, "1").ToString()],
+            ["Object{1|1|-1|10|1|300|0|0|1 4 10 1 1|FFFFFFFF|0|0|1}", "Actor{1|Walk#Rest|1}", "Camera{1|50|0|1|0|1 4 6 1 1|0}",
+                "Buttons{Not yet|||a|||0|0|0|1||||0|0|0|}"],
             ["Actor{1|n|1}", "Camera{1.2|0|0|1|0|1 4|0}", "Buttons{Red|||a|||0|0|0|1|FF0000|||0|0|0|}", "FadeToBlack"],
             ["Box{1|0|0}", "Buttons{Still red|||a|||0|0|0|1||||0|0|0|}"]);
         Assert.All(stage.actorList, static actor => Assert.False(actor.Object.IsActiveInScene));

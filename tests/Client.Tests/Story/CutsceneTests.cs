@@ -46,7 +46,8 @@ public sealed class CutsceneTests : IDisposable
 
     void Start(string text = Story, Action? then = null)
     {
-        run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!.Begin(Dialogger_Data.Read(text)!, 7, false, then));
+        run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!.Begin(Dialogger_Data.Read(text)!,
+            7, false, then));
         run.Until(() => Film.Page > 0, "the first page");
         run.Frames(60);
     }
@@ -186,7 +187,9 @@ public sealed class CutsceneTests : IDisposable
         AssetBundleData? furniture = null;
         run.Do(() => AssetBundleDataLoader.Load([26], records => furniture = records[0], static _ => { }));
         run.Until(() => furniture != null, "the archive's record");
-        void Tell() => run.Do(() => new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
+        void Tell() =>
+            run.Do(() =>
+                new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
         Tell();
         if (plays) Tell();                      // the answer may come twice
         run.Until(() => Cinematic.Instance != null || ended.Count > 0, "the film");
@@ -218,7 +221,8 @@ public sealed class CutsceneTests : IDisposable
     {
         run.Do(() => new ResponseQuestData
         {
-            quests = [new() { QuestID = 6, turnin = [new() { QOID = 62, Quantity = 1, Name = "Old Nib" }] }], questsCopmlete = [0], questsAccepted = [6],
+            quests = [new() { QuestID = 6, turnin = [new() { QOID = 62, Quantity = 1, Name = "Old Nib" }] }], questsCopmlete = [0],
+            questsAccepted = [6],
         }.Execute());
         run.Trouble("lose=questData");          // the server knows nothing of this quest
         run.Do(() => Area.SendTransfer("wickworks", "", "End", "Spawn"));
@@ -258,9 +262,11 @@ public sealed class CutsceneTests : IDisposable
     {
         const string Text = """{"frames":[["Load{4|7|music}","OverrideMapMusic"],["CutFromBlack"]]}""";
         int usual = Area.currentArea!.SoundtrackID;
-        foreach (var (text, replay, expected) in ((string, bool, int)[])[(Text, false, 7), (Text, true, usual), (Text.Replace("OverrideMapMusic", ""), false, usual)])
+        foreach (var (text, replay, expected) in ((string, bool, int)[])[(Text, false, 7), (Text, true, usual),
+            (Text.Replace("OverrideMapMusic", ""), false, usual)])
         {
-            run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!.Begin(Dialogger_Data.Read(text)!, 7, replay, null));
+            run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!
+                .Begin(Dialogger_Data.Read(text)!, 7, replay, null));
             run.Until(() => Film.Page > 0, "the first page");
             run.Do(() => Film.EndPressed());
             run.Until(() => AudioManager.IsPlaying(SoundChannel.Music, expected), $"music {expected}");

@@ -58,11 +58,14 @@ public sealed class DialogTests : IDisposable
         run.Trouble("lose=getDialog");         // a film would hide the talk
         foreach (var (button, request, staysOpen) in ((string, string, bool)[])
         [
-            ("'action':0", "", true), ("'action':10", "", true), ("'action':16,'targets':[161]", "", true), ("'action':999", "", true), ("'action':3", "", false), ("'action':23", "", false),
-            ("'action':4,'intMin':10,'intMax':3", "loadShop 10 3", true), ("'action':6,'intMin':13", "loadShop 13", true), ("'action':5,'intMin':1", "loadHairShop 1", false),
-            ("'action':17,'intMin':2", "getDialog 2", true), ("'action':20,'intMin':900", "getCutscene 900", true), ("'action':25", "", true), ("'action':26", "loadBank", true),
-            ("'action':13,'link':'file:///etc/passwd'", "", true), ("'action':14", "", false), ("'action':24", "", false), ("'action':27,'intMin':161", "getApop 161", true),
-            ("'action':19,'strData':'/hear 11'", "cmd hear 11", true), ("'action':21,'strData':'Fair'", "moveToCell Fair Spawn tallowby", false),
+            ("'action':0", "", true), ("'action':10", "", true), ("'action':16,'targets':[161]", "", true), ("'action':999", "", true),
+            ("'action':3", "", false), ("'action':23", "", false), ("'action':4,'intMin':10,'intMax':3", "loadShop 10 3", true),
+            ("'action':6,'intMin':13", "loadShop 13", true), ("'action':5,'intMin':1", "loadHairShop 1", false),
+            ("'action':17,'intMin':2", "getDialog 2", true), ("'action':20,'intMin':900", "getCutscene 900", true),
+            ("'action':25", "", true), ("'action':26", "loadBank", true),
+            ("'action':13,'link':'file:///etc/passwd'", "", true), ("'action':14", "", false), ("'action':24", "", false),
+            ("'action':27,'intMin':161", "getApop 161", true), ("'action':19,'strData':'/hear 11'", "cmd hear 11", true),
+            ("'action':21,'strData':'Fair'", "moveToCell Fair Spawn tallowby", false),
         ])
         {
             Talk($"{{'type':'Button',{button}}}".Replace('\'', '"'));
@@ -70,7 +73,10 @@ public sealed class DialogTests : IDisposable
             // Those whose window is still to come are hidden.
             run.Do(() => Answers(true)[0].ClickAction());
             run.Frames(3);
-            string told = string.Join("; ", sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK")).Select(static line => JsonConvert.DeserializeObject<Request>(line)!).Select(static it => string.Join(' ', [it.Cmd!, .. it.Params ?? []])));
+            string told = string.Join("; ",
+                sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK"))
+                    .Select(static line => JsonConvert.DeserializeObject<Request>(line)!)
+                    .Select(static it => string.Join(' ', [it.Cmd!, .. it.Params ?? []])));
             Assert.Equal((button, request, staysOpen), (button, told, Apop.IsActive));
             run.Until(() => !PendingRequests.IsPending(request.Split(' ')[0]), "the answer");      // else its window covers the next talk
             run.Do(() => GameWindows.CloseAll());
@@ -89,7 +95,8 @@ public sealed class DialogTests : IDisposable
         run.Until(() => PendingRequests.IsPending(answer), "the question");
         run.Frames(frames);
         run.Trouble("off");
-        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null } && StoryOfArea.IsLoaded, "the wood and what people there say");
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null } && StoryOfArea.IsLoaded,
+            "the wood and what people there say");
         var talkers = Area.currentArea!.Monsters.Values.Where(static it => it.apopID > 0).ToList();
         Assert.NotEmpty(talkers);
         Assert.All(talkers, static it => Assert.NotNull(ApopData.GetApopData(it.apopID)));
@@ -109,7 +116,8 @@ public sealed class DialogTests : IDisposable
         run.Frames(2);
         Assert.Equal((true, "Not without a hat."), (Apop.IsActive, UIMessageBox.instance?.TextMessage.Text));
 
-        run.Do(() => Entity.myPlayerData.playerInventory.addItem(new() { ID = 77, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Head }));
+        run.Do(() =>
+            Entity.myPlayerData.playerInventory.addItem(new() { ID = 77, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Head }));
         run.Do(() => Game.Instance!.RefreshQuests.Raise());
         Assert.Equal("Go, Go, Gray, Bye", Labels);
     }
@@ -140,7 +148,8 @@ public sealed class DialogTests : IDisposable
     public void A_dialog_that_answers_itself_without_end_is_stopped()
     {
         run.Expect("answers itself without end");
-        Talk("""{"type":"Button","label":"More","action":12,"targets":[2]}""", """,{"PID":2,"panelPosition":2,"autoButton":8,"elements":[{"ID":8,"type":"Button","label":"Again","action":12,"targets":[2]}]}""");
+        Talk("""{"type":"Button","label":"More","action":12,"targets":[2]}""",
+            """,{"PID":2,"panelPosition":2,"autoButton":8,"elements":[{"ID":8,"type":"Button","label":"Again","action":12,"targets":[2]}]}""");
         run.Do(() => Answers()[0].button.Click());
         run.Frames(2);
         Assert.Equal("More, Again", Labels);
@@ -150,7 +159,8 @@ public sealed class DialogTests : IDisposable
     public void Whatever_ends_a_talk_gives_the_game_back()
     {
         run.Expect("a dialog does not open");
-        bool IsFree() => !Apop.IsActive && InputManager.InputEnabled && UIChat.Instance!.guts.IsActiveInScene && Scenes.Find("MiniMenu") != null;
+        bool IsFree() => !Apop.IsActive && InputManager.InputEnabled && UIChat.Instance!.guts.IsActiveInScene
+            && Scenes.Find("MiniMenu") != null;
         foreach (var (way, end) in ((string, Action)[])
         [
             ("an answer", static () => Answers()[0].button.Click()),
@@ -223,7 +233,8 @@ public sealed class DialogTests : IDisposable
         Assert.Equal("QuestionMarkGray ChatBubble Exclamation ChatBubble", All());
         run.Do(() =>
         {
-            foreach (var objective in Quests.Get(1)!.Turnins) PlayerQuestData.Mine.updateObjective(new() { ID = objective.QOID, QuestID = 1, Quantity = objective.Quantity });
+            foreach (var objective in Quests.Get(1)!.Turnins)
+                PlayerQuestData.Mine.updateObjective(new() { ID = objective.QOID, QuestID = 1, Quantity = objective.Quantity });
         });
         Assert.Equal("QuestionMark ChatBubble Exclamation ChatBubble", All());
 
@@ -241,7 +252,8 @@ public sealed class DialogTests : IDisposable
     [InlineData(13, false)]
     public void A_dialog_of_one_action_does_it_when_it_can(int quest, bool isOffered)
     {
-        var dialog = Read($$"""{"ID":900,"IsSingleAction":true,"startingPanels":[0],"panels":[{"PID":1,"elements":[{"type":"Button","action":7,"targets":[{{quest}}]}]}]}""")[900];
+        var dialog =
+            Read($$"""{"ID":900,"IsSingleAction":true,"startingPanels":[0],"panels":[{"PID":1,"elements":[{"type":"Button","action":7,"targets":[{{quest}}]}]}]}""")[900];
         var marla = Area.currentArea!.getMonsterByMonMapID(1)!;
         run.Until(() => Quests.Get(quest) != null, "the quest");
         run.Do(() => Apop.LoadApop(dialog, marla));
@@ -265,7 +277,9 @@ public sealed class DialogTests : IDisposable
         }
 
         var nettie = Area.currentArea!.getMonsterByMonMapID(3)!;
-        run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "203" }] } }.Execute());
+        run.Do(() => new ResponseQuestAccept { QuestID = 950,
+            quest = new() { QuestID = 950,
+                turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "203" }] } }.Execute());
         // The first answer is lost.
         run.Trouble("lose=OpenApop");
         run.Frames(30);
@@ -275,7 +289,8 @@ public sealed class DialogTests : IDisposable
         Press(MarkOf(nettie), "[\"203\",\"3\"]");
 
         var friend = Entity.getPlayer("Wrenna")!;
-        run.Do(() => Library("Prefab/NPCButton").Instantiate(friend.eGO!.Transform).Get<NPCButton>()!.InitForPlayer(211, friend, "no such icon"));
+        run.Do(() => Library("Prefab/NPCButton").Instantiate(friend.eGO!.Transform).Get<NPCButton>()!.InitForPlayer(211, friend,
+            "no such icon"));
         run.Until(() => MarkOf(friend).IsAvailable, "the mark");
         Assert.Equal("Exclamation", MarkOf(friend).stateMachine!.Current!.Name);
         Press(MarkOf(friend), $"[\"211\",\"0\",\"{friend.ID}\"]");
@@ -301,7 +316,8 @@ public sealed class DialogTests : IDisposable
     public void Somebody_who_is_away_leaves_no_name_behind()
     {
         run.Do(() => Area.moveToArea("mumblewood", "Ring", "Spawn"));
-        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.Object.Name: "Ring" } && InputManager.InputEnabled, "the ring of stones");
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.Object.Name: "Ring" } && InputManager.InputEnabled,
+            "the ring of stones");
         run.Frames(100);
         var shadow = Area.currentArea!.getMonsterByMonMapID(17)!;
         Assert.Equal((false, false), (shadow.eGO!.IsActive, shadow.nameTag!.IsActive));
@@ -319,11 +335,14 @@ public sealed class DialogTests : IDisposable
         run.Expect("dialog 901 cannot be read");
         int updates = 0;
         ApopData.OnApopDataUpdated.Add(() => updates++);
-        string text = JsonConvert.SerializeObject(new { Cmd = "getApop", apopData = new Dictionary<int, string> { [901] = "{", [902] = """{"ID":5,"panels":[{"elements":[{"type":"Button"}]}]}""" } });
+        string text = JsonConvert.SerializeObject(new { Cmd = "getApop",
+            apopData = new Dictionary<int, string> { [901] = "{", [902] = """{"ID":5,"panels":[{"elements":[{"type":"Button"}]}]}""" } });
         run.Trouble("send=" + Uri.EscapeDataString(text));
         run.Until(() => ApopData.GetApopData(902) != null, "the whole one");
         var panel = ApopData.GetApopData(902)!.panels![0];
-        Assert.Equal((1, 1, -1, "none", -1), (updates, ApopData.GetApopData(902)!.freezeClient, panel.autoButton, ((ApopButtonData)panel.elements![0]).iconOverride, ((ApopButtonData)panel.elements[0]).musicID));
+        Assert.Equal((1, 1, -1, "none", -1),
+            (updates, ApopData.GetApopData(902)!.freezeClient, panel.autoButton, ((ApopButtonData)panel.elements![0]).iconOverride,
+                ((ApopButtonData)panel.elements[0]).musicID));
         Assert.Null(ApopData.GetApopData(901));
     }
 }

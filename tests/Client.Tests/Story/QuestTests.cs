@@ -8,7 +8,8 @@ namespace Everglow.Client.Tests.Story;
 
 public sealed class QuestTests
 {
-    static readonly Quest Lamps = new() { QuestID = 5, Once = true, Level = 1 }, Daily = new() { QuestID = 2, ResetType = Reset.Daily }, Next = new() { QuestID = 6, prevQuest = 5, Once = true, Level = 30 };
+    static readonly Quest Lamps = new() { QuestID = 5, Once = true, Level = 1 }, Daily = new() { QuestID = 2, ResetType = Reset.Daily },
+        Next = new() { QuestID = 6, prevQuest = 5, Once = true, Level = 30 };
 
     public QuestTests()
     {
@@ -30,7 +31,8 @@ public sealed class QuestTests
         Know();
         Assert.Equal((null, null, "Quest has not been unlocked!"), (Lamps.LockReason(), Daily.LockReason(), Next.LockReason()));
         Know([1 << 5], [1 << 2]);
-        Assert.Equal("You have already completed this quest.; Daily quests are only available once per day.; Unlocks at Level 30.", $"{Lamps.LockReason()}; {Daily.LockReason()}; {Next.LockReason()}");
+        Assert.Equal("You have already completed this quest.; Daily quests are only available once per day.; Unlocks at Level 30.",
+            $"{Lamps.LockReason()}; {Daily.LockReason()}; {Next.LockReason()}");
         Assert.Equal((false, true, true), (Lamps.ShowsWhileLocked(), Daily.ShowsWhileLocked(), Next.ShowsWhileLocked()));
         Assert.Equal((Next, null), (Quests.GetNextQuest(Lamps), Quests.GetNextQuest(Next)));
     }
@@ -60,7 +62,12 @@ public sealed class QuestTests
     [Fact]
     public void Objectives_follow_kills_items_and_what_is_given_away()
     {
-        var quest = new Quest { QuestID = 9, turnin = [new() { QOID = 90, Quantity = 2, Name = "Mirelets", QOType = QuestObjectiveType.Killcount }, new() { QOID = 91, Quantity = 5, Name = "Lamp Oil", RefIDs = " 33 " }] };
+        var quest = new Quest
+        {
+            QuestID = 9,
+            turnin = [new() { QOID = 90, Quantity = 2, Name = "Mirelets", QOType = QuestObjectiveType.Killcount },
+                new() { QOID = 91, Quantity = 5, Name = "Lamp Oil", RefIDs = " 33 " }],
+        };
         new ResponseQuestData { quests = [quest], questsAccepted = [9, 77] }.Execute();
         var (mine, bag) = (PlayerQuestData.Mine, Entity.myPlayerData.playerInventory);
         QuestObj Killed(int count) => new() { ID = 90, QuestID = 9, Quantity = count };

@@ -83,7 +83,8 @@ public sealed class QuestWindowTests : IDisposable
         game.Until(() => Mine.isQuestAccepted(2), "the next quest");
         game.Frames(400);                                  // late answers change nothing any more
         Assert.True(Page.IsShowing(2) && !Page.ShowingQuestComplete);
-        Assert.Equal((true, false, true, 2), (Mine.isQuestComplete(1), Mine.isQuestAccepted(1), Mine.isQuestAccepted(2), UIQuestTracker.CurrentQuest?.QuestID));
+        Assert.Equal((true, false, true, 2),
+            (Mine.isQuestComplete(1), Mine.isQuestAccepted(1), Mine.isQuestAccepted(2), UIQuestTracker.CurrentQuest?.QuestID));
         Assert.Equal(1, Entity.myPlayerData.playerInventory.getItemQuantity(1056));
         Key("escape");
         Assert.True(UIQuestDetail.Instance == null && InputManager.InputEnabled);
@@ -104,8 +105,10 @@ public sealed class QuestWindowTests : IDisposable
             if (id == 7) LightTheLamp();
             // The fifth turns itself in, and a ribbon leads on.
             if (id == 5) continue;
-            game.Do(() => UIQuestDetail.Open(Mine.GetQuest(id)!, QuestMode.Quest, new Monster(Mine.GetQuest(id)!.TurnInNPCID, new(), false)));
-            if (Mine.GetQuest(id)!.Rewards!.GetValueOrDefault(QuestRewardType.Choose) is { } choices) game.Do(() => Page.selectCallback(choices[0].ID));
+            game.Do(() => UIQuestDetail.Open(Mine.GetQuest(id)!, QuestMode.Quest,
+                new Monster(Mine.GetQuest(id)!.TurnInNPCID, new(), false)));
+            if (Mine.GetQuest(id)!.Rewards!.GetValueOrDefault(QuestRewardType.Choose) is { } choices)
+                game.Do(() => Page.selectCallback(choices[0].ID));
             game.Do(() => Page.TurnInQuest());
             game.Until(() => Page.ShowingQuestComplete, $"the end of quest {id}");
             game.Frames(30);
@@ -150,7 +153,9 @@ public sealed class QuestWindowTests : IDisposable
         game.Until(static () => Mine.getObjectiveQuantity(81) == 2, "both lamps");
     }
 
-    /// <summary>An answer that comes twice makes the quest look further than it is; the lamps that were not needed any more are needed again.</summary>
+    /// <summary>
+    /// An answer that comes twice makes the quest look further than it is; the lamps that were not needed any more are needed again.
+    /// </summary>
     [Fact]
     public void A_lamp_can_be_lit_when_the_quest_was_not_as_far_as_it_seemed()
     {
@@ -197,7 +202,8 @@ public sealed class QuestWindowTests : IDisposable
         game.Enter("StaffNora");
         Accept(1);
         var tracker = UIQuestTracker.Instance!;
-        Assert.Equal(("Everybody Stands", "0/1 Ask Odo for a chair"), (Text(tracker.item.Object, "Title"), Text(tracker.item.Object, "Message")));
+        Assert.Equal(("Everybody Stands", "0/1 Ask Odo for a chair"),
+            (Text(tracker.item.Object, "Title"), Text(tracker.item.Object, "Message")));
         game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("hear", ["", "12"])));
         game.Until(() => Mine.getObjectiveQuantity(12) == 1, "a word with Nettie");
         Assert.Equal("0/1 Ask Odo for a chair", Text(tracker.item.Object, "Message"));
@@ -214,7 +220,8 @@ public sealed class QuestWindowTests : IDisposable
         game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("level", ["", "9"])));
         game.Until(() => Entity.mainPlayer!.Level == 9, "the level");
         Accept(13);
-        game.Do(static () => new ResponseBuyItem { Success = true, item = new() { ID = 1061, Name = "Lamp Jelly", StackSize = 99, Quantity = 2, CharItemID = 77 } }.Execute());
+        game.Do(static () => new ResponseBuyItem { Success = true,
+            item = new() { ID = 1061, Name = "Lamp Jelly", StackSize = 99, Quantity = 2, CharItemID = 77 } }.Execute());
         Assert.Equal("2/5 Lamp Jelly", Text(UIQuestTracker.Instance!.item.Object, "Message"));
     }
 
@@ -241,7 +248,8 @@ public sealed class QuestWindowTests : IDisposable
     [Fact]
     public void The_ribbon_of_a_completed_quest_stays_below_notices()
     {
-        static float EdgeOnScreen(UiRect it, bool isUpper) => it.RootCanvas!.WorldToScreen(it.ToWorld(isUpper ? it.Area.Max : it.Area.Min)).Y;
+        static float EdgeOnScreen(UiRect it, bool isUpper) =>
+            it.RootCanvas!.WorldToScreen(it.ToWorld(isUpper ? it.Area.Max : it.Area.Min)).Y;
 
         game.Enter("StaffNora");
         game.Do(() =>

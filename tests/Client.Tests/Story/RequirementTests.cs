@@ -15,18 +15,22 @@ public sealed class RequirementTests
     {
         _ = new Host(HostOptions.Headless);
         Visit.End();
-        player = new(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 10, intAccessLevel = 30, iUpgDays = 5, strFrame = "Lane", customization = new() { HairID = 12 } });
+        player = new(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 10, intAccessLevel = 30, iUpgDays = 5,
+            strFrame = "Lane", customization = new() { HairID = 12 } });
         Entity.myPlayerData = new()
         {
             Info = Wire.Read<PlayerInfo>("""{"Gold":99,"Coins":20,"ActivationFlag":5,"Buyer":true,"OH":1,"achievements":{"ip1":5}}"""),
-            playerInventory = new([new() { ID = 1, Quantity = 7 }, new() { ID = 2, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Weapon }]),
+            playerInventory = new([new() { ID = 1, Quantity = 7 },
+                new() { ID = 2, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Weapon }]),
         };
         Entity.myPlayerData.playerInventory.InitClassItems([new() { ID = 3, Quantity = 250, EquipSpot = EquipSpots.Class, Meta = "11" }]);
         Quests.Clear();
         new ResponseQuestData
         {
-            quests = [new() { QuestID = 8, turnin = [new() { QOID = 80, Quantity = 2, QOType = QuestObjectiveType.Killcount }, new() { QOID = 81, Quantity = 9 }] }],
-            questsCopmlete = [0b10, 0], questsAccepted = [8], questObjectives = [new() { ID = 80, QuestID = 8, Quantity = 2 }, new() { ID = 81, QuestID = 8, Quantity = 3 }],
+            quests = [new() { QuestID = 8,
+                turnin = [new() { QOID = 80, Quantity = 2, QOType = QuestObjectiveType.Killcount }, new() { QOID = 81, Quantity = 9 }] }],
+            questsCopmlete = [0b10, 0], questsAccepted = [8],
+            questObjectives = [new() { ID = 80, QuestID = 8, Quantity = 2 }, new() { ID = 81, QuestID = 8, Quantity = 3 }],
         }.Execute();
     }
 
@@ -88,9 +92,11 @@ public sealed class RequirementTests
     [Fact]
     public void Every_kind_stands_in_the_table()
     {
-        var tested = typeof(RequirementTests).GetMethod(nameof(Each_kind_tests_its_rule_and_survives_being_written))!.GetCustomAttributesData()
+        var tested = typeof(RequirementTests).GetMethod(nameof(Each_kind_tests_its_rule_and_survives_being_written))!
+            .GetCustomAttributesData()
             .Where(static data => data.AttributeType == typeof(InlineDataAttribute))
-            .Select(static data => (string)((IReadOnlyCollection<System.Reflection.CustomAttributeTypedArgument>)data.ConstructorArguments[0].Value!).First().Value!);
+            .Select(static data =>
+                (string)((IReadOnlyCollection<System.Reflection.CustomAttributeTypedArgument>)data.ConstructorArguments[0].Value!).First().Value!);
         Assert.Empty(RequirementBase.Kinds.Except(tested));
     }
 
@@ -102,7 +108,8 @@ public sealed class RequirementTests
         Assert.Empty(All("[{'Type':'level'}]"));
         Assert.False(All("[{'Type':'Level','Operator':0,'FailMessage':''}]").hasRequirements(player));
         Assert.False(All("[{'Type':'Level','Operator':0,'FailMessage':'','Level':'high'}]").hasRequirements(player));
-        Assert.Equal("5", RequirementBase.CreateRequirement(JObject.Parse("{'Type':'Level','Operator':0,'FailMessage':5,'Level':99}"))!.failMessage());
+        Assert.Equal("5", RequirementBase.CreateRequirement(JObject.Parse("{'Type':'Level','Operator':0,'FailMessage':5,'Level':99}"))!
+            .failMessage());
         var symbol = RequirementBase.CreateRequirement(new RequirementData { Type = "Level", Level = 10, Operator = ">=" });
         var name = RequirementBase.CreateRequirement(new RequirementData { Type = "Level", Level = 10, Operator = "LessThan" });
         Assert.Equal((true, false), (symbol!.hasRequirement(player), name!.hasRequirement(player)));
@@ -114,6 +121,8 @@ public sealed class RequirementTests
         Requirement met = new RequirementLevel(1), unmet = new RequirementLevel(99, "Too young");
         Assert.Equal((true, false), (new Requirements().hasRequirements(player), new Requirements(false).hasRequirements(player)));
         var (all, one) = (new Requirements { met, unmet, unmet }, new Requirements(false) { unmet, met });
-        Assert.Equal((false, true, 2, 50, "Too young"), (all.hasRequirements(player), one.hasRequirements(player), all.Count, all.getRequirementPercentage(player), all.FirstUnmet(player)!.failMessage()));
+        Assert.Equal((false, true, 2, 50, "Too young"),
+            (all.hasRequirements(player), one.hasRequirements(player), all.Count, all.getRequirementPercentage(player),
+                all.FirstUnmet(player)!.failMessage()));
     }
 }

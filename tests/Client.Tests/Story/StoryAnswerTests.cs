@@ -15,22 +15,29 @@ namespace Everglow.Client.Tests.Story;
 /// <summary>Quests, talks and films whose answers come late, twice, in another order, or never.</summary>
 public sealed class StoryAnswerTests : OnBareServer
 {
-    const string Wolves = """{"QuestID":5,"Name":"Wolves","Desc":"Go.","EndText":"Done.","Gold":9,"NPCID":201,"TurnInNPCID":201,"NotificationType":1,"turnin":[{"QOID":50,"Quantity":1,"Name":"Wolf","QOType":1,"RefIDs":"103"}]}""",
+    const string Wolves =
+        """{"QuestID":5,"Name":"Wolves","Desc":"Go.","EndText":"Done.","Gold":9,"NPCID":201,"TurnInNPCID":201,"NotificationType":1,"turnin":[{"QOID":50,"Quantity":1,"Name":"Wolf","QOType":1,"RefIDs":"103"}]}""",
         Bears = """{"QuestID":6,"Name":"Bears","prevQuest":5,"NPCID":201,"turnin":[{"QOID":60,"Quantity":2,"QOType":1}]}""",
-        Accepted = """{"Cmd":"QuestAccept","QuestID":5}""", Killed = """{"Cmd":"rewardPlayer","questObjectives":[{"ID":50,"QuestID":5,"Quantity":1}]}""",
-        Given = """{"Cmd":"turnIn","questObjectives":[{"ID":50,"Qty":1}]}""", Complete = """{"Cmd":"QComp","ID":5,"Success":true,"NotificationType":1}""", Removed = """{"Cmd":"QuestRemove","ID":5}""";
+        Accepted = """{"Cmd":"QuestAccept","QuestID":5}""",
+        Killed = """{"Cmd":"rewardPlayer","questObjectives":[{"ID":50,"QuestID":5,"Quantity":1}]}""",
+        Given = """{"Cmd":"turnIn","questObjectives":[{"ID":50,"Qty":1}]}""",
+        Complete = """{"Cmd":"QComp","ID":5,"Success":true,"NotificationType":1}""", Removed = """{"Cmd":"QuestRemove","ID":5}""";
 
 
     public StoryAnswerTests()
     {
         server.Square = server.Square.Replace("\"MonMapID\":1,", "\"MonMapID\":1,\"apopID\":7,");
-        server.Answer("getApop", Apops((7, """{"startingPanels":[1],"panels":[{},{"PID":1,"panelPosition":1,"elements":[{"type":"Button","label":"Quests","action":7,"targets":[5,6]},{"type":"Button","label":"Bye","action":3}]}],"actors":[{"npcid":201,"name":"Keeper"}]}""")));
-        server.Answer("getQuests", "{\"Cmd\":\"questData\",\"questsCopmlete\":[0]}", "{\"Cmd\":\"getQuests\",\"quests\":{\"5\":" + Wolves + ",\"6\":" + Bears + "}}");
+        server.Answer("getApop",
+            Apops((7,
+                """{"startingPanels":[1],"panels":[{},{"PID":1,"panelPosition":1,"elements":[{"type":"Button","label":"Quests","action":7,"targets":[5,6]},{"type":"Button","label":"Bye","action":3}]}],"actors":[{"npcid":201,"name":"Keeper"}]}""")));
+        server.Answer("getQuests", "{\"Cmd\":\"questData\",\"questsCopmlete\":[0]}",
+            "{\"Cmd\":\"getQuests\",\"quests\":{\"5\":" + Wolves + ",\"6\":" + Bears + "}}");
         game.Enter();
         Assert.NotNull(Quests.Get(6));
     }
 
-    static string Apops(params (int Id, string Text)[] all) => JsonConvert.SerializeObject(new { Cmd = "getApop", apopData = all.ToDictionary(static one => one.Id, static one => one.Text) });
+    static string Apops(params (int Id, string Text)[] all) =>
+        JsonConvert.SerializeObject(new { Cmd = "getApop", apopData = all.ToDictionary(static one => one.Id, static one => one.Text) });
 
     static PlayerQuestData Mine => PlayerQuestData.Mine;
 
@@ -49,7 +56,9 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Do(static () => UIQuestDetail.Instance!.TurnInQuest());
         game.Frames(seconds * 50);
         TellAndWait(answers);
-        Assert.Equal((true, false, true, true), (Mine.isQuestComplete(5), Mine.isQuestAccepted(5), Quests.Get(6)!.isQuestAvailable(), UIQuestDetail.Instance is { ShowingQuestComplete: true } || Scenes.First<UIQuestComplete>() != null));
+        Assert.Equal((true, false, true, true),
+            (Mine.isQuestComplete(5), Mine.isQuestAccepted(5), Quests.Get(6)!.isQuestAvailable(),
+                UIQuestDetail.Instance is { ShowingQuestComplete: true } || Scenes.First<UIQuestComplete>() != null));
     }
 
     [Fact]
@@ -103,7 +112,8 @@ public sealed class StoryAnswerTests : OnBareServer
     [Fact]
     public void A_quest_that_turns_itself_in_asks_again_when_no_answer_comes()
     {
-        TellAndWait("{\"Cmd\":\"QuestAccept\",\"QuestID\":8,\"quest\":" + Wolves.Replace("\"QuestID\":5", "\"QuestID\":8,\"AutoTurnIn\":true") + "}", Killed.Replace("\"QuestID\":5", "\"QuestID\":8"));
+        TellAndWait("{\"Cmd\":\"QuestAccept\",\"QuestID\":8,\"quest\":"
+            + Wolves.Replace("\"QuestID\":5", "\"QuestID\":8,\"AutoTurnIn\":true") + "}", Killed.Replace("\"QuestID\":5", "\"QuestID\":8"));
         game.Until(() => server.HasHeard("tryQuestComplete"), "the first time");
         server.Answer("tryQuestComplete", Complete.Replace("\"ID\":5", "\"ID\":8"));
         game.Until(() => !Mine.isQuestAccepted(8), "the second time");

@@ -28,7 +28,8 @@ public sealed class TaskTests : IDisposable
         game.Do(() => FindRow(Login)!.claimButton.Click());
         game.Do(() => FindRow(Login)!.claimButton.Click());
         game.Frames(500);
-        Assert.Equal((gold + 10, true, false), (Entity.myPlayerData.Info.Gold, FindRow(Login)!.claimedLabel!.IsActive, FindRow(Login)!.claimButton.Object.IsActive));
+        Assert.Equal((gold + 10, true, false),
+            (Entity.myPlayerData.Info.Gold, FindRow(Login)!.claimedLabel!.IsActive, FindRow(Login)!.claimButton.Object.IsActive));
     }
 
     [Fact]

@@ -14,7 +14,8 @@ namespace Everglow.Client.Tests.Tools;
 /// <summary>Monsters that staff move, on servers that answer late, never, or not as hoped.</summary>
 public sealed class MovingTests : OnBareServer
 {
-    const string Pads = """{"Cmd":"MapPadData","padData":{"1":{"ID":1,"X":-4,"Y":-5.5,"Frame":"Enter","Secret":7,"NPCData":[{"ID":201,"Level":1}]},"2":{"ID":2,"X":4,"Y":-9,"Frame":"Enter","Direction":1}}}""";
+    const string Pads =
+        """{"Cmd":"MapPadData","padData":{"1":{"ID":1,"X":-4,"Y":-5.5,"Frame":"Enter","Secret":7,"NPCData":[{"ID":201,"Level":1}]},"2":{"ID":2,"X":4,"Y":-9,"Frame":"Enter","Direction":1}}}""";
 
     void Enter(int access = 100)
     {
@@ -48,7 +49,8 @@ public sealed class MovingTests : OnBareServer
         game.Until(() => Saved.Length == 2, "both changes");
         var (keeper, mirelet) = (Saved[0], Saved[1]);
         Assert.True((float)keeper["X"]! > -4);
-        Assert.Equal((-5.5f, 0, 7, 201), ((float)keeper["Y"]!, (int)keeper["Direction"]!, (int)keeper["Secret"]!, (int)keeper["NPCData"]![0]!["ID"]!));
+        Assert.Equal((-5.5f, 0, 7, 201),
+            ((float)keeper["Y"]!, (int)keeper["Direction"]!, (int)keeper["Secret"]!, (int)keeper["NPCData"]![0]!["ID"]!));
         Assert.Equal((4f, -9f, 0), ((float)mirelet["X"]!, (float)mirelet["Y"]!, (int)mirelet["Direction"]!));
     }
 

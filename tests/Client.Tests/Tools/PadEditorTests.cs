@@ -15,7 +15,8 @@ namespace Everglow.Client.Tests.Tools;
 /// <summary>The editor for pads: what it tells the server, and what it leaves as it is, whatever the server says.</summary>
 public sealed class PadEditorTests : OnBareServer
 {
-    const string Wants = """[{"Operator":0,"Type":"Level","Level":3,"FailMessage":"","Note":"2026-01-02T03:04:05Z"},{"Type":"Moon","Phase":[2]}]""";
+    const string Wants =
+        """[{"Operator":0,"Type":"Level","Level":3,"FailMessage":"","Note":"2026-01-02T03:04:05Z"},{"Type":"Moon","Phase":[2]}]""";
     static readonly string Pads = """
         {"Cmd":"MapPadData","padData":{
          "7":{"ID":7,"X":1.5,"Y":-9,"MapID":1,"Glow":{"Hue":4},"RequirementData":"WANTS",
@@ -46,7 +47,8 @@ public sealed class PadEditorTests : OnBareServer
         game.Do(Window!.SaveNPC);
         game.Do(static () => Tellum.Instance!.sendRequest(new Request("mark")));
         game.Until(() => server.Heard.Skip(before).Any(static one => one.Cmd == "mark"), "the last request");
-        return [.. server.Heard.Skip(before).Where(static one => one.Cmd is "SavePad" or "cmd" or "AddNewPad").Select(static one => one.Cmd + " " + string.Join('|', one.Words))];
+        return [.. server.Heard.Skip(before).Where(static one => one.Cmd is "SavePad" or "cmd" or "AddNewPad")
+            .Select(static one => one.Cmd + " " + string.Join('|', one.Words))];
     }
 
     [Fact]

@@ -26,7 +26,8 @@ public sealed class HoldTests : IDisposable
 
     static string Free => string.Join(' ', new[]
     {
-        InputManager.InputEnabled ? "keys" : "", Scenes.Find("MiniMenu") != null ? "hud" : "", UIChat.Instance!.guts.IsActiveInScene ? "chat" : "",
+        InputManager.InputEnabled ? "keys" : "", Scenes.Find("MiniMenu") != null ? "hud" : "",
+        UIChat.Instance!.guts.IsActiveInScene ? "chat" : "",
         (Camera.Main!.Mask & 1u << 9) != 0 ? "people" : "",
     }.Where(static it => it != ""));
 

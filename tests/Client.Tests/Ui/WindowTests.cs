@@ -196,7 +196,10 @@ public sealed class WindowTests
     public void The_controller_skips_disabled_buttons_and_wraps_around()
     {
         var row = Rect("Row", area.Transform, 400);
-        Button[] buttons = [Button(row.Transform, 0, 0), Button(row.Transform, 10, 0), Button(row.Transform, 20, 0), Button(row.Transform, 30, 0)];
+        Button[] buttons =
+        [
+            Button(row.Transform, 0, 0), Button(row.Transform, 10, 0), Button(row.Transform, 20, 0), Button(row.Transform, 30, 0)
+        ];
         buttons[1].Interactable = false;
         int pressed = -1;
         for (int i = 0; i < buttons.Length; i++)
@@ -264,7 +267,8 @@ public sealed class WindowTests
         overlays.Add<Canvas>().Mode = CanvasMode.Overlay;
         foreach (string state in new[] { "Confirm", "Message", "MessageOverlay" }) new SceneObject(state, overlays.Transform).Add<UiRect>();
         overlays.Find("Confirm")!.Add<OverlayState>();
-        foreach (string state in new[] { "Message", "MessageOverlay" }) overlays.Find(state)!.Add<OverlayState>().prefabName = UIManager.Labels.UIMESSAGEBOX;
+        foreach (string state in new[] { "Message", "MessageOverlay" })
+            overlays.Find(state)!.Add<OverlayState>().prefabName = UIManager.Labels.UIMESSAGEBOX;
         overlays.Find("MessageOverlay")!.Get<OverlayState>()!.LoginOverlay = true;
         overlays.Add<StateMachine>();
         overlays.Add<UIManager>();
@@ -308,7 +312,8 @@ public sealed class WindowTests
         UIConfirmation.Ask("Marla", text, "Yes", null, "No");
         Frames(4);
         var label = UIConfirmation.instance!.textMessage;
-        Assert.True(label.Rect.Size.Y + 1 >= label.Measure(label.Rect.Size.X).Y, $"{label.Rect.Size.Y} for {label.Measure(label.Rect.Size.X).Y}");
+        Assert.True(label.Rect.Size.Y + 1 >= label.Measure(label.Rect.Size.X).Y,
+            $"{label.Rect.Size.Y} for {label.Measure(label.Rect.Size.X).Y}");
         Assert.True(label.Rect.Size.Y > 200);
     }
 
@@ -320,7 +325,8 @@ public sealed class WindowTests
         UINotify.Show(string.Concat(Enumerable.Repeat("The server goes home for tonight. ", 12)));
         Frames(4);
         var label = UINotify.messageText!;
-        Assert.True(label.Rect.Size.Y + 1 >= label.Measure(label.Rect.Size.X).Y, $"{label.Rect.Size.Y} for {label.Measure(label.Rect.Size.X).Y}");
+        Assert.True(label.Rect.Size.Y + 1 >= label.Measure(label.Rect.Size.X).Y,
+            $"{label.Rect.Size.Y} for {label.Measure(label.Rect.Size.X).Y}");
     }
 
     [Theory]
@@ -342,7 +348,8 @@ public sealed class WindowTests
     {
         MakeOverlays();
         string answers = "";
-        void Ask(string name) => UIConfirmation.Ask("Question", name, "Yes", () => answers += name + "+", "No", () => answers += name + "-");
+        void Ask(string name) =>
+            UIConfirmation.Ask("Question", name, "Yes", () => answers += name + "+", "No", () => answers += name + "-");
 
         new SceneObject("Door").Add<Opener>().Opened = () => Ask("a");
         FakeDevices.Press("<Keyboard>/e");

@@ -119,11 +119,13 @@ public sealed class AreaTests : IDisposable
     public void A_player_who_leaves_while_a_map_loads_is_not_shown_and_the_second_of_two_joins_wins()
     {
         var town = Area.areaData!;
-        ComUserData Guest(int id) => new() { uid = id, Name = "Guest" + id, strFrame = "Enter", strPad = "Spawn", intHPMax = 10, intHP = 10, intState = 1 };
+        ComUserData Guest(int id) =>
+            new() { uid = id, Name = "Guest" + id, strFrame = "Enter", strPad = "Spawn", intHPMax = 10, intHP = 10, intState = 1 };
         town.uoBranch = [Guest(901), Guest(902), Guest(903)];
         run.Do(() =>
         {
-            Area.setupMap(new ResponseAreaJoin { strMapName = "nowhere", Bundle = town.Bundle, PrefabName = town.PrefabName, Frame = "Enter", Pad = "Spawn" });
+            Area.setupMap(new ResponseAreaJoin { strMapName = "nowhere", Bundle = town.Bundle, PrefabName = town.PrefabName,
+                Frame = "Enter", Pad = "Spawn" });
             Area.setupMap(town);
             new ResponseAreaRemove { uid = 901 }.Execute();
             new ResponseCellMove { unm = "Guest902", Frame = "Lane", Pad = "Spawn" }.Execute();
@@ -274,7 +276,8 @@ public sealed class AreaTests : IDisposable
     public void A_map_with_missing_content_leads_back_with_a_message()
     {
         var town = Area.areaData!;
-        run.Do(() => Area.setupMap(new ResponseAreaJoin { strMapName = "void", DisplayName = "Void", Bundle = town.Bundle, PrefabName = "Void", Frame = "Enter", Pad = "Spawn" }));
+        run.Do(() => Area.setupMap(new ResponseAreaJoin { strMapName = "void", DisplayName = "Void", Bundle = town.Bundle,
+            PrefabName = "Void", Frame = "Enter", Pad = "Spawn" }));
         run.Until(() => Area.currentArea?.mapName == "tallowby" && Cell == "Enter" && !IsLoading, "the town again");
         Assert.Contains(ChatLines.All, line => line.Contains("Prefab: Void was not found"));
         Assert.True(InputManager.InputEnabled);

@@ -36,7 +36,8 @@ public sealed class DungeonTests
             {
                 var cell = Cell($"R{column}-{row}");
                 foreach (var (x, y, pad) in ways)
-                    if (column + x >= 1 && column + x <= columns && row + y >= 1 && row + y <= rows) Exit(cell, $"R{column + x}-{row + y}", pad, x, y);
+                    if (column + x >= 1 && column + x <= columns && row + y >= 1 && row + y <= rows)
+                        Exit(cell, $"R{column + x}-{row + y}", pad, x, y);
                 if ((column, row) == (columns, 2)) Exit(cell, "End", "Left", 1, 0);
             }
         var dungeon = map.Add<MapMatrixWiring>();
@@ -84,7 +85,8 @@ public sealed class DungeonTests
         var cell = new SceneObject("R1-1").Add<CellRandomizer>();
         (cell.LowEnemies, cell.MidEnemies, cell.ChestPads, cell.ShrinePad) = (["12 , 13 ,,", " , "], ["12,14"], ["40"], "50");
         var none = new CellRules { KeepEnemyChance = 0, KeepChestChance = 0, KeepShrineChance = 1 };
-        Assert.Equal(["enemy 12+13", "enemy 12+14", "chest 40", "shrine 50"], cell.Roll(Tide.Low, none, 3).Select(static pick => pick.Label));
+        Assert.Equal(["enemy 12+13", "enemy 12+14", "chest 40", "shrine 50"],
+            cell.Roll(Tide.Low, none, 3).Select(static pick => pick.Label));
         Assert.Equal((0, 0, 1), (cell.KeptCount(PadKind.Enemy), cell.KeptCount(PadKind.Chest), cell.KeptCount(PadKind.Shrine)));
         Assert.Equal("enemy 12+13", Assert.Single(cell.Discarded(PadKind.Enemy)).Label);
     }

@@ -28,11 +28,13 @@ public sealed class FakeSpriteTests
     [Fact]
     public void Shapes_that_look_alike_share_a_texture_until_the_last_one_is_gone()
     {
-        FakeSprite[] plain = [Make(Now), Make(static it => { Now(it); it.radius = new(3, 1); }), Make(static it => { Now(it); it.rotation = 45; })];
+        FakeSprite[] plain = [Make(Now), Make(static it => { Now(it); it.radius = new(3,
+            1); }), Make(static it => { Now(it); it.rotation = 45; })];
         Assert.Single(plain.Select(static it => Shown(it).Sprite!.Texture).Distinct());
         Assert.Equal(new(6, 2), Shown(plain[1]).Size);
 
-        FakeSprite[] cut = [Make(static it => { Now(it); it.cuts = [slice]; }), Make(static it => { Now(it); (it.cuts, it.radius) = ([slice], new(3, 1)); })];
+        FakeSprite[] cut = [Make(static it => { Now(it); it.cuts = [slice]; }), Make(static it => { Now(it); (it.cuts,
+            it.radius) = ([slice], new(3, 1)); })];
         Assert.NotSame(Shown(cut[0]).Sprite!.Texture, Shown(cut[1]).Sprite!.Texture);
 
         Assert.Equal(3, TextureCount);
@@ -82,14 +84,16 @@ public sealed class FakeSpriteTests
             if (look == "beam") it.falloffOrigin = new(0, 0.5f);
             if (look == "sliced") it.cuts = [slice];
             // The later cut wins where they cross.
-            if (look == "painted") (it.color, it.cuts) = (Color.Parse("red"), [slice with { rotation = 90 }, slice with { color = Color.Parse("blue") }]);
+            if (look == "painted")
+                (it.color, it.cuts) = (Color.Parse("red"), [slice with { rotation = 90 }, slice with { color = Color.Parse("blue") }]);
             if (look == "turned") (it.radius, it.rotation) = (new(2, 1), 90);
         });
         byte[] pixels = new byte[64 * 64 * 4];
         Paint(shape.BuildKey(), pixels);
         int column = Math.Min((int)((x + 1) * 32), 63), row = Math.Min((int)((y + 1) * 32), 63);
         var found = pixels.AsSpan((row * 64 + column) * 4, 4);
-        for (int i = 0; i < 4; i++) Assert.InRange(found[i], Convert.FromHexString(expected)[i] - 4, Convert.FromHexString(expected)[i] + 4);
+        for (int i = 0; i < 4; i++)
+            Assert.InRange(found[i], Convert.FromHexString(expected)[i] - 4, Convert.FromHexString(expected)[i] + 4);
         shape.Object.DestroyNow();
     }
 

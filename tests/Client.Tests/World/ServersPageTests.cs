@@ -20,7 +20,8 @@ public sealed partial class ServersPageTests : OnBareServer
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(folder.FullName, "docs", "servers.md"))) folder = folder.Parent!;
         string page = File.ReadAllText(Path.Combine(folder.FullName, "docs", "servers.md"));
-        List<string> examples = [.. Block().Matches(page).SelectMany(block => NextExample().Split(block.Value.Replace("\n    ", "\n")[4..])).Select(static text => text.Trim())];
+        List<string> examples = [.. Block().Matches(page).SelectMany(block => NextExample().Split(block.Value.Replace("\n    ", "\n")[4..]))
+            .Select(static text => text.Trim())];
         string character = examples.Find(static text => text.StartsWith("""{"charid":""", StringComparison.Ordinal))!;
         return examples.ConvertAll(text => text.Replace("CHARACTER", character));
     }
@@ -34,7 +35,8 @@ public sealed partial class ServersPageTests : OnBareServer
         server.Answer("Login", Message("loginResponse"), Message("initPlayer"));
         server.Answer("firstJoin", Message("AreaJoin"));
         server.Answer("moveToCell", Message("CellJoin"));
-        Assert.Contains(Wire.Read<List<GameVar>>(Example("[{\"sInfo\""))!, static it => it.sInfo == "everglowClientVersion" && UILogin.IsAllowed(Main.Version, it.live!));
+        Assert.Contains(Wire.Read<List<GameVar>>(Example("[{\"sInfo\""))!,
+            static it => it.sInfo == "everglowClientVersion" && UILogin.IsAllowed(Main.Version, it.live!));
         Assert.Equal("Rowan", Wire.Read<LoginData>(Example("""{"bSuccess": true,"""))!.account!.chars![0].Name);
         Assert.NotEmpty(Wire.Read<BaseLooks>(Example("""{"character_bundle":"""))!.hairs);
         game.Enter();

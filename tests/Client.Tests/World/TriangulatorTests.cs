@@ -13,7 +13,8 @@ public sealed class TriangulatorTests
     [InlineData("0 0, 1 0", 0, 0)]
     public void Triangles_cover_just_the_polygon_clockwise(string corners, int count, float area)
     {
-        var points = corners.Split(", ").Select(static corner => corner.Split(' ')).Select(static at => new Vector2(float.Parse(at[0]), float.Parse(at[1]))).ToArray();
+        var points = corners.Split(", ").Select(static corner => corner.Split(' '))
+            .Select(static at => new Vector2(float.Parse(at[0]), float.Parse(at[1]))).ToArray();
         var triangles = new Triangulator(points).Triangulate().Select(i => points[i]).Chunk(3).ToList();
         var areas = triangles.ConvertAll(static t => ((t[2].X - t[0].X) * (t[1].Y - t[0].Y) - (t[1].X - t[0].X) * (t[2].Y - t[0].Y)) / 2);
         Assert.Equal((count, area, true), (triangles.Count, areas.Sum(), areas.TrueForAll(static one => one > 0)));

@@ -69,7 +69,8 @@ public sealed class WaysOnTests
             float half = camera.Size * camera.Aspect, edge = MathF.Max(0, CellWidth / 2 - half), middle = Math.Clamp(arrow.X, -edge, edge);
             var at = camera.WorldToScreen(new(arrow.X - middle + camera.Transform.WorldPosition.X, arrow.Y, 0)).AsVector2();
             UiEvents.HitTest(at, hits);
-            if (hits.Find(static hit => hit.Canvas.Root.Mode != CanvasMode.World) is { Object: { } over }) yield return $"{over.Path} lies over {way}";
+            if (hits.Find(static hit => hit.Canvas.Root.Mode != CanvasMode.World) is { Object: { } over })
+                yield return $"{over.Path} lies over {way}";
         }
     }
 
@@ -82,14 +83,18 @@ public sealed class WaysOnTests
         foreach (string folder in Directory.GetDirectories(Path.Combine(content, "Archives/maps")))
         {
             string name = Path.GetFileName(folder);
-            var map = Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked/Archives/maps", name))!.Instantiate(active: false);
+            var map = Library.LoadFrom<Template>(name, folder,
+                Path.Combine(content, ".baked/Archives/maps", name))!.Instantiate(active: false);
             var arrows = new List<MapArrow>();
             map.GetAllBelow(arrows, true);
             var machines = new List<MapMachine>();
             map.GetAllBelow(machines, true);
             foreach (var machine in machines)
-                if (machine.InteractType == MapMachine.MapMachineInteractableType.OnClick && machine.Object.Get<BoxCollider>() is { } area) all.Add(($"{name}: {machine.Object.Name}", machine.Transform.ToWorld(area.Offset)));
-            all.AddRange(arrows.Select(arrow => ($"{name}: {arrow.Transform.Parent!.Parent!.Object.Name}/{arrow.Transform.Parent.Object.Name}", arrow.Transform.WorldPosition.AsVector2())));
+                if (machine.InteractType == MapMachine.MapMachineInteractableType.OnClick && machine.Object.Get<BoxCollider>() is { } area)
+                    all.Add(($"{name}: {machine.Object.Name}", machine.Transform.ToWorld(area.Offset)));
+            all.AddRange(arrows.Select(arrow =>
+                ($"{name}: {arrow.Transform.Parent!.Parent!.Object.Name}/{arrow.Transform.Parent.Object.Name}",
+                    arrow.Transform.WorldPosition.AsVector2())));
             map.DestroyNow();
         }
         return all;

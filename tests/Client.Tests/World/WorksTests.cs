@@ -12,11 +12,14 @@ public sealed class WorksTests : OnBareServer
 
     public WorksTests()
     {
-        server.Square = $$"""{"Cmd":"AreaJoin","areaName":"wickworks-1","strMapName":"wickworks","DisplayName":"Works","Bundle":{"ID":3,"Filename":"maps/wickworks.ostrel3d","VersionContent":1},"PrefabName":"wickworks","areaId":3,"Frame":"Enter","Pad":"Spawn","monBranch":[{{string.Join(',', new[] { Guard, Spare }.Select(Monster))}}]}""";
-        server.Answer("moveToCell", static words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","monsterSpawns":[{{Monster(Spare)}}]}"""]);
+        server.Square =
+            $$"""{"Cmd":"AreaJoin","areaName":"wickworks-1","strMapName":"wickworks","DisplayName":"Works","Bundle":{"ID":3,"Filename":"maps/wickworks.ostrel3d","VersionContent":1},"PrefabName":"wickworks","areaId":3,"Frame":"Enter","Pad":"Spawn","monBranch":[{{string.Join(',', new[] { Guard, Spare }.Select(Monster))}}]}""";
+        server.Answer("moveToCell",
+            static words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","monsterSpawns":[{{Monster(Spare)}}]}"""]);
     }
 
-    static string Monster(int pad) => $$"""{"MonID":104,"MonMapID":{{pad}},"strMonName":"Guard {{pad}}","strLinkage":"Mirelet","Bundle":{"ID":10,"Filename":"monsters/mirelets.ostrel3d","VersionContent":1},"Level":1,"intHP":90,"intHPMax":90,"intState":1,"Scale":1,"strFrame":"{{Hall}}","x":{{pad}},"y":-9}""";
+    static string Monster(int pad) =>
+        $$"""{"MonID":104,"MonMapID":{{pad}},"strMonName":"Guard {{pad}}","strLinkage":"Mirelet","Bundle":{"ID":10,"Filename":"monsters/mirelets.ostrel3d","VersionContent":1},"Level":1,"intHP":90,"intHPMax":90,"intState":1,"Scale":1,"strFrame":"{{Hall}}","x":{{pad}},"y":-9}""";
 
     string Present() => string.Join(' ', Area.currentArea!.Monsters.Keys.Order());
 

@@ -63,7 +63,8 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     public void DoSetupLayers()
     {
         if (interactionType == ActionStateInteractionTypes.OnClick) Object.Layer = Layers.Find("FakeUI");
-        else if (interactionType is ActionStateInteractionTypes.OnWalkEnter or ActionStateInteractionTypes.OnStandOn or ActionStateInteractionTypes.OnLeave)
+        else if (interactionType is ActionStateInteractionTypes.OnWalkEnter or ActionStateInteractionTypes.OnStandOn
+            or ActionStateInteractionTypes.OnLeave)
         {
             Object.Layer = Layers.Find("Level");
             Transform.WorldPosition = Transform.WorldPosition with { Z = 2 };
@@ -180,7 +181,8 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
 
     /// <summary>Runs steps one after the other; only a delay makes it wait.</summary>
     /// <param name="state">The state that they belong to, if any.</param>
-    static IEnumerator<Wait> ExecuteActionScripts(List<ActionScript> steps, SceneObject defaultGameObject, ActionState? state, ActionRunContext context)
+    static IEnumerator<Wait> ExecuteActionScripts(List<ActionScript> steps, SceneObject defaultGameObject, ActionState? state,
+        ActionRunContext context)
     {
         if (state != null) state.CurrentAction = null;
         for (int i = 0; i < steps.Count && !context.stopRequested; i++)

@@ -23,7 +23,8 @@ public sealed class ActionStateManager : Component
         currentActionStateGameObject = StartingActionStateGameObject;
         foreach (var child in Transform.Children)
             if (child.Object.Get<ActionState>() is { } state) ActionStates.Add(state);
-        if (ActionStates.Count == 0) Log.Error($"The Action State Manager on {myGameObject.Name} has no children with action scripts on them!");
+        if (ActionStates.Count == 0)
+            Log.Error($"The Action State Manager on {myGameObject.Name} has no children with action scripts on them!");
         // None may run before the first one is entered.
         foreach (var state in ActionStates)
         {
@@ -35,7 +36,8 @@ public sealed class ActionStateManager : Component
     SceneObject FindGamePiece()
     {
         if (myGamePieceIs == MyGamePieceIs.Custom)
-            Log.Error($"Action State Manager on {Object.Name} was set as custom, but the ME is null! Please add add one. Setting it to itself for now.");
+            Log.Error($"Action State Manager on {Object.Name} was set as custom, but the ME is null! Please add add one. "
+                + "Setting it to itself for now.");
         return myGamePieceIs == MyGamePieceIs.Parent && Transform.Parent is { } parent ? parent.Object : Object;
     }
 
@@ -58,7 +60,8 @@ public sealed class ActionStateManager : Component
         it.IsActive = true;
         ActionStateScript = it.Get<ActionState>();
         // One that starts by itself has done so.
-        if (ActionStateScript is { interactionType: ActionStateInteractionTypes.Not_Interactive, StartsByItself: false }) ActionStateScript.StartActions();
+        if (ActionStateScript is { interactionType: ActionStateInteractionTypes.Not_Interactive, StartsByItself: false })
+            ActionStateScript.StartActions();
     }
 
     /// <summary>Goes to any object, in the next frame.</summary>
@@ -82,11 +85,15 @@ public sealed class ActionStateManager : Component
     public void GoToActionState(ActionState? state)
     {
         if (state.IsAlive() && ActionStates.Contains(state)) ChangeActionState(state.Object);
-        else Log.Error($"ActionStateManager: Tried to switch to a state that isn't in the list. Manager: {Object.Name}, state: {state?.Object.Name ?? "null"}");
+        else
+            Log.Error("ActionStateManager: Tried to switch to a state that isn't in the list. "
+                + $"Manager: {Object.Name}, state: {state?.Object.Name ?? "null"}");
     }
 
-    [Bindable] public void GoToActionStateByActionStateName(string stateName) => GoTo(stateName, ActionStates.Find(state => state.IsAlive() && state.ActionStateName == stateName));
-    [Bindable] public void GoToActionStateByObjectName(string stateName) => GoTo(stateName, ActionStates.Find(state => state.IsAlive() && state.Object.Name == stateName));
+    [Bindable] public void GoToActionStateByActionStateName(string stateName) =>
+        GoTo(stateName, ActionStates.Find(state => state.IsAlive() && state.ActionStateName == stateName));
+    [Bindable] public void GoToActionStateByObjectName(string stateName) =>
+        GoTo(stateName, ActionStates.Find(state => state.IsAlive() && state.Object.Name == stateName));
 
     void GoTo(string name, ActionState? found)
     {
@@ -99,7 +106,8 @@ public sealed class ActionStateManager : Component
 
     void GoAlong(int step)
     {
-        int count = ActionStates.Count, at = ActionStates.FindIndex(state => state.IsAlive() && state.Object == currentActionStateGameObject);
+        int count = ActionStates.Count,
+            at = ActionStates.FindIndex(state => state.IsAlive() && state.Object == currentActionStateGameObject);
         for (int tried = 1; at >= 0 && tried < count; tried++)
         {
             if (!ActionStates[(at + step * tried + count * count) % count].IsAlive()) continue;

@@ -3,7 +3,10 @@ using Newtonsoft.Json;
 namespace Everglow.Core;
 
 /// <summary>Passes a text on token by token. A value of the wrong kind leaves it behind that value, so that reading can go on.</summary>
-/// <remarks>Text that is not JSON, and more records than any honest message has, end the message with an <see cref="InvalidDataException"/>. Endless texts are cut.</remarks>
+/// <remarks>
+/// Text that is not JSON, and more records than any honest message has, end the message with an
+/// <see cref="InvalidDataException"/>. Endless texts are cut.
+/// </remarks>
 sealed class MessageReader(JsonTextReader text) : JsonReader
 {
     const int MostRecords = 100_000, LongestText = 1_000_000;
@@ -21,7 +24,8 @@ sealed class MessageReader(JsonTextReader text) : JsonReader
             }
         }
         catch (JsonReaderException error) { throw new InvalidDataException(error.Message, error); }
-        if (text.TokenType == JsonToken.StartObject && ++records > MostRecords) throw new InvalidDataException($"it holds more than {MostRecords} records");
+        if (text.TokenType == JsonToken.StartObject && ++records > MostRecords)
+            throw new InvalidDataException($"it holds more than {MostRecords} records");
         SetToken(text.TokenType, text.Value is string { Length: > LongestText } endless ? endless[..LongestText] : text.Value);
         return true;
     }

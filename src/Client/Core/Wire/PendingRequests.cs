@@ -10,11 +10,15 @@ public abstract class Request<T> : Request where T : Response
     /// <summary>Whether an answer belongs to this request, for answers that name what they are about.</summary>
     public virtual bool IsAnswer(T response) => true;
 
-    /// <summary>What the player reads when no answer comes and the sender has no remedy; null for what the player has not asked for.</summary>
+    /// <summary>
+    /// What the player reads when no answer comes and the sender has no remedy; null for what the player has not asked for.
+    /// </summary>
     public virtual string? WhenUnanswered() => PendingRequests.TryAgain;
 }
 
-/// <summary>Requests that wait for their answer. The same request cannot be sent again meanwhile, so a second press changes nothing.</summary>
+/// <summary>
+/// Requests that wait for their answer. The same request cannot be sent again meanwhile, so a second press changes nothing.
+/// </summary>
 /// <remarks>
 /// The answer's own <see cref="Response.Execute"/> changes the game, whenever and however often it arrives. The sender's callback is called
 /// exactly once: with the answer, or without one after <see cref="Patience"/>, although the server may have carried out the request.
@@ -56,7 +60,8 @@ public static class PendingRequests
     /// <summary>Sends what no player would ask for again, and sends it once more when no answer comes.</summary>
     /// <param name="isWanted">Whether the second attempt is still of use.</param>
     /// <param name="ended">Gets the answer, or null when none came to either; without it the player is told.</param>
-    public static bool Insist<T>(Request<T> request, Func<bool> isWanted, Action<T?>? ended = null) where T : Response => Send(request, answer =>
+    public static bool Insist<T>(Request<T> request, Func<bool> isWanted, Action<T?>? ended = null)
+        where T : Response => Send(request, answer =>
     {
         if (answer == null && isWanted()) Send(request, ended);
         else ended?.Invoke(answer);

@@ -12,7 +12,9 @@ interface IWhole;
 /// <summary>Marks a message that brings the player into the world.</summary>
 interface ILeadsIn;
 
-/// <summary>Reads the records of a message. One of a list or table that makes no sense is logged and left out; the others are kept.</summary>
+/// <summary>
+/// Reads the records of a message. One of a list or table that makes no sense is logged and left out; the others are kept.
+/// </summary>
 /// <remarks>A single record, such as the player's own, only loses the broken member. A message's own members must make sense.</remarks>
 sealed class RecordLists : DefaultContractResolver
 {
@@ -30,7 +32,9 @@ sealed class RecordLists : DefaultContractResolver
     /// <summary>Goes on after a value that cannot be read.</summary>
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
     {
-        if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or IWhole || IsMessage(failure)) return;
+        if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or IWhole
+            || IsMessage(failure))
+            return;
         // A member that no class knows is only skipped itself.
         bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
         // A flaw in the hero must not keep the player from signing in.
@@ -41,11 +45,14 @@ sealed class RecordLists : DefaultContractResolver
     }
 
     /// <summary>Whether it went wrong in the message itself, not in another one that it carries.</summary>
-    /// <remarks>Messages that bring the player into the world are used as far as they make sense, else the player would wait for ever.</remarks>
+    /// <remarks>
+    /// Messages that bring the player into the world are used as far as they make sense, else the player would wait for ever.
+    /// </remarks>
     static bool IsMessage(Newtonsoft.Json.Serialization.ErrorEventArgs failure) =>
         failure.CurrentObject is Response and not ILeadsIn && !failure.ErrorContext.Path.Contains('.');
 
-    /// <summary>What a record only computes is no part of a message. A member that may not be null keeps what the constructor has set, if the message lacks it.</summary>
+    /// <summary>What a record only computes is no part of a message.</summary>
+    /// <remarks>A member that may not be null keeps what the constructor has set, if the message lacks it.</remarks>
     protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
     {
         var property = base.CreateProperty(member, memberSerialization);
@@ -57,7 +64,8 @@ sealed class RecordLists : DefaultContractResolver
     static bool MayNotBeNull(MemberInfo member)
     {
         var context = new NullabilityInfoContext();
-        return (member is FieldInfo field ? context.Create(field) : context.Create((PropertyInfo)member)).WriteState == NullabilityState.NotNull;
+        return (member is FieldInfo field ? context.Create(field) : context.Create((PropertyInfo)member)).WriteState
+            == NullabilityState.NotNull;
     }
 
     protected override JsonArrayContract CreateArrayContract(Type type)
@@ -94,7 +102,8 @@ sealed class RecordLists : DefaultContractResolver
             list.Clear();
             foreach (object? record in all) list.Add(record);
         }
-        if (((ICollection)records).Count is var left && left < before) Tell($"{before - left} of {before} records are empty and are left out");
+        if (((ICollection)records).Count is var left && left < before)
+            Tell($"{before - left} of {before} records are empty and are left out");
     }
 
     // The content of the record is not logged: it may be anything.

@@ -76,7 +76,8 @@ public sealed class Tellum : Singleton<Tellum>
         base.OnDestroyed();
     }
 
-    /// <summary>Opens the connection. Blocks up to a second for each address tried; the outcome comes through <see cref="Connected"/>.</summary>
+    /// <summary>Opens the connection.</summary>
+    /// <remarks>Blocks up to a second for each address tried; the outcome comes through <see cref="Connected"/>.</remarks>
     public void connect(string ipAddr, int port, int serverid)
     {
         if (socket is { Connected: true })
@@ -111,7 +112,8 @@ public sealed class Tellum : Singleton<Tellum>
     {
         string place = $"{address.AddressFamily} {address}:{port}";
         Log.Info($"Resolved address: {place}");
-        bool isUsable = address.AddressFamily == AddressFamily.InterNetworkV6 ? Socket.OSSupportsIPv6 : address.AddressFamily == AddressFamily.InterNetwork && Socket.OSSupportsIPv4;
+        bool isUsable = address.AddressFamily == AddressFamily.InterNetworkV6 ? Socket.OSSupportsIPv6
+            : address.AddressFamily == AddressFamily.InterNetwork && Socket.OSSupportsIPv4;
         if (!isUsable) return false;
         Log.Info($"Connecting to: {place}");
         Socket? attempt = null;

@@ -83,7 +83,10 @@ public sealed class WebCom
             if (read == null) Log.Error($"the answer of {address} is empty");
         }
         // The exception's text may quote the answer, which stays out of the log.
-        catch (Exception error) { Log.Error($"the answer of {address} cannot be read ({(error as JsonReaderException)?.Path ?? error.GetType().Name})"); }
+        catch (Exception error)
+        {
+            Log.Error($"the answer of {address} cannot be read ({(error as JsonReaderException)?.Path ?? error.GetType().Name})");
+        }
         LeftOut = RecordLists.LeftOut;
     }
 }

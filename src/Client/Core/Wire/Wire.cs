@@ -12,7 +12,9 @@ public static class Wire
 {
     const int Deepest = 4096;
 
-    /// <summary>Members without a value stay out; what a message lacks becomes its type's default, null keeps what the constructor set.</summary>
+    /// <summary>
+    /// Members without a value stay out; what a message lacks becomes its type's default, null keeps what the constructor set.
+    /// </summary>
     public static readonly JsonSerializerSettings serializersetting = new()
     {
         NullValueHandling = NullValueHandling.Ignore,
@@ -28,7 +30,8 @@ public static class Wire
     /// <summary>Treats members that no class knows as faults. Our own practice server sends none; others may.</summary>
     public static bool IsStrict
     {
-        set => Serializer.MissingMemberHandling = serializersetting.MissingMemberHandling = value ? MissingMemberHandling.Error : MissingMemberHandling.Ignore;
+        set => Serializer.MissingMemberHandling = serializersetting.MissingMemberHandling = value ? MissingMemberHandling.Error
+            : MissingMemberHandling.Ignore;
     }
 
     public static string Write(Request request)
@@ -43,7 +46,9 @@ public static class Wire
     static readonly ConcurrentDictionary<Type, QuickReader?> Quick = new();
 
     /// <summary>A message that comes very often may have its own method "Read", which returns null for what it cannot read.</summary>
-    static QuickReader? FindQuick(Type type) => type.GetMethod("Read", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, [typeof(ReadOnlySpan<byte>)])?.CreateDelegate<QuickReader>();
+    static QuickReader? FindQuick(Type type) =>
+        type.GetMethod("Read", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, [typeof(ReadOnlySpan<byte>)])
+            ?.CreateDelegate<QuickReader>();
 
     public static Response? Read(ReadOnlySpan<byte> message, Type type) =>
         Quick.GetOrAdd(type, FindQuick)?.Invoke(message) ?? Read(Decode(message), type);
@@ -56,7 +61,8 @@ public static class Wire
     internal static object? ReadAny(string text, Type type)
     {
         RecordLists.Begin();
-        using var reader = new MessageReader(new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool });
+        using var reader = new MessageReader(new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest,
+            DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool });
         return Serializer.Deserialize(reader, type);
     }
 

@@ -34,7 +34,8 @@ public sealed class ResponseLogin : Response
             return;
         }
         MainLogin = this;
-        ServerTime.CaptureFromLogin(DateTime.TryParseExact(serverTime, ServerTimeFormat, null, DateTimeStyles.None, out var time) ? time : null);
+        ServerTime.CaptureFromLogin(DateTime.TryParseExact(serverTime, ServerTimeFormat, null, DateTimeStyles.None, out var time)
+            ? time : null);
         UILoader.LoadingProgressMsg = "Logging in";
     }
 }

@@ -22,7 +22,8 @@ public sealed class AuraIconRow : Component
     /// <param name="siblingIndex">Its place among the tag's children; -1 for the last.</param>
     public static AuraIconRow? Attach(Entity entity, Transform parent, int siblingIndex, Vector2? place = null)
     {
-        if (Templates.Make("UI/AuraIcons/AuraIconRowNameTag", parent) is not { } made || made.Get<AuraIconRow>() is not { } row) return null;
+        if (Templates.Make("UI/AuraIcons/AuraIconRowNameTag", parent) is not { } made || made.Get<AuraIconRow>() is not { } row)
+            return null;
         made.Name = nameof(AuraIconRow);
         if (place is { } at && made.Transform is UiRect rect) rect.Place = at;
         if (siblingIndex >= 0) made.Transform.Index = siblingIndex;

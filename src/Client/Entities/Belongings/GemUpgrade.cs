@@ -11,7 +11,8 @@ public static class GemUpgrade
 
     public static bool Unlocked => Entity.mainPlayer is { } player && player.hasAccess(DevLevel);
 
-    public static int DiscountedDust(int dust, int percent) => dust < 1 || percent < 1 ? dust : Math.Max(1, (int)((100L - percent) * dust / 100));
+    public static int DiscountedDust(int dust, int percent) =>
+        dust < 1 || percent < 1 ? dust : Math.Max(1, (int)((100L - percent) * dust / 100));
     public static int UpgradeDust(Pattern gem) => DiscountedDust(gem.UpgradeDust, DustDiscountPercent);
     public static int RerollDust(Pattern gem) => DiscountedDust(gem.RerollDust, DustDiscountPercent);
 
@@ -26,7 +27,8 @@ public static class GemUpgrade
         && target.Level >= source.Level && target.Level < source.Level + source.Upgrade;
 
     /// <summary>The upgrade level that the target gets.</summary>
-    public static int TransferResult(Pattern source, Pattern target) => Math.Min(source.Upgrade + source.Level - target.Level, target.MaxUpgrade);
+    public static int TransferResult(Pattern source, Pattern target) =>
+        Math.Min(source.Upgrade + source.Level - target.Level, target.MaxUpgrade);
 
     public static string CostText(Pattern? gem)
     {

@@ -65,7 +65,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public bool wornBlocksTrade(int id, int qty) => this[id] is { Equipped: true } item && !NeverTraded(item) && item.Quantity >= qty;
 
     public bool hasClass(int classID) => classItems.Values.Any(item => item.ClassID == classID);
-    public bool hasClassPoints(int classID, int points) => classID < 1 || classItems.Values.Any(item => item.ClassID == classID && item.Quantity >= points);
+    public bool hasClassPoints(int classID, int points) =>
+        classID < 1 || classItems.Values.Any(item => item.ClassID == classID && item.Quantity >= points);
     public bool isItemInInventory(int id) => this[id] != null;
     public bool IsItemEquipped(int id) => this[id] is { Equipped: true };
 
@@ -88,7 +89,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public IEnumerable<InventoryItem> GetClassItems() => classItems.Values;
     public PatternItem? getPattern(int charPatternID) => patternItems.GetValueOrDefault(charPatternID);
     public IEnumerable<PatternItem> GetPatterns() => patternItems.Values;
-    public IEnumerable<PatternInventoryItem> GetPatternInventoryItems() => patternItems.Values.Select(static gem => new PatternInventoryItem(gem));
+    public IEnumerable<PatternInventoryItem> GetPatternInventoryItems() =>
+        patternItems.Values.Select(static gem => new PatternInventoryItem(gem));
     public IEnumerable<InventoryItem> GetItemsWithPatterns() => items.Values.Concat(GetPatternInventoryItems());
 
     public Dictionary<int, ResponseActions.SkillData>? GetClassSkills(int itemID) => classSkillsByItem.GetValueOrDefault(itemID);
@@ -213,7 +215,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     {
         if (this[equipItem.ID] is not { } item)
         {
-            Log.Error($"EquipItem({equipItem.ID}) called for an item not in local inventory; skipping to avoid creating a blank InventoryItem.");
+            Log.Error($"EquipItem({equipItem.ID}) called for an item not in local inventory; "
+                + "skipping to avoid creating a blank InventoryItem.");
             return;
         }
         item.EquipSpot = equipItem.EquipSpot;
@@ -258,7 +261,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     /// <returns>Whether it was in the bag.</returns>
     public bool InvToBank(int id) => Move(id, items, bankedItems);
     /// <returns>Whether both were there.</returns>
-    public bool BankSwap(int invID, int bankID) => items.ContainsKey(invID) && bankedItems.ContainsKey(bankID) && InvToBank(invID) && bankToInv(bankID);
+    public bool BankSwap(int invID, int bankID) =>
+        items.ContainsKey(invID) && bankedItems.ContainsKey(bankID) && InvToBank(invID) && bankToInv(bankID);
 
     bool Move(int id, Dictionary<int, InventoryItem> from, Dictionary<int, InventoryItem> to)
     {
@@ -270,7 +274,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         return true;
     }
 
-    public InventoryItem? QuickslotItem => QuickslotSpellstoneID != 0 && this[QuickslotSpellstoneID] is { ItemType: iType.Spellstone } item ? item : null;
+    public InventoryItem? QuickslotItem =>
+        QuickslotSpellstoneID != 0 && this[QuickslotSpellstoneID] is { ItemType: iType.Spellstone } item ? item : null;
 
     public void LoadQuickslot(int charID)
     {

@@ -6,10 +6,11 @@ public class Item : EquipItem
     /// <summary>The names of rarities; codes that are not here have none.</summary>
     public static IReadOnlyDictionary<int, string> RarityValues { get; } = new Dictionary<int, string>
     {
-        [10] = "Unknown", [11] = "Common", [12] = "Weird", [13] = "Awesome", [14] = "1% Drop", [15] = "5% Drop", [16] = "Boss Drop", [17] = "Secret",
-        [18] = "Junk", [19] = "Impossible", [20] = "Artifact", [21] = "Broken", [22] = "Dumb", [23] = "Crazy", [24] = "Expensive", [30] = "Rare",
-        [35] = "Epic", [40] = "Import Item", [50] = "Seasonal Item", [55] = "Seasonal Rare", [60] = "Event Item", [65] = "Event Rare",
-        [70] = "Limited Rare", [75] = "Collector's Rare", [80] = "Promotional Item", [90] = "Ultra Rare", [95] = "Super Mega Ultra Rare",
+        [10] = "Unknown", [11] = "Common", [12] = "Weird", [13] = "Awesome", [14] = "1% Drop", [15] = "5% Drop", [16] = "Boss Drop",
+        [17] = "Secret", [18] = "Junk", [19] = "Impossible", [20] = "Artifact", [21] = "Broken", [22] = "Dumb", [23] = "Crazy",
+        [24] = "Expensive", [30] = "Rare", [35] = "Epic", [40] = "Import Item", [50] = "Seasonal Item", [55] = "Seasonal Rare",
+        [60] = "Event Item", [65] = "Event Rare", [70] = "Limited Rare", [75] = "Collector's Rare", [80] = "Promotional Item",
+        [90] = "Ultra Rare", [95] = "Super Mega Ultra Rare",
         [100] = "Legendary Item",
     };
 
@@ -70,7 +71,8 @@ public class Item : EquipItem
         foreach (string entry in (meta ?? "").Split(','))
         {
             int colon = entry.IndexOf(':');
-            if ((colon < 0 ? entry : entry[..colon]).Trim().Equals(key, StringComparison.OrdinalIgnoreCase)) return colon < 0 ? "" : entry[(colon + 1)..].Trim();
+            if ((colon < 0 ? entry : entry[..colon]).Trim().Equals(key, StringComparison.OrdinalIgnoreCase))
+                return colon < 0 ? "" : entry[(colon + 1)..].Trim();
         }
         return null;
     }
@@ -94,7 +96,8 @@ public class Item : EquipItem
 
     /// <summary>Whether it is kept apart from the bag and takes none of its slots.</summary>
     public bool isMiscPool =>
-        ItemType is iType.Note or iType.QuestItem or iType.Resource || ItemType == iType.Item && !int.TryParse(MetaString, NumberStyles.Integer, null, out _);
+        ItemType is iType.Note or iType.QuestItem or iType.Resource
+            || ItemType == iType.Item && !int.TryParse(MetaString, NumberStyles.Integer, null, out _);
 
     public TabType getTabType() => ItemType switch
     {

@@ -4,7 +4,10 @@ namespace Everglow.Entities;
 public sealed class ItemEquips
 {
     const int Empty = -1;
-    static readonly EquipSpots[] spots = [EquipSpots.Head, EquipSpots.Armor, EquipSpots.Class, EquipSpots.Back, EquipSpots.Pet, EquipSpots.Weapon];
+    static readonly EquipSpots[] spots =
+    [
+        EquipSpots.Head, EquipSpots.Armor, EquipSpots.Class, EquipSpots.Back, EquipSpots.Pet, EquipSpots.Weapon
+    ];
 
     readonly int[] equipIDs = [Empty, Empty, Empty, Empty, Empty, Empty];
 

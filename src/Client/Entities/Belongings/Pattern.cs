@@ -37,7 +37,8 @@ public sealed class Pattern
 
     static readonly (string Name, Color Color)[] qualities =
     [
-        ("Common", Color.White), ("Uncommon", new(0, 1, 0)), ("Rare", new(0, 0, 1)), ("Epic", new(0.5f, 0, 0.5f)), ("Legendary", new(1, 0.65f, 0)), ("Mythic", new(1, 0, 0)),
+        ("Common", Color.White), ("Uncommon", new(0, 1, 0)), ("Rare", new(0, 0, 1)), ("Epic", new(0.5f, 0, 0.5f)),
+        ("Legendary", new(1, 0.65f, 0)), ("Mythic", new(1, 0, 0)),
     ];
 
     static (string Name, Color Color) Of(int quality) => quality is >= 5 and <= 10 ? qualities[quality - 5] : ("No", Color.White);
@@ -45,7 +46,8 @@ public sealed class Pattern
     public string DisplayName => Upgrade > 0 ? $"{Name} +{Upgrade}" : Name ?? "";
     public List<TraitData> TraitList => Traits ??= [];
     public bool HasTrait(int traitItemID) => TraitList.Exists(trait => trait.ID == traitItemID);
-    public string? GetTraitsLine() => TraitList.Count == 0 ? null : $"Traits ({SlotsUsed}/{MaxSlots}): {string.Join(", ", TraitList.Select(static trait => trait.Name))}";
+    public string? GetTraitsLine() =>
+        TraitList.Count == 0 ? null : $"Traits ({SlotsUsed}/{MaxSlots}): {string.Join(", ", TraitList.Select(static trait => trait.Name))}";
 
     public static Color QualityColor(int quality) => Of(quality).Color;
     public Color GetColorCode() => QualityColor(Quality);
@@ -57,7 +59,8 @@ public sealed class Pattern
     /// <summary>The tab of the equipment that a gem fits.</summary>
     public static TabType TabOf(EquipSpots? spot) => spot switch
     {
-        EquipSpots.Weapon => TabType.Weapon, EquipSpots.Head => TabType.Helm, EquipSpots.Back => TabType.Cape, EquipSpots.Armor => TabType.Armor, _ => TabType.Misc,
+        EquipSpots.Weapon => TabType.Weapon, EquipSpots.Head => TabType.Helm, EquipSpots.Back => TabType.Cape,
+        EquipSpots.Armor => TabType.Armor, _ => TabType.Misc,
     };
 }
 

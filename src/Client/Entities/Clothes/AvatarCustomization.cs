@@ -35,10 +35,12 @@ public sealed class AvatarCustomization
     }
 
     public void AlterColors(AvatarCustomization c) =>
-        (SkinColor, EyeColor, HairColor, BaseColor, TrimColor, AccessoryColor) = (c.SkinColor, c.EyeColor, c.HairColor, c.BaseColor, c.TrimColor, c.AccessoryColor);
+        (SkinColor, EyeColor, HairColor, BaseColor, TrimColor, AccessoryColor) = (c.SkinColor, c.EyeColor, c.HairColor, c.BaseColor,
+            c.TrimColor, c.AccessoryColor);
 
     public EntityArmorColor GetArmorColor() => new(Util.IntToColor(SkinColor), Util.IntToColor(HairColor), Util.IntToColor(EyeColor),
         Util.IntToColor(BaseColor), Util.IntToColor(TrimColor), Util.IntToColor(AccessoryColor));
 
-    public void SetHair(int id, string? name, AssetBundleData? bundle) => (HairID, HairName, HairBundle, HairPrefab) = (id, name, bundle, "ArmorSlots");
+    public void SetHair(int id, string? name, AssetBundleData? bundle) =>
+        (HairID, HairName, HairBundle, HairPrefab) = (id, name, bundle, "ArmorSlots");
 }

@@ -4,7 +4,9 @@ using Everglow.Input;
 
 namespace Everglow.Entities;
 
-/// <summary>Reads the direction from keys, sticks and the on-screen joystick, and reports this client's player's movement to the server.</summary>
+/// <summary>
+/// Reads the direction from keys, sticks and the on-screen joystick, and reports this client's player's movement to the server.
+/// </summary>
 public sealed class ClientMovementController : MovementController
 {
     const float moveSynchDelta = 0.5f, DriftSqr = 0.25f, frResyncEpsilonSq = 1e-4f, StickStep = 0.5f;
@@ -32,7 +34,8 @@ public sealed class ClientMovementController : MovementController
     public static bool IsSteered { get; private set; }
 
     protected override void OnEnabled() =>
-        (Direction, lastMoveSynchTime, lastSynchPos, lastSyncFacing, lastSyncFR) = (default, Clock.Now, Transform.Position, CurrentFacing, Footprint);
+        (Direction, lastMoveSynchTime, lastSynchPos, lastSyncFacing, lastSyncFR) = (default, Clock.Now, Transform.Position,
+            CurrentFacing, Footprint);
 
     protected override void OnStart() => emu = Object.Get<EntityMovementUpdater>();
     protected override void OnDisabled() => IsSteered = false;

@@ -6,7 +6,8 @@ namespace Everglow.Entities;
 /// <summary>Moves a player in the direction of its controller, or to a point.</summary>
 public sealed class EntityMovementUpdater : Component
 {
-    const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, AtWall = 0.1f, JumpTime = 0.65f, EchoTime = 5;
+    const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, AtWall = 0.1f,
+        JumpTime = 0.65f, EchoTime = 5;
     static readonly float SameWay = MathF.Cos(20 * Num.Radians);
 
     /// <summary>The shortest way that is worth a walk to a point.</summary>
@@ -33,7 +34,9 @@ public sealed class EntityMovementUpdater : Component
     /// <summary>Whether it walks to the position that the server has for it.</summary>
     public bool isCorrecting { get; private set; }
 
-    /// <summary>Whether it is on its way by itself: not in the last step to where the server has it, nor in the one after which it stops.</summary>
+    /// <summary>
+    /// Whether it is on its way by itself: not in the last step to where the server has it, nor in the one after which it stops.
+    /// </summary>
     public bool IsUnderway => isWalking && !isCorrecting && (hasTargetPosition || controller is { IsMoving: true });
 
     /// <summary>A point to walk to, relative to the entity's parent.</summary>
@@ -52,7 +55,8 @@ public sealed class EntityMovementUpdater : Component
     public static Func<Entity, ICharge> MakeCharge { get; set; } = null!;
     ICharge? charge => player?.Part(MakeCharge);
 
-    public Walk.WalkingDirection Facing => facing = controller?.Direction.X switch { > 0 => Walk.WalkingDirection.EAST, < 0 => Walk.WalkingDirection.WEST, _ => facing };
+    public Walk.WalkingDirection Facing =>
+        facing = controller?.Direction.X switch { > 0 => Walk.WalkingDirection.EAST, < 0 => Walk.WalkingDirection.WEST, _ => facing };
 
     protected override void OnCreated() => origScale = Transform.Scale;
 
@@ -70,7 +74,8 @@ public sealed class EntityMovementUpdater : Component
 
     public void ApplyCellSpeed()
     {
-        float factor = player is { isMainPlayer: true } && player.Stats.sta is { tms: > 0 } stats ? MathF.Max(stats.tms, MinMoveMultiplier) : 1;
+        float factor = player is { isMainPlayer: true } && player.Stats.sta is { tms: > 0 } stats
+            ? MathF.Max(stats.tms, MinMoveMultiplier) : 1;
         moveDefaultSpeed = Num.Round(factor * cellSpeed);
         if (!isCharging) moveSpeed = moveDefaultSpeed;
     }
@@ -210,10 +215,12 @@ public sealed class EntityMovementUpdater : Component
         facing = to;
         Transform.Scale = new(to == Walk.WalkingDirection.WEST ? -MathF.Abs(origScale.X) : MathF.Abs(origScale.X), origScale.Y, 1);
         // Texts over the entity are never mirrored.
-        if (player?.auraPopUp.OrNull() is { } texts) texts.Transform.Scale = texts.Transform.Scale with { X = to == Walk.WalkingDirection.WEST ? -1 : 1 };
+        if (player?.auraPopUp.OrNull() is { } texts)
+            texts.Transform.Scale = texts.Transform.Scale with { X = to == Walk.WalkingDirection.WEST ? -1 : 1 };
     }
 
-    public void setDirection(Entity.Direction to) => Turn(to == Entity.Direction.Right ? Walk.WalkingDirection.EAST : Walk.WalkingDirection.WEST);
+    public void setDirection(Entity.Direction to) =>
+        Turn(to == Entity.Direction.Right ? Walk.WalkingDirection.EAST : Walk.WalkingDirection.WEST);
 
     public void TurnToTarget()
     {

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Everglow.Entities;
 
-/// <summary>Follows the server's reports about another player: the direction while they walk, and the reported position once they stand.</summary>
+/// <summary>
+/// Follows the server's reports about another player: the direction while they walk, and the reported position once they stand.
+/// </summary>
 public sealed class RemoteMovementController : MovementController
 {
     const float correctionThreshold = 0.15f, correctionSpeed = 8, Arrived = 0.03f;
@@ -83,7 +85,8 @@ public sealed class RemoteMovementController : MovementController
             Face(way.X);
         }
         var next = Transform.Position + (step < far ? way * (step / far) : way);
-        if (Transform.Parent is { } ground && Blockers.InWay(ground.ToWorld(new(Transform.Position.X, Transform.Position.Y)), ground.ToWorld(new(next.X, next.Y))))
+        if (Transform.Parent is { } ground
+            && Blockers.InWay(ground.ToWorld(new(Transform.Position.X, Transform.Position.Y)), ground.ToWorld(new(next.X, next.Y))))
         {
             Transform.Position = serverPosition with { Z = Transform.Position.Z };
             Finish();

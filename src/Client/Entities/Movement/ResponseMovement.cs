@@ -14,7 +14,9 @@ public sealed class ResponseMovement : Response
 
     public override void Execute() => Entity.getPlayer(PlayerID)?.WalkVector(this);
 
-    /// <summary>Reads the usual form straight from its bytes, because these messages come by the thousand; null for any other form.</summary>
+    /// <summary>
+    /// Reads the usual form straight from its bytes, because these messages come by the thousand; null for any other form.
+    /// </summary>
     internal static ResponseMovement? Read(ReadOnlySpan<byte> message)
     {
         var reader = new Utf8JsonReader(message);
@@ -22,7 +24,8 @@ public sealed class ResponseMovement : Response
         reader.Read();
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
         {
-            bool isUsual = reader.ValueTextEquals("PlayerID"u8) ? reader.Read() && reader.TokenType == JsonTokenType.Number && reader.TryGetInt32(out movement.PlayerID)
+            bool isUsual = reader.ValueTextEquals("PlayerID"u8)
+                ? reader.Read() && reader.TokenType == JsonTokenType.Number && reader.TryGetInt32(out movement.PlayerID)
                 : reader.ValueTextEquals("position"u8) ? ReadPoint(ref reader, ref movement.position)
                 : reader.ValueTextEquals("direction"u8) ? ReadPoint(ref reader, ref movement.direction)
                 : reader.ValueTextEquals("speed"u8) ? ReadNumber(ref reader, ref movement.speed)
@@ -37,7 +40,9 @@ public sealed class ResponseMovement : Response
         if (!reader.Read() || reader.TokenType != JsonTokenType.StartObject) return false;
         point = new();
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
-            if (!(reader.ValueTextEquals("x"u8) ? ReadNumber(ref reader, ref point.x) : reader.ValueTextEquals("y"u8) && ReadNumber(ref reader, ref point.y))) return false;
+            if (!(reader.ValueTextEquals("x"u8) ? ReadNumber(ref reader, ref point.x)
+                : reader.ValueTextEquals("y"u8) && ReadNumber(ref reader, ref point.y)))
+                return false;
         return true;
     }
 

@@ -43,7 +43,8 @@ public sealed partial class Monster
         SetDevInfo(DevMode.IsOn ? DevHoverInfo() : "");
     }
 
-    string DevHoverInfo() => $"NPC ID: {ID}\nPad: {monMapID}{(StaffOnly ? "\n<color=#5FFF4E>Staff Only</color>" : "")}\nBID: {Bundle?.ID}\n{Linkage}";
+    string DevHoverInfo() =>
+        $"NPC ID: {ID}\nPad: {monMapID}{(StaffOnly ? "\n<color=#5FFF4E>Staff Only</color>" : "")}\nBID: {Bundle?.ID}\n{Linkage}";
 
     void SetDevInfo(string text)
     {

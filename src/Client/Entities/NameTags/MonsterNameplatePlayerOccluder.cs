@@ -27,7 +27,8 @@ public sealed class MonsterNameplatePlayerOccluder : Component
         var area = rect.Area;
         // The plate is as wide as the longest name; only the letters cover anybody.
         var free = new Vector2(text == null ? 0 : MathF.Max(0, area.Width - text.PreferredWidth) / 2, 0);
-        Vector2 lower = canvas.WorldToScreen(rect.ToWorld(area.Min + free)) - new Vector2(padding), upper = canvas.WorldToScreen(rect.ToWorld(area.Max - free)) + new Vector2(padding);
+        Vector2 lower = canvas.WorldToScreen(rect.ToWorld(area.Min + free)) - new Vector2(padding),
+            upper = canvas.WorldToScreen(rect.ToWorld(area.Max - free)) + new Vector2(padding);
         group.Alpha = MonsterNameplateOcclusionManager.OverlapsAnyPlayer(Rect.FromCorners(lower, upper)) ? 0 : 1;
     }
 }

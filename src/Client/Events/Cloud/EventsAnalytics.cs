@@ -16,7 +16,8 @@ static class EventsAnalytics
         if (!cloud.IsReady) return;
         cloud.Record(ButtonClickedEvent,
         [
-            ("eventId", entry.Id), ("eventTitle", entry.Title), ("eventAction", entry.Action.ToString()), ("eventActionValue", entry.ActionValue),
+            ("eventId", entry.Id), ("eventTitle", entry.Title), ("eventAction", entry.Action.ToString()),
+            ("eventActionValue", entry.ActionValue),
         ]);
     });
 

@@ -24,7 +24,9 @@ public interface ICloudServices
     Task<string> RegisterForPush();
 }
 
-/// <summary>Stands in for the services: the game's server knows the events, the log is told what players press, and nobody sends messages.</summary>
+/// <summary>
+/// Stands in for the services: the game's server knows the events, the log is told what players press, and nobody sends messages.
+/// </summary>
 public sealed class LocalCloudServices : ICloudServices
 {
     public bool IsReady { get; private set; }

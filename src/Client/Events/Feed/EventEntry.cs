@@ -44,7 +44,8 @@ public sealed class EventEntry
         string title = Plain(Str("title")), body = Plain(Str("body") ?? Str("message"));
         if (title == "" && body == "") throw new FormatException("has no title and no body");
         string? start = Str("startUtc") ?? Str("postedUtc") ?? Str("posted") ?? Str("date");
-        if (!TryParseUtc(start, out var startUtc)) throw new FormatException($"start time '{start}' is not a date (use e.g. 2026-10-01T15:00:00Z)");
+        if (!TryParseUtc(start, out var startUtc))
+            throw new FormatException($"start time '{start}' is not a date (use e.g. 2026-10-01T15:00:00Z)");
         string end = Trimmed("endUtc"), image = Trimmed("imageUrl"), id = Trimmed("id");
         if (!TryParseUtc(end, out var endUtc) && end != "") throw new FormatException($"end time '{end}' is not a date");
         if (image != "" && !IsHttpUrl(image)) throw new FormatException($"imageUrl '{image}' is not an http(s) address");

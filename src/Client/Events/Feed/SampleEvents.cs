@@ -1,6 +1,8 @@
 namespace Everglow.Events;
 
-/// <summary>Events for staff who want to see how the ribbon and the window look: one is over, one has not begun, and one is for nobody.</summary>
+/// <summary>
+/// Events for staff who want to see how the ribbon and the window look: one is over, one has not begun, and one is for nobody.
+/// </summary>
 static class SampleEvents
 {
     public static EventEntry[] At(DateTime now) =>

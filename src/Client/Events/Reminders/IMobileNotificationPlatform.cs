@@ -45,7 +45,8 @@ public sealed class PretendedNotificationPlatform : IMobileNotificationPlatform
     public bool Initialize(NotificationChannelConfig channel) => true;
     public NotificationPermissionState PermissionState { get; private set; } = NotificationPermissionState.NotRequested;
     public void RequestPermission() => PermissionState = NotificationPermissionState.Allowed;
-    public void Schedule(NotificationRequest request) => NotificationManager.Tell($"{request.FireTime:MMM d, HH:mm}: {request.Title}. {request.Body}");
+    public void Schedule(NotificationRequest request) =>
+        NotificationManager.Tell($"{request.FireTime:MMM d, HH:mm}: {request.Title}. {request.Body}");
     public void Cancel(int id) => NotificationManager.Tell($"{id} is called off");
     public NotificationLaunchData? GetLaunchData() => null;
 }

@@ -6,7 +6,8 @@ public readonly record struct NotificationChannelConfig(string Id, string Name, 
 /// <summary>All reminders to come back.</summary>
 public sealed class NotificationCatalog
 {
-    public string channelId = "vyn_general_reminders", channelName = "Game Reminders", channelDescription = "Reminders to come back and play.";
+    public string channelId = "vyn_general_reminders", channelName = "Game Reminders",
+        channelDescription = "Reminders to come back and play.";
     /// <summary>Names of pictures that belong to the app; empty for its own sign.</summary>
     public string smallIcon = "", largeIcon = "";
     public NotificationDefinition[] notifications = [];
@@ -23,7 +24,8 @@ public sealed class NotificationCatalog
             if (one.id == "") problems.Add($"'{one.title}' has a blank id and can never be scheduled.");
             else if (before.Any(it => it.id == one.id)) problems.Add($"duplicate id '{one.id}'.");
             else if (before.FirstOrDefault(it => it.NotificationId == one.NotificationId) is { } other)
-                problems.Add($"'{one.id}' and '{other.id}' both resolve to notification id {one.NotificationId} -- set an explicitId on one of them.");
+                problems.Add($"'{one.id}' and '{other.id}' both resolve to notification id {one.NotificationId} -- set an explicitId on "
+                    + "one of them.");
         }
         return problems.Count == 0 ? null : "the catalog has id problems:\n  " + string.Join("\n  ", problems);
     }

@@ -13,7 +13,8 @@ public sealed class NotificationManager : Component
 
     /// <summary>Finds what shows reminders on this system.</summary>
     public static Func<IMobileNotificationPlatform> FindPlatform { get; set; } =
-        static () => Platform.isAndroid ? new PretendedNotificationPlatform() : new NullNotificationPlatform($"{Platform.Name} has no reminders");
+        static () => Platform.isAndroid ? new PretendedNotificationPlatform()
+            : new NullNotificationPlatform($"{Platform.Name} has no reminders");
 
     /// <summary>The reminder that brought the player here: its id in the catalog and its number; empty and 0 if none did.</summary>
     [CodeOnly] public string LaunchPayload { get; private set; } = "";
@@ -39,7 +40,9 @@ public sealed class NotificationManager : Component
 
     void AskOnce()
     {
-        if (platform.PermissionState is not (NotificationPermissionState.NotRequested or NotificationPermissionState.Unknown or NotificationPermissionState.Pending)) return;
+        if (platform.PermissionState is not (NotificationPermissionState.NotRequested or NotificationPermissionState.Unknown
+            or NotificationPermissionState.Pending))
+            return;
         if (Store.GetInt(PermissionAskedKey) is > 0) return;
         Store.SetInt(PermissionAskedKey, 1);
         Store.Save();
@@ -57,7 +60,8 @@ public sealed class NotificationManager : Component
     void ScheduleReturnReminders()
     {
         foreach (var one in catalog.notifications)
-            if (one is { enabled: true, id: not "" }) platform.Schedule(new(one.NotificationId, one.title, one.ResolveBody(), one.id, DateTime.Now + one.Delay));
+            if (one is { enabled: true, id: not "" })
+                platform.Schedule(new(one.NotificationId, one.title, one.ResolveBody(), one.id, DateTime.Now + one.Delay));
     }
 
     void CancelReturnReminders()

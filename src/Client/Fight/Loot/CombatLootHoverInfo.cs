@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
 using Everglow.Entities;
@@ -10,6 +11,7 @@ namespace Everglow.Fight;
 public sealed class CombatLootHoverInfo : Component
 {
     const int Rare = 30;
+    const float LineHeight = 1.2f, LineWidth = 9;
 
     [Required] public SceneObject outlineObject = null!, tooltipObject = null!;
     [Required] public WorldText label = null!;
@@ -21,8 +23,13 @@ public sealed class CombatLootHoverInfo : Component
         (label.Text, isRare) = (item.Name ?? "", item.Rarity >= Rare);
         // The colours of rarities are made for pages; over the world they have to be lighter.
         if (isRare) label.Color = Color.Lerp(item.ItemPattern?.GetColorCode() ?? Item.GetItemRarityColor(item), Color.White, 0.35f);
+        if (isRare) tooltipObject.Transform.Position += new Vector3(0, LineHeight * NamesHere(), 0);
         tooltipObject.IsActive = isRare;
     }
+
+    /// <summary>How many names stand here already; this one goes above them.</summary>
+    int NamesHere() => Transform.Parent?.Children.Count(other => other != Transform && other.Object.Get<CombatLootHoverInfo>() is { isRare: true }
+        && MathF.Abs(other.Position.X - Transform.Position.X) < LineWidth) ?? 0;
 
     /// <summary>Called when the bag goes to the player.</summary>
     public void Leave() => (isRare, tooltipObject.IsActive) = (false, false);

@@ -1,7 +1,9 @@
 namespace Everglow.Figures;
 
-/// <summary>A request to play one state of an entity's animator. Its priority decides whether it may replace the present animation.</summary>
-public class AnimationObject(string animationState, AnimationObject.animationPriority priority = AnimationObject.animationPriority.Low, bool isCancellableByMovement = false, float animationSpeed = 1) : IDisposable
+/// <summary>A request to play one state of an entity's animator.</summary>
+/// <remarks>Its priority decides whether it may replace the present animation.</remarks>
+public class AnimationObject(string animationState, AnimationObject.animationPriority priority = AnimationObject.animationPriority.Low,
+    bool isCancellableByMovement = false, float animationSpeed = 1) : IDisposable
 {
     public enum animationPriority { Low, Medium, AutoAttack, High, InterruptAll }
 
@@ -43,7 +45,8 @@ public class AnimationObject(string animationState, AnimationObject.animationPri
 }
 
 /// <summary>Emotes and idle animations.</summary>
-public sealed class LowPriorityAnimation(string state, bool isCancellableByMovement = false, float speed = 1) : AnimationObject(state, animationPriority.Low, isCancellableByMovement, speed);
+public sealed class LowPriorityAnimation(string state, bool isCancellableByMovement = false, float speed = 1)
+    : AnimationObject(state, animationPriority.Low, isCancellableByMovement, speed);
 
 /// <summary>Holds until another animation begins.</summary>
 public sealed class PoseAnimation(string state) : AnimationObject(state, animationPriority.Low, true);
@@ -52,5 +55,6 @@ public sealed class HitAnimation(string state) : AnimationObject(state, animatio
 public sealed class MediumPriorityAnimation(string state, float speed = 1) : AnimationObject(state, animationPriority.Medium, false, speed);
 public sealed class AttackAnimation(string state, float speed = 1) : AnimationObject(state, animationPriority.AutoAttack, false, speed);
 public sealed class HighPriorityAnimation(string state, float speed = 1) : AnimationObject(state, animationPriority.High, false, speed);
-public sealed class InterruptAllPriorityAnimation(string state, float speed = 1) : AnimationObject(state, animationPriority.InterruptAll, false, speed);
+public sealed class InterruptAllPriorityAnimation(string state, float speed = 1)
+    : AnimationObject(state, animationPriority.InterruptAll, false, speed);
 public sealed class DeathAnimation(string state) : AnimationObject(state, animationPriority.InterruptAll);

@@ -36,7 +36,8 @@ public sealed class EmoteManager : Component
         return emotes.Find(emote => emote.slashCommand.Equals(command, StringComparison.OrdinalIgnoreCase));
     }
 
-    public bool EmoteAnimationStateExists(string? name) => emotes.Exists(emote => emote.animationState.Equals(name, StringComparison.OrdinalIgnoreCase));
+    public bool EmoteAnimationStateExists(string? name) =>
+        emotes.Exists(emote => emote.animationState.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Plays the emote that the player has put on one of the five keys.</summary>
     public static void PlayCustomEmoteSlot(int slot)

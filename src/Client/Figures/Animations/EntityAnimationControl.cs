@@ -211,7 +211,8 @@ public abstract partial class EntityAnimationControl : Component
     bool DropStaleHitboxRegisterAnimation()
     {
         if (_currentAnimation is not HitboxRegisterAnimation { inputSent: false } now || !IsElsewhere(now)) return false;
-        Log.Info($"[COMBAT] Dropping stale HitboxRegisterAnimation '{now.animationState}' on {character?.TargetString}: the figure moved on without an answer");
+        Log.Info($"[COMBAT] Dropping stale HitboxRegisterAnimation '{now.animationState}' on {character?.TargetString}: "
+            + "the figure moved on without an answer");
         Clear();
         interruptable = true;
         GaveUp.Raise(now);
@@ -237,7 +238,8 @@ public abstract partial class EntityAnimationControl : Component
             return false;
         }
         // A clip that repeats makes room after one round.
-        bool isRepeating = _currentAnimation is not HitboxRegisterAnimation { inputSent: false } && animator is { Current: { Loop: true, Share: >= 1 } };
+        bool isRepeating = _currentAnimation is not HitboxRegisterAnimation { inputSent: false }
+            && animator is { Current: { Loop: true, Share: >= 1 } };
         if (!canInterruptAnimation() && !isRepeating && _currentAnimation is not LoopingCombatAnimation
             && !(isAutoSwing && !queuedAnimations.Peek().isAuto)) return false;
         var next = queuedAnimations.Dequeue();
@@ -291,10 +293,13 @@ public abstract partial class EntityAnimationControl : Component
     {
         if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive()
             || Clock.Frame <= currentAnimationFrame + 1) return;
+        bool holdsSkills = IsMain && now.priority >= AnimationObject.animationPriority.High
+            && now is not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false });
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
             && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }
-            // A clip that repeats, played as an attack, is over after one round; or its hits would never be shown, and no other skill could follow.
-            || animator.Current.Share >= 1 && (now.owesDamage || IsMain && now is { priority: >= AnimationObject.animationPriority.High } and not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }));
+            // A clip that repeats, played as an attack, is over after one round; or its hits would never be shown, and no other
+            // skill could follow.
+            || animator.Current.Share >= 1 && (now.owesDamage || holdsSkills);
         if (!isOver || DropStaleHitboxRegisterAnimation()) return;
         Finish("complete");
         HandleAfterAnim();

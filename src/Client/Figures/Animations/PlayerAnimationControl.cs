@@ -5,7 +5,9 @@ namespace Everglow.Figures;
 
 public sealed class PlayerAnimationControl : EntityAnimationControl
 {
-    /// <summary>The height of a standing figure's head, and how far it sinks before the name begins to follow it, and until it does so wholly.</summary>
+    /// <summary>
+    /// The height of a standing figure's head, and how far it sinks before the name begins to follow it, and until it does so wholly.
+    /// </summary>
     const float StandingHead = 5.7f, Nod = 1.6f, Bow = 2.4f;
     bool isLow;
 

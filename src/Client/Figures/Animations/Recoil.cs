@@ -2,7 +2,8 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets a figure recoil from a hit, whatever it plays: it leans, slides a little, makes a face and comes back. Only its bones move, never its position.</summary>
+/// <summary>Lets a figure recoil from a hit, whatever it plays: it leans, slides a little, makes a face and comes back.</summary>
+/// <remarks>Only its bones move, never its position.</remarks>
 public sealed class Recoil : Component
 {
     const float Slide = 0.5f, Lean = 7, Struck = 0.03f, Held = 0.08f, Over = 0.32f;
@@ -15,7 +16,9 @@ public sealed class Recoil : Component
     /// <param name="strength">1 for a normal hit.</param>
     public static void Push(Entity hit, float way, float strength)
     {
-        if (hit.eGO.OrNull() is not { } body || hit.avt.OrNull()?.getAnimator().OrNull()?.Object is not { } figure || figure.Find("Bones") is not { } bones) return;
+        if (hit.eGO.OrNull() is not { } body || hit.avt.OrNull()?.getAnimator().OrNull()?.Object is not { } figure
+            || figure.Find("Bones") is not { } bones)
+            return;
         var it = body.Get<Recoil>() ?? body.Add<Recoil>();
         it.Rest();
         (it.bones, it.mouth) = (bones.Transform, bones.Find("HeadBone/head/face/Mouth/hurt"));

@@ -35,7 +35,8 @@ public abstract class Avatar : Component
         if (flameGO.IsAlive() || hideFlame || Library.Load<Template>("LoadingFlame/LoadingFlame") is not { } template) return;
         flameGO = template.Instantiate(Transform);
         if (flameGO.GetBelow<Omni_MetaData>() is not { } label) return;
-        label.MetaData = character is Monster monster ? $"{monster.Name} (ID {monster.ID}) (PAD {monster.monMapID})" : $"{character?.Name} (ID {character?.ID})";
+        label.MetaData = character is Monster monster ? $"{monster.Name} (ID {monster.ID}) (PAD {monster.monMapID})"
+            : $"{character?.Name} (ID {character?.ID})";
     }
 
     public virtual void destroyFlame()
@@ -50,7 +51,8 @@ public abstract class Avatar : Component
     {
         if (character == null) return;
         character.OnGameObjectLoaded.Remove(ButtonFlip);
-        if (character.eGO.OrNull() is not { } own || own.Transform.Scale.X >= 0 || own.Get<ButtonAttach>()?.ButtonParent is not { } parent) return;
+        if (character.eGO.OrNull() is not { } own || own.Transform.Scale.X >= 0 || own.Get<ButtonAttach>()?.ButtonParent is not { } parent)
+            return;
         parent.Transform.Scale = parent.Transform.Scale with { X = -parent.Transform.Scale.X };
     }
 }

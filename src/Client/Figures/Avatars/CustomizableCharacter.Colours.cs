@@ -39,12 +39,14 @@ public sealed partial class CustomizableCharacter
     void DrawHead()
     {
         if (!SkipComposite && Object.Find("HelmData")?.Get<ItemSlots>() is { } list)
-            head.Draw(this, list, part => boneSlotMap!.GetValueOrDefault(part.slot)?.Object.Find(part.slot.ToString())?.Get<SpriteRenderer>(), null);
+            head.Draw(this, list,
+                part => boneSlotMap!.GetValueOrDefault(part.slot)?.Object.Find(part.slot.ToString())?.Get<SpriteRenderer>(), null);
     }
 
     void DrawCape()
     {
-        if (!SkipComposite && Object.Find("Bones/CapeBone")?.Transform.Children is [var worn, ..] && worn.Object.Get<ItemSlots>() is { } list)
+        if (!SkipComposite && Object.Find("Bones/CapeBone")?.Transform.Children is [var worn, ..]
+            && worn.Object.Get<ItemSlots>() is { } list)
             cape.Draw(this, list, part => worn.OrNull()?.Object.Find(part.slot.ToString())?.Get<SpriteRenderer>(), null);
     }
 
@@ -69,7 +71,8 @@ public sealed partial class CustomizableCharacter
         if (list == null || existingBones == null) return;
         var renderers = GetSlotRenderers(existingBones);
         foreach (var part in list.slots)
-            if (part is { CCMask: { } mask, sprite: { } sprite } && renderers.TryGetValue(part.slot, out var renderer)) ApplyMaterialColor(renderer, sprite.Texture, mask);
+            if (part is { CCMask: { } mask, sprite: { } sprite } && renderers.TryGetValue(part.slot, out var renderer))
+                ApplyMaterialColor(renderer, sprite.Texture, mask);
     }
 
     public void ApplyMaterialColor(SpriteRenderer renderer, Texture main, Texture mask)
@@ -78,7 +81,8 @@ public sealed partial class CustomizableCharacter
         renderer.Material = material;
         material.Set("_MainTex", main);
         material.Set("_CMTex", mask);
-        if (renderer.Sprite is { } sprite) material.Set("_AtlasPosition", new Vector4(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height));
+        if (renderer.Sprite is { } sprite)
+            material.Set("_AtlasPosition", new Vector4(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height));
         SetColors(material, ArmorColor);
         if (Object.Get<SkinGradient>() is not { } gradient) return;
         (gradient.material, gradient.skinColor) = (material, ArmorColor.Skin);
@@ -121,7 +125,8 @@ public sealed partial class CustomizableCharacter
     {
         if (cape?.Get<ItemSlots>() is not { } list) return;
         foreach (var part in list.slots)
-            if (part is { CCMask: { } mask, sprite: { } sprite } && cape.Find(part.slot.ToString())?.Get<SpriteRenderer>() is { Sprite: not null } renderer)
+            if (part is { CCMask: { } mask, sprite: { } sprite }
+                && cape.Find(part.slot.ToString())?.Get<SpriteRenderer>() is { Sprite: not null } renderer)
                 ApplyMaterialColor(renderer, sprite.Texture, mask);
     }
 
@@ -138,7 +143,8 @@ public sealed partial class CustomizableCharacter
         var all = new List<SpriteRenderer>();
         Object.GetAllBelow(all, true);
         foreach (var sprite in all)
-            if (sprite.Material is { Shader: "Sprites/6 Color Mask RT" } shared && !instantiatedMaterials.Contains(shared)) SetColors(shared, ArmorColor);
+            if (sprite.Material is { Shader: "Sprites/6 Color Mask RT" } shared && !instantiatedMaterials.Contains(shared))
+                SetColors(shared, ArmorColor);
         SetEyeColors();
         DrawHead();
         DrawCape();

@@ -10,14 +10,15 @@ public sealed partial class CustomizableCharacter : Component
 
     public static IReadOnlyList<Slot> SkinSlots { get; } =
     [
-        Slot.chestskin, Slot.hipskin, Slot.frontthighskin, Slot.frontshinskin, Slot.idlefootskin, Slot.frontfootskin, Slot.headskin, Slot.earskin, Slot.backearskin,
-        Slot.frontshoulderskin, Slot.fronthandskin,
+        Slot.chestskin, Slot.hipskin, Slot.frontthighskin, Slot.frontshinskin, Slot.idlefootskin, Slot.frontfootskin, Slot.headskin,
+        Slot.earskin, Slot.backearskin, Slot.frontshoulderskin, Slot.fronthandskin,
     ];
     public static IReadOnlyList<Slot> ArmorSlots { get; } =
     [
-        Slot.chestskin, Slot.chest, Slot.hip, Slot.hipskin, Slot.frontthighskin, Slot.frontthigh, Slot.frontshinskin, Slot.frontshin, Slot.idlefootskin, Slot.idlefoot,
-        Slot.frontfootskin, Slot.frontfoot, Slot.frontshoulderskin, Slot.frontshoulder, Slot.fronthandskin, Slot.fronthand, Slot.robe, Slot.backrobe, Slot.backshoulder,
-        Slot.backhand, Slot.backthigh, Slot.backshin, Slot.backfoot,
+        Slot.chestskin, Slot.chest, Slot.hip, Slot.hipskin, Slot.frontthighskin, Slot.frontthigh, Slot.frontshinskin, Slot.frontshin,
+        Slot.idlefootskin, Slot.idlefoot, Slot.frontfootskin, Slot.frontfoot, Slot.frontshoulderskin, Slot.frontshoulder,
+        Slot.fronthandskin, Slot.fronthand, Slot.robe, Slot.backrobe, Slot.backshoulder, Slot.backhand, Slot.backthigh, Slot.backshin,
+        Slot.backfoot,
     ];
     public static IReadOnlyList<Slot> EyeSlots { get; } = [Slot.eyeslight, Slot.eyescolor];
     public static IReadOnlyList<Slot> HairSlots { get; } = [Slot.backhairskin, Slot.fronthairskin];
@@ -112,7 +113,8 @@ public sealed partial class CustomizableCharacter : Component
         var objects = new Dictionary<Slot, SceneObject>();
         foreach (var slot in slots)
             if (!objects.TryAdd(slot.slot, slot.Object)) throw new InvalidOperationException($"{name} has two parts for {slot.slot}");
-        if (!list.slots.Exists(part => part.sprite != null && objects.ContainsKey(part.slot))) throw new InvalidOperationException($"{name} has no parts to put on");
+        if (!list.slots.Exists(part => part.sprite != null && objects.ContainsKey(part.slot)))
+            throw new InvalidOperationException($"{name} has no parts to put on");
         return (list, objects);
     }
 
@@ -138,7 +140,8 @@ public sealed partial class CustomizableCharacter : Component
             Util.SetLayerRecursively(it, bone.Object.Layer);
             if (slot == Slot.helm) helmPlace = bone;
             if (list == null) throw new InvalidOperationException($"{helm.Name} has no list of its parts");
-            if (list.slots.Find(part => part.slot == slot) is { CCMask: { } mask, sprite: { } sprite } && it.Get<SpriteRenderer>() is { } renderer)
+            if (list.slots.Find(part => part.slot == slot) is { CCMask: { } mask, sprite: { } sprite }
+                && it.Get<SpriteRenderer>() is { } renderer)
                 ApplyMaterialColor(renderer, sprite.Texture, mask);
         }
         KeepData(copy, "HelmData");
@@ -196,10 +199,12 @@ public sealed partial class CustomizableCharacter : Component
     public void LoadWeapon(iType itemType, Template? weapon, Template? back)
     {
         if (weapon == null) return;
-        if (boneSlotMap?.GetValueOrDefault(Slot.weapon) is not { } bone) throw new InvalidOperationException("the figure has no place for a weapon");
+        if (boneSlotMap?.GetValueOrDefault(Slot.weapon) is not { } bone)
+            throw new InvalidOperationException("the figure has no place for a weapon");
         bone.ClearChildren();
         var it = weapon.Instantiate();
-        if (it.Get<WeaponSlots>()?.slots.Find(part => part.slot == Slot.weapon)?.sprite is { } sprite) it.Add<SpriteRenderer>().Sprite = sprite;
+        if (it.Get<WeaponSlots>()?.slots.Find(part => part.slot == Slot.weapon)?.sprite is { } sprite)
+            it.Add<SpriteRenderer>().Sprite = sprite;
         it.Transform.SetParent(bone, false);
         if (itemType == iType.Gauntlet)
         {
@@ -211,7 +216,8 @@ public sealed partial class CustomizableCharacter : Component
         other.ClearChildren();
         var second = back?.Instantiate() ?? it.Clone();
         second.Transform.SetParent(other, false);
-        if (back != null && second.Get<SpriteRenderer>() == null && second.Get<WeaponSlots>()?.slots is [{ sprite: { } own }, ..]) second.Add<SpriteRenderer>().Sprite = own;
+        if (back != null && second.Get<SpriteRenderer>() == null && second.Get<WeaponSlots>()?.slots is [{ sprite: { } own }, ..])
+            second.Add<SpriteRenderer>().Sprite = own;
         if (other.Object.Get<SortingGroup>() is { } order) order.Order = itemType == iType.Gauntlet ? 6 : 4;
         Util.SetLayerRecursively(second, other.Object.Layer);
     }

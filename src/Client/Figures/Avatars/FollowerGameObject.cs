@@ -130,7 +130,8 @@ public sealed class FollowerGameObject : Component
     {
         own.speed = owner.moveSpeed * (Transform.Parent == null ? 1 : 1 / MathF.Max(0.01f, MathF.Abs(Transform.Parent.WorldScale.X)));
         bool allowsFlip = owner.isWalking && MathF.Abs(Owner.X - Here.X) > flipThreshold;
-        bool relock = allowsFlip || targetLocked && (Vector3.Distance(Owner, lockedPlayerPos) > followDistanceThreshold || own.isWalking && IsTargetBehindFacing());
+        bool relock = allowsFlip || targetLocked
+            && (Vector3.Distance(Owner, lockedPlayerPos) > followDistanceThreshold || own.isWalking && IsTargetBehindFacing());
         bool moved = (relock || !targetLocked) && LockTarget();
         if (ScanEnabled && Vector3.Distance(Here, spot) > followDistanceThreshold)
         {

@@ -50,12 +50,15 @@ public sealed partial class HumanoidAvatar
     public void ApplyPetVisibilitySetting(SceneObject? pet)
     {
         if (pet == null || character == null) return;
-        pet.IsActive = IsRegistered(character) && (character.isMainPlayer ? SettingsManager.ShowPet : SettingsManager.ShowOtherPets && !Entity.myPlayerData.IsOtherPlayerPetHidden(character.Name));
+        pet.IsActive = IsRegistered(character)
+            && (character.isMainPlayer ? SettingsManager.ShowPet
+                : SettingsManager.ShowOtherPets && !Entity.myPlayerData.IsOtherPlayerPetHidden(character.Name));
     }
 
     void retargetPet()
     {
-        if (CC != null && character?.petGO.OrNull()?.Get<FollowerGameObject>() is { } follower) follower.target = CC.PetAttach ?? character.eGO;
+        if (CC != null && character?.petGO.OrNull()?.Get<FollowerGameObject>() is { } follower)
+            follower.target = CC.PetAttach ?? character.eGO;
     }
 
     /// <summary>Nothing of a pet is in the way of a press, but what has a script for one takes it.</summary>
@@ -64,7 +67,9 @@ public sealed partial class HumanoidAvatar
         var all = new List<Collider>();
         root.GetAllBelow(all, true);
         foreach (var collider in all)
-            collider.Object.Layer = Layers.Find(collider.Object.Get<ActionState>() is { interactionType: ActionStateInteractionTypes.OnClick } ? "FakeUI" : "Ignore Raycast");
+            collider.Object.Layer =
+                Layers.Find(collider.Object.Get<ActionState>() is { interactionType: ActionStateInteractionTypes.OnClick } ? "FakeUI"
+                    : "Ignore Raycast");
     }
 
     /// <summary>A position that no wall separates from the owner; if there is none, the owner's own.</summary>

@@ -101,7 +101,8 @@ public sealed partial class HumanoidAvatar : Avatar
                 case EquipSpots.Weapon: equipLoaders.Add(spot, new WeaponLoader(this)); break;
                 case EquipSpots.Back: equipLoaders.Add(spot, new BackLoader(this)); break;
                 case EquipSpots.Pet:
-                    if (!character.petGO.IsAlive()) character.petGO = character.isMainPlayer ? FindExistingPet("Pet:" + character.TargetString) : null;
+                    if (!character.petGO.IsAlive())
+                        character.petGO = character.isMainPlayer ? FindExistingPet("Pet:" + character.TargetString) : null;
                     if (character.petGO == null) equipLoaders.Add(spot, new PetLoader(this));
                     break;
             }
@@ -144,7 +145,9 @@ public sealed partial class HumanoidAvatar : Avatar
         Transform.Parent?.Object.GetAbove<ZOffset>(true)?.setYZOrder();
     }
 
-    /// <summary>Spreads figures over several frames: many may have waited for the same archive, and would hold up one frame together.</summary>
+    /// <summary>
+    /// Spreads figures over several frames: many may have waited for the same archive, and would hold up one frame together.
+    /// </summary>
     void DressInTurn(CustomizableCharacter figure)
     {
         int frame = Host.Current.Clock.Frame;
@@ -179,7 +182,9 @@ public sealed partial class HumanoidAvatar : Avatar
         figure.SetEyeColors();
     }
 
-    /// <summary>No figure is shown without an armour: if one is unusable, the next outfit is loaded, which reports when it is done.</summary>
+    /// <summary>
+    /// No figure is shown without an armour: if one is unusable, the next outfit is loaded, which reports when it is done.
+    /// </summary>
     bool WearArmor(CustomizableCharacter figure)
     {
         var loader = (ArmorLoader)equipLoaders[EquipSpots.Armor];
@@ -187,7 +192,8 @@ public sealed partial class HumanoidAvatar : Avatar
         try
         {
             isNewFigure = true;
-            figure.LoadArmorSlots(loader.GetLoadedAsset(name) ?? throw new KeyNotFoundException($"there is no {name} for {character.Name}"));
+            figure.LoadArmorSlots(loader.GetLoadedAsset(name)
+                ?? throw new KeyNotFoundException($"there is no {name} for {character.Name}"));
             setUpCC();
             return hasArmor = true;
         }

@@ -6,7 +6,9 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Shows models and people inside a window: they stand out of sight of the world, and a camera of their own draws them into an image.</summary>
+/// <summary>
+/// Shows models and people inside a window: they stand out of sight of the world, and a camera of their own draws them into an image.
+/// </summary>
 public sealed class ModelStage : IDisposable
 {
     const string Layer = "RenderTextures";
@@ -111,7 +113,8 @@ public sealed class ModelStage : IDisposable
     void Fit(SceneObject it, Rect bounds, float fill, float most)
     {
         var origin = ground.Transform.WorldPosition;
-        float height = 2 * camera.Size, fit = MathF.Min(height * camera.Aspect / MathF.Max(bounds.Width, 0.001f), height / MathF.Max(bounds.Height, 0.001f)) * fill;
+        float height = 2 * camera.Size,
+            fit = MathF.Min(height * camera.Aspect / MathF.Max(bounds.Width, 0.001f), height / MathF.Max(bounds.Height, 0.001f)) * fill;
         float scale = MathF.Max(Smallest, MathF.Min(fit, most));
         it.Transform.Scale = new(scale, scale, scale);
         it.Transform.Position = new((origin.X - bounds.Center.X) * scale, (origin.Y - bounds.Center.Y) * scale, 1);
@@ -144,7 +147,8 @@ public sealed class ModelStage : IDisposable
         return all ?? new(at.X - 0.5f, at.Y - 0.5f, 1, 1);
     }
 
-    static Rect Join(Rect? all, Rect next) => all is { } before ? Rect.FromCorners(Vector2.Min(before.Min, next.Min), Vector2.Max(before.Max, next.Max)) : next;
+    static Rect Join(Rect? all, Rect next) =>
+        all is { } before ? Rect.FromCorners(Vector2.Min(before.Min, next.Min), Vector2.Max(before.Max, next.Max)) : next;
 
     /// <summary>Shows a player in other clothes. The world does not know the copy.</summary>
     public void ShowPlayer(Player player, Dictionary<EquipSpots, EquipItem> worn, float scale, Vector2 at)

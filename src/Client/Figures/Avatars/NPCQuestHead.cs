@@ -13,8 +13,9 @@ public sealed class NPCQuestHead : Component
     /// <summary>The parts of a player's copy that show its equipment instead of its bones.</summary>
     static readonly string[] BareParts =
     [
-        "Bones/HeadBone/head", "Bones/HeadBone/head/fronthair", "Bones/BackHairBone/backhair", "Bones/HeadBone/head/face/EyeState/open/eyes",
-        "Bones/HeadBone/head/face/EyeState/open/eyeslight", "Bones/HeadBone/head/face/EyeState/open/eyescolor", "Bones/HeadBone/head/face/EyeState/open/eyesblink",
+        "Bones/HeadBone/head", "Bones/HeadBone/head/fronthair", "Bones/BackHairBone/backhair",
+        "Bones/HeadBone/head/face/EyeState/open/eyes", "Bones/HeadBone/head/face/EyeState/open/eyeslight",
+        "Bones/HeadBone/head/face/EyeState/open/eyescolor", "Bones/HeadBone/head/face/EyeState/open/eyesblink",
     ];
 
     readonly List<Material> cloneMaterials = [];
@@ -82,9 +83,11 @@ public sealed class NPCQuestHead : Component
         Util.SetLayerRecursively(it, Layers.Find("UI"));
         if (it.Find("CameraFocus") is { } focus)
         {
-            if (Object.Get<BoxCollider>() is { Bounds.Width: > 0 } frame && focus.Get<BoxCollider>() is { Bounds.Width: > 0 } face) it.Transform.Scale *= frame.Bounds.Width / face.Bounds.Width;
+            if (Object.Get<BoxCollider>() is { Bounds.Width: > 0 } frame && focus.Get<BoxCollider>() is { Bounds.Width: > 0 } face)
+                it.Transform.Scale *= frame.Bounds.Width / face.Bounds.Width;
             var own = it.Transform.WorldPosition;
-            it.Transform.WorldPosition = (own - focus.Transform.WorldPosition + Transform.WorldPosition) with { Z = Transform.WorldPosition.Z };
+            it.Transform.WorldPosition =
+                (own - focus.Transform.WorldPosition + Transform.WorldPosition) with { Z = Transform.WorldPosition.Z };
         }
         if (it.GetBelow<Animator>() is { } animator) animator.Enabled = false;
         var boxes = new List<BoxCollider>();

@@ -37,6 +37,7 @@ public sealed class NonInteractiveEntity : Component
     void Changed()
     {
         Apply();
-        if (!DevMode.IsOn && Entity.mainPlayer is { } viewer && Object.Get<Targetable>()?.target is { } own && viewer.target == own) viewer.target = null;
+        if (!DevMode.IsOn && Entity.mainPlayer is { } viewer && Object.Get<Targetable>()?.target is { } own && viewer.target == own)
+            viewer.target = null;
     }
 }

@@ -17,7 +17,10 @@ public sealed class Skirt : Component
     /// <summary>The joints of both legs, from the hip down.</summary>
     [Required] public Transform? FrontThigh, FrontShin, FrontFoot, BackThigh, BackShin, BackFoot;
 
-    /// <summary>The positions of these joints on a standing figure, relative to the hip; read from the template, since a copy may be made of a moving figure.</summary>
+    /// <summary>
+    /// The positions of these joints on a standing figure, relative to the hip; read from the
+    /// template, since a copy may be made of a moving figure.
+    /// </summary>
     public List<Vector2> Standing = [];
 
     readonly Vector2[] edges = new Vector2[(Rows + 1) * 2];
@@ -26,7 +29,8 @@ public sealed class Skirt : Component
     protected override void OnCreated()
     {
         if (Standing.Count > 0) return;
-        foreach (var (hip, knee, ankle) in new[] { Leg(FrontThigh!, FrontShin!, FrontFoot!), Leg(BackThigh!, BackShin!, BackFoot!) }) Standing.AddRange([hip, knee, ankle]);
+        foreach (var (hip, knee, ankle) in new[] { Leg(FrontThigh!, FrontShin!, FrontFoot!), Leg(BackThigh!, BackShin!, BackFoot!) })
+            Standing.AddRange([hip, knee, ankle]);
     }
 
     protected override void OnLateUpdate()
@@ -61,7 +65,8 @@ public sealed class Skirt : Component
         worn.Edges = edges;
     }
 
-    /// <summary>How cloth of that length lies over one side of a leg. If the shin turns away from it, it hangs down from the knee.</summary>
+    /// <summary>How cloth of that length lies over one side of a leg.</summary>
+    /// <remarks>If the shin turns away from it, it hangs down from the knee.</remarks>
     static Vector2 Along(in (Vector2 Hip, Vector2 Knee, Vector2 Ankle) leg, float top, float length, int side)
     {
         length -= top - leg.Hip.Y;

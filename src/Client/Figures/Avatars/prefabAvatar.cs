@@ -49,7 +49,8 @@ public sealed class prefabAvatar : Avatar
         }
         try
         {
-            eGO = (loader.getGameObject(character.Linkage) ?? throw new InvalidOperationException("the archive has no such template")).Instantiate(Transform);
+            eGO = (loader.getGameObject(character.Linkage) ?? throw new InvalidOperationException("the archive has no such template"))
+                .Instantiate(Transform);
             prefabComplete.Raise();
             OnSetupComplete?.Invoke(eGO);
             character.RaiseLoaded();

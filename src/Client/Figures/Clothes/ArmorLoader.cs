@@ -25,7 +25,8 @@ public sealed class ArmorLoader : charItemLoader
 
     void Add(AssetBundleData bundle, string? prefab)
     {
-        if (!outfits.Any(known => known.Bundle.Filename == bundle.Filename && known.Bundle.version == bundle.version)) outfits.Enqueue((bundle, string.IsNullOrEmpty(prefab) ? "ArmorSlots" : prefab));
+        if (!outfits.Any(known => known.Bundle.Filename == bundle.Filename && known.Bundle.version == bundle.version))
+            outfits.Enqueue((bundle, string.IsNullOrEmpty(prefab) ? "ArmorSlots" : prefab));
     }
 
     bool TakeNext()
@@ -41,7 +42,8 @@ public sealed class ArmorLoader : charItemLoader
     public override void Error(string error)
     {
         Log.Error(error);
-        SetChatAssetLoadMessage($"<b><color=#f93822>Error Loading Armor:</b></color><color=white><i>{playerName}: {BundleData?.Filename ?? "NULL"}</i></color>");
+        SetChatAssetLoadMessage("<b><color=#f93822>Error Loading Armor:</b></color>"
+            + $"<color=white><i>{playerName}: {BundleData?.Filename ?? "NULL"}</i></color>");
         if (TakeNext()) LoadItem();
         else avt.ArmorLoaded(null);
     }

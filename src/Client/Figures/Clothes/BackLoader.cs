@@ -23,7 +23,8 @@ public sealed class BackLoader(HumanoidAvatar avatar) : charItemLoader(avatar)
     public override void Error(string error)
     {
         Log.Error(error);
-        SetChatAssetLoadMessage($"<b><color=red> Error Loading Back Item:</b></color><color=white><i> {playerName}: {player.Back?.Bundle?.Filename ?? "NULL"}</i></color>");
+        SetChatAssetLoadMessage("<b><color=red> Error Loading Back Item:</b></color>"
+            + $"<color=white><i> {playerName}: {player.Back?.Bundle?.Filename ?? "NULL"}</i></color>");
         avt.backLoaded(null);
     }
 }

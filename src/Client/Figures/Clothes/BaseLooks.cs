@@ -29,7 +29,8 @@ public sealed class BaseLooks
         var reply = await new WebCom { Answer = typeof(BaseLooks) }.Send(Main.WebApiURL + "Data/GetBaseClasses");
         var looks = reply.Read<BaseLooks>() ?? new();
         // Entries without a name are left out.
-        (looks.items, looks.hairs) = ([.. (looks.items ?? []).Where(item => item?.Name != null)], [.. (looks.hairs ?? []).Where(hair => hair?.Name != null)]);
+        looks.items = [.. (looks.items ?? []).Where(item => item?.Name != null)];
+        looks.hairs = [.. (looks.hairs ?? []).Where(hair => hair?.Name != null)];
         return looks;
     }
 }

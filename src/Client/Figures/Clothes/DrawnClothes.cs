@@ -36,7 +36,8 @@ sealed class DrawnClothes
         (shown, coming) = (next, null);
         if (!next.IsBlank)
             foreach (var part in list.slots)
-                if (part.sprite != null && find(part) is { } renderer) (renderer.Sprite, renderer.Material) = (next.SpriteFor(part.sprite), null);
+                if (part.sprite != null && find(part) is { } renderer)
+                    (renderer.Sprite, renderer.Material) = (next.SpriteFor(part.sprite), null);
         done?.Invoke(!next.IsBlank);
     }
 

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
@@ -55,17 +56,20 @@ public sealed class Armor : Component
 {
     public static readonly string[] parts =
     [
-        "chest", "chestskin", "frontshoulder", "frontshoulderskin", "fronthand", "fronthandskin", "frontthigh", "frontthighskin", "frontshin", "frontshinskin", "frontfoot",
-        "frontfootskin", "idlefoot", "idlefootskin", "backshoulder", "backhand", "backthigh", "backshin", "backfoot", "hip", "robe", "backrobe",
+        "chest", "chestskin", "frontshoulder", "frontshoulderskin", "fronthand", "fronthandskin", "frontthigh", "frontthighskin",
+        "frontshin", "frontshinskin", "frontfoot", "frontfootskin", "idlefoot", "idlefootskin", "backshoulder", "backhand", "backthigh",
+        "backshin", "backfoot", "hip", "robe", "backrobe",
     ];
 
     public string bundleName = "", prefabPath = "";
-    public Sprite? Chest, ChestSkin, FrontShoulder, FrontShoulderSkin, FrontHand, FrontHandSkin, FrontThigh, FrontThighSkin, FrontShin, FrontShinSkin, FrontFoot,
-        FrontFootSkin, IdleFoot, IdleFootSkin, BackShoulder, BackHand, BackThigh, BackShin, BackFoot, Hip, Robe, BackRobe;
+    public Sprite? Chest, ChestSkin, FrontShoulder, FrontShoulderSkin, FrontHand, FrontHandSkin, FrontThigh, FrontThighSkin, FrontShin,
+        FrontShinSkin, FrontFoot, FrontFootSkin, IdleFoot, IdleFootSkin, BackShoulder, BackHand, BackThigh, BackShin, BackFoot, Hip, Robe,
+        BackRobe;
 
     public void SetSprite(Sprite sprite)
     {
         string name = sprite.Name.ToLowerInvariant();
-        if (parts.Contains(name)) typeof(Armor).GetField(name, System.Reflection.BindingFlags.IgnoreCase | System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.Public)!.SetValue(this, sprite);
+        if (!parts.Contains(name)) return;
+        typeof(Armor).GetField(name, BindingFlags.IgnoreCase | BindingFlags.Instance | BindingFlags.Public)!.SetValue(this, sprite);
     }
 }

@@ -29,7 +29,9 @@ public sealed class NPCLoader : IDisposable
         var reply = await new WebCom { Answer = typeof(List<Monbranch>) }.Send(address);
         if (disposed) return;
         if (reply.Read<List<Monbranch>>() is [{ } first, ..]) LoadMob(first);
-        else Fail(reply.Error is { } error ? "Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error : "Mob not found or mob data could not be loaded");
+        else
+            Fail(reply.Error is { } error ? "Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error
+                : "Mob not found or mob data could not be loaded");
     }
 
     /// <summary>Only the first result counts, whatever fails after it.</summary>

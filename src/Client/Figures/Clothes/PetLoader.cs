@@ -37,7 +37,8 @@ public sealed class PetLoader(HumanoidAvatar avatar) : charItemLoader(avatar)
         {
             if (bailed || !avt.IsAlive() || avt.character == null) return;
             Log.Error("PetLoader error: " + error);
-            SetChatAssetLoadMessage($"<b><color=red> Error Loading Pet:</b></color><color=white><i> {playerName}: {archive.Filename ?? "Unknown."}</i></color>");
+            SetChatAssetLoadMessage("<b><color=red> Error Loading Pet:</b></color>"
+                + $"<color=white><i> {playerName}: {archive.Filename ?? "Unknown."}</i></color>");
             Finish();
         });
     }

@@ -25,7 +25,8 @@ public sealed class WeaponLoader(HumanoidAvatar avatar) : charItemLoader(avatar)
     {
         Log.Error(error);
         if (player.Weapon != null)
-            SetChatAssetLoadMessage($"<b><color=red> Error Loading Weapon:</b></color><color=white><i> {playerName}: {player.Weapon.Bundle?.Filename ?? "NULL"}</i></color>");
+            SetChatAssetLoadMessage("<b><color=red> Error Loading Weapon:</b></color>"
+                + $"<color=white><i> {playerName}: {player.Weapon.Bundle?.Filename ?? "NULL"}</i></color>");
         avt.weaponLoaded(null);
     }
 }

@@ -43,7 +43,8 @@ public sealed class CompositedAtlas
         {
             if (part.sprite is not { } sprite) continue;
             var at = new Rect(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height);
-            tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors) : new CompositorTaskSprite(at, atlas));
+            tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors)
+                : new CompositorTaskSprite(at, atlas));
         }
         // Loads the textures in advance.
         atlas.Prepare();
@@ -91,7 +92,8 @@ public sealed class CompositedAtlas
     /// <summary>The same part on the coloured texture.</summary>
     public Sprite SpriteFor(Sprite original)
     {
-        if (!sprites.TryGetValue(original, out var made)) sprites[original] = made = new(Picture, original.Area, original.Pivot, original.PixelsPerUnit);
+        if (!sprites.TryGetValue(original, out var made))
+            sprites[original] = made = new(Picture, original.Area, original.Pivot, original.PixelsPerUnit);
         return made;
     }
 
@@ -103,7 +105,8 @@ public sealed class CompositedAtlas
         if (Known.GetValueOrDefault(look) == this) Known.Remove(look);
     }
 
-    /// <summary>Also keeps it while this copy of a figure exists. An object that was never enabled gets no callback when it is destroyed, so the copies are checked.</summary>
+    /// <summary>Also keeps it while this copy of a figure exists.</summary>
+    /// <remarks>An object that was never enabled gets no callback when it is destroyed, so the copies are checked.</remarks>
     public void KeepFor(SceneObject copy)
     {
         copies.RemoveAll(static former => !former.IsAlive());

@@ -28,7 +28,8 @@ public sealed class CompositorTaskSkin(Rect rect, Texture texture, Color colorA,
 }
 
 /// <summary>Several textures, each tinted, one over the other.</summary>
-public sealed class CompositorTaskColorTint(List<Rect> rects, List<Texture> textures, List<Color> colors) : CompositorTask(rects[0], textures[0])
+public sealed class CompositorTaskColorTint(List<Rect> rects, List<Texture> textures, List<Color> colors)
+    : CompositorTask(rects[0], textures[0])
 {
     public List<Rect> Rectangles = rects;
     public List<Texture> Textures = textures;
@@ -39,20 +40,24 @@ public sealed class CompositorTaskColorTint(List<Rect> rects, List<Texture> text
 public sealed class CompositorTaskDiffuse(Rect rect, Texture mask, Texture texture) : CompositorTask(rect, texture, mask);
 
 /// <summary>A texture whose mask says which of three colours goes where.</summary>
-public sealed class CompositorTaskColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
+public sealed class CompositorTaskColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors)
+    : CompositorTask(rect, texture, mask)
 {
     public Color ColorR = colors.Skin, ColorG = colors.Hair, ColorB = colors.Eyes;
 }
 
 /// <summary>The same, with a third texture that keeps its own colours.</summary>
-public sealed class CompositorTaskPartialColorMask(Rect rect, Texture mask, Texture texture, Texture colored, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
+public sealed class CompositorTaskPartialColorMask(Rect rect, Texture mask, Texture texture, Texture colored, EntityArmorColor colors)
+    : CompositorTask(rect, texture, mask)
 {
     public Texture TextureC = colored;
     public Color ColorR = colors.Skin, ColorG = colors.Hair, ColorB = colors.Eyes;
 }
 
 /// <summary>A region of an atlas in the six colours of a character.</summary>
-public sealed class CompositorTaskArmorColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
+public sealed class CompositorTaskArmorColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors)
+    : CompositorTask(rect, texture, mask)
 {
-    public Color ColorSkin = colors.Skin, ColorHair = colors.Hair, ColorEyes = colors.Eyes, ColorBase = colors.Base, ColorTrim = colors.Trim, ColorAccessory = colors.Accessory;
+    public Color ColorSkin = colors.Skin, ColorHair = colors.Hair, ColorEyes = colors.Eyes, ColorBase = colors.Base,
+        ColorTrim = colors.Trim, ColorAccessory = colors.Accessory;
 }

@@ -24,7 +24,8 @@ public static class VorlanUtility
         T Copy() => refObj switch
         {
             SceneObject it => (T)(Lifetime)it.Clone(it.Transform.Parent),
-            Component it => (T)(Lifetime)it.Object.Clone(it.Transform.Parent).Components.First(component => component.GetType() == it.GetType()),
+            Component it => (T)(Lifetime)it.Object.Clone(it.Transform.Parent).Components
+                .First(component => component.GetType() == it.GetType()),
             _ => throw new InvalidOperationException("only objects and components can be copied"),
         };
 

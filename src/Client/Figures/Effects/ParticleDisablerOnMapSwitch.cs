@@ -13,7 +13,8 @@ public sealed class ParticleDisablerOnMapSwitch : Component
 
     public bool IsStoppedForTransition { get; private set; }
 
-    public static ParticleDisablerOnMapSwitch? AttachTo(SceneObject? it) => it == null ? null : it.Get<ParticleDisablerOnMapSwitch>() ?? it.Add<ParticleDisablerOnMapSwitch>();
+    public static ParticleDisablerOnMapSwitch? AttachTo(SceneObject? it) =>
+        it == null ? null : it.Get<ParticleDisablerOnMapSwitch>() ?? it.Add<ParticleDisablerOnMapSwitch>();
 
     protected override void OnEnabled()
     {

@@ -82,7 +82,8 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     {
         if (loader?.Bundle is not { } archive) return;
         foreach (string name in archive.NamesOf<Template>())
-            if (!particles.ContainsKey(AdjustName(name)) && archive.Load<Template>(name) is { } found) particles[AdjustName(name)] = (found, loader.BundleData?.Filename);
+            if (!particles.ContainsKey(AdjustName(name)) && archive.Load<Template>(name) is { } found)
+                particles[AdjustName(name)] = (found, loader.BundleData?.Filename);
     }
 
     public void EvictBundleParticles(string? file)
@@ -100,7 +101,8 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     public void Replace(Func<string, Template?> find)
     {
         foreach (var (name, known) in particles)
-            if (known.Source is { } file && find(Path.ChangeExtension(file, null) + "/" + name[(name.LastIndexOf('/') + 1)..]) is { } fresh) particles[name] = (fresh, file);
+            if (known.Source is { } file && find(Path.ChangeExtension(file, null) + "/" + name[(name.LastIndexOf('/') + 1)..]) is { } fresh)
+                particles[name] = (fresh, file);
     }
 
     public Template? GetParticle(string? name)
@@ -129,7 +131,8 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     }
 
     static Template? In(AssetBundleData record, string name) =>
-        AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive && archive.Has<Template>(name) ? archive.Load<Template>(name) : null;
+        AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive && archive.Has<Template>(name)
+            ? archive.Load<Template>(name) : null;
 
     Template? FindCustomizableCharacterFX(string key, string name)
     {

@@ -11,7 +11,11 @@ public sealed class SetupButtons : Component
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnEnabled() => Hear(number.Submitted, _ => AddNPC());
+    protected override void OnEnabled() => Hear(number.Submitted, _ =>
+    {
+        AddNPC();
+        Host.Current.Post(number.Activate);        // for the next one
+    });
 
     [Bindable] public void AddPlayer() => Editor.AddToCast("player", "");
 

@@ -20,7 +20,7 @@ public sealed class PropertyWindows : Component
     [Required] public SceneObject addKey = null!, removeKey = null!, addAnimKey = null!, removeAnimKey = null!, copy = null!, paste = null!;
     [Required] public TextInput number = null!;
     [Required] public SceneObject pin = null!;
-    [Required] public SceneObject musicMark = null!;
+    [Required] public SceneObject musicMark = null!, soundsMark = null!;
     /// <summary>What opens windows that have nothing to show on the first page.</summary>
     public List<Button> ofPages = [];
 
@@ -65,7 +65,7 @@ public sealed class PropertyWindows : Component
         EditorMenu.Close();
         foreach (var it in All) it.IsActive = it == window;
         head.IsActive = window != null;
-        musicMark.IsActive = window == sounds.Object;
+        musicMark.IsActive = soundsMark.IsActive = false;
         ShowKeys();
     }
 
@@ -92,6 +92,7 @@ public sealed class PropertyWindows : Component
     {
         Open(sounds.Object);
         sounds.Show(isMusic);
+        (musicMark.IsActive, soundsMark.IsActive) = (isMusic, !isMusic);
     }
 
     public void ShowSound(string line)

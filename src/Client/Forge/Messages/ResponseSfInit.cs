@@ -18,7 +18,14 @@ public sealed class ResponseSfInit : ForgeAnswer
 
     public override void Execute()
     {
-        CharacterClass.SkillNodes = new() { ["headers"] = headers, ["nodes"] = nodes, ["helpers"] = helpers, ["conditionals"] = conditionals, ["activators"] = activators };
+        CharacterClass.SkillNodes = new()
+        {
+            ["headers"] = headers,
+            ["nodes"] = nodes,
+            ["helpers"] = helpers,
+            ["conditionals"] = conditionals,
+            ["activators"] = activators,
+        };
         (CharacterClass.ClassNodes, CharacterClass.SkillGuides) = (classes, guides);
         CharacterClass.AllSkills = [];
         foreach (var (id, skill) in skills ?? [])

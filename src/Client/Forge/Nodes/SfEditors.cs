@@ -24,6 +24,8 @@ public sealed class SfEditors : Component
     string before = "";
     Action<string>? commit;
     Action<int>? choose;
+    /// <summary>The value that Tab leads to, and what shows it.</summary>
+    (ValueComponent Row, SceneObject Around)? next;
 
     UiRect Place => (UiRect)Transform;
 
@@ -107,6 +109,31 @@ public sealed class SfEditors : Component
     protected override void OnUpdate()
     {
         if (list.IsOpen && InputManager.KeyPressedThisFrame(Key.Escape)) list.Close();
+        if (input.IsEditing && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
+        else if (next is var (row, around))
+        {
+            next = null;
+            if (BoxesBelow(around).Find(it => it.Row == row) is { } there) Edit(row, (UiRect)there.Transform, there.IsTall);
+        }
+    }
+
+    static List<ValueBox> BoxesBelow(SceneObject it)
+    {
+        var boxes = new List<ValueBox>();
+        it.GetAllBelow(boxes);
+        return boxes;
+    }
+
+    /// <summary>Goes on to the next value of the node that can be typed. Its box may have moved by the next frame.</summary>
+    void Step(int by)
+    {
+        if (box?.Object.GetAbove<ValueBox>() is not { } from) return;
+        var around = (from.Object.GetAbove<TemplateNode>() ?? (Component?)from.Object.GetAbove<SkillForgeInspector>() ?? from).Object;
+        var boxes = BoxesBelow(around);
+        var rows = from.Row.Owner.Rows.OfType<ValueComponent>()
+            .Where(row => row.Type == NodeComponentType.InputField && boxes.Exists(it => it.Row == row)).ToList();
+        next = (rows[(rows.IndexOf(from.Row) + by + rows.Count) % rows.Count], around);
+        input.Deactivate();
     }
 
     protected override void OnLateUpdate()

@@ -18,7 +18,10 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
 
     ValueComponent it = null!;
     ChipFlow? chips;
-    bool isTall;
+
+    public ValueComponent Row => it;
+    /// <summary>Whether it has room for several lines.</summary>
+    public bool IsTall { get; private set; }
 
     public static float HeightOf(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
     {
@@ -49,7 +52,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     public void ShowTall(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
     {
         bool hasChips = row.HasChips(mostChips);
-        (it, isTall) = (row, true);
+        (it, IsTall) = (row, true);
         Dress();
         (value.Align, value.Wrap, value.MaxLines) = (Align.TopLeft, true, MostLines);
         Inset(Padding, Edge, Padding);
@@ -61,7 +64,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     /// <param name="right">The room for a sign on the right.</param>
     public void ShowLine(ValueComponent row, float right = Padding)
     {
-        (it, isTall) = (row, false);
+        (it, IsTall) = (row, false);
         Dress();
         (value.Align, value.Wrap, value.MaxLines) = (Align.Right, false, 0);
         Inset(Padding, 0, right);
@@ -74,7 +77,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
         var theme = SkillForgeTheme.Instance;
         (frame.Sprite, frame.Mode, frame.Color) = it.IsNull
             ? (theme.spFieldNull, ImageMode.Tiled, theme.nullDash) : (theme.spField, ImageMode.Sliced, Color.White);
-        bool isWord = it.IsNull || isTall && it.Display == "";
+        bool isWord = it.IsNull || IsTall && it.Display == "";
         (value.Font, value.Size) = isWord ? (theme.sansRegular, theme.sizeLabel - 0.5f) : (theme.monoRegular, theme.sizeValue);
         (value.Color, value.Rich) = (isWord ? theme.textMuted : theme.textPrimary, false);
     }
@@ -98,6 +101,6 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
         graph.Selection.Select(it.Owner, it.Owner.IsSelected);
         if (e.ClickedAs == PointerButton.Right) it.ToggleNull();
         else if (e.ClickedAs == PointerButton.Left && it.Type == NodeComponentType.InputButton) it.Step();
-        else if (e.ClickedAs == PointerButton.Left) graph.Editors?.Edit(it, (UiRect)Transform, isTall);
+        else if (e.ClickedAs == PointerButton.Left) graph.Editors?.Edit(it, (UiRect)Transform, IsTall);
     }
 }

@@ -43,7 +43,9 @@ public sealed class TitleList : Component
             if (titles.Selected < 0) titles.Selected = Math.Max(0, offered.IndexOf(Current));
             ShowSelected();
         }
-        else titles.Show([Game.PlayerTitles == null ? "loading..." : "no titles available"], static (row, text) => row.Get<TitleOption>()!.Show(text));
+        else
+            titles.Show([Game.PlayerTitles == null ? "loading..." : "no titles available"],
+                static (row, text) => row.Get<TitleOption>()!.Show(text));
     }
 
     void ShowSelected()

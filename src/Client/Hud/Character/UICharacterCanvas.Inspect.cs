@@ -21,7 +21,8 @@ public sealed partial class UICharacterCanvas
     {
         if (wanted != null && wanted != player) Ask(wanted);
         else if (answer == null) return;
-        else if (GameWindows.Find<UICharacterCanvas>() is { } sheet && sheet.myPlayer == player) sheet.Update(player, new(answer.items ?? []));
+        else if (GameWindows.Find<UICharacterCanvas>() is { } sheet && sheet.myPlayer == player)
+            sheet.Update(player, new(answer.items ?? []));
         else if (wanted == player) Open(player, new(answer.items ?? []));
     });
 

@@ -15,7 +15,8 @@ public sealed class UIEnemyPanel : UIWindow
 {
     const string unknownType = "???";
 
-    [Required] public TextLabel enemyName = null!, levelValue = null!, typeValue = null!, elementValue = null!, hpStatValue = null!, dpsStatValue = null!;
+    [Required] public TextLabel enemyName = null!, levelValue = null!, typeValue = null!, elementValue = null!, hpStatValue = null!,
+        dpsStatValue = null!;
     /// <summary>What is hidden when there is nothing to tell.</summary>
     [Required] public SceneObject elementPanel = null!, statsPanel = null!, hpStat = null!, dpsStat = null!, dropsTitle = null!;
     [Required] public RowList drops = null!;

@@ -137,7 +137,8 @@ public sealed class UIPlayerPanel : Component
         {
             var job = Entity.myPlayerData.playerInventory.Class;
             if (shownClass.Text == "" || shownClass.Class != job || shownClass.Rank != job?.classRank?.rankVal)
-                shownClass = (job, job?.classRank?.rankVal, job == null ? "No Class" : job.classRank == null ? job.Name ?? "" : job.Name + job.getRankQuantity());
+                shownClass = (job, job?.classRank?.rankVal,
+                    job == null ? "No Class" : job.classRank == null ? job.Name ?? "" : job.Name + job.getRankQuantity());
             return shownClass.Text;
         }
     }

@@ -18,7 +18,8 @@ public sealed class UIPortraitFrames : Component
 
     protected override void OnEnabled()
     {
-        frames = [.. (Entity.myPlayerData.Info?.ownedPortraitFrames ?? []).Select(static id => (PortraitFrameId)id).Prepend(PortraitFrameId.Default).Distinct()];
+        frames = [.. (Entity.myPlayerData.Info?.ownedPortraitFrames ?? []).Select(static id => (PortraitFrameId)id)
+            .Prepend(PortraitFrameId.Default).Distinct()];
         Hear(list.Pressed, index => Preview(frames[index]));
         ShowWorn();
         list.Selected = Math.Max(frames.IndexOf(Worn), 0);

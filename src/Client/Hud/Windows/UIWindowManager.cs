@@ -54,7 +54,8 @@ public sealed class UIWindowManager : Component
 
     protected override void OnUpdate()
     {
-        if (WindowListMouse.IsAlive() && WindowListRT.IsAlive() && WindowListRT.ScreenToLocal(InputManager.MousePosition, out var at)) WindowListMouse.Transform.Position = new(at, 0);
+        if (WindowListMouse.IsAlive() && WindowListRT.IsAlive() && WindowListRT.ScreenToLocal(InputManager.MousePosition, out var at))
+            WindowListMouse.Transform.Position = new(at, 0);
     }
 
     /// <summary>The pointer's position in the window list; menus open there.</summary>

@@ -3,7 +3,9 @@ using Everglow.Story;
 
 namespace Everglow.Hud;
 
-/// <summary>Moves the row of a popup's panels: a single one goes to the middle or the right, and the others keep their place when one closes.</summary>
+/// <summary>
+/// Moves the row of a popup's panels: a single one goes to the middle or the right, and the others keep their place when one closes.
+/// </summary>
 public sealed class WindowBandAlign : Component
 {
     const float LeftMargin = 10, RightMargin = 50;
@@ -24,7 +26,9 @@ public sealed class WindowBandAlign : Component
         if (hlg == null || rt == null) return;
         int column = Collect(out float total);
         float first = widths.Count > 0 ? widths[0] : 0, band = rt.Size.X;
-        if (order.Count == lastCount && column == lastFirstColumn && Num.Near(band, lastRowWidth) && Num.Near(total, lastTotal) && Num.Near(first, lastFirstWidth)) return;
+        if (order.Count == lastCount && column == lastFirstColumn && Num.Near(band, lastRowWidth) && Num.Near(total, lastTotal)
+            && Num.Near(first, lastFirstWidth))
+            return;
         int before = lastCount;
         (lastCount, lastFirstColumn, lastRowWidth, lastTotal, lastFirstWidth) = (order.Count, column, band, total, first);
         if (order.Count == 0 || band <= 0) Solve(0, 0);
@@ -41,7 +45,9 @@ public sealed class WindowBandAlign : Component
         (total, int column) = (0, 1);
         for (int i = 0; i < Transform.Children.Count; i++)
         {
-            if (Transform.Children[i] is not UiRect { Object.IsActive: true } rect || rect.Object.Get<LayoutElement>() is { Enabled: true, Ignore: true }) continue;
+            if (Transform.Children[i] is not UiRect { Object.IsActive: true } rect
+                || rect.Object.Get<LayoutElement>() is { Enabled: true, Ignore: true })
+                continue;
             if (order.Count == 0) column = rect.Object.Get<UIApopListManager>()?.panelPosition ?? 1;
             order.Add(rect);
             widths.Add(rect.Size.X);
@@ -55,7 +61,8 @@ public sealed class WindowBandAlign : Component
     float Centre(int before, int column, float total, float first, float band)
     {
         float half = total / 2, lowest = half + LeftMargin - band / 2, highest = band / 2 - RightMargin - half;
-        float wanted = before >= 0 && order.Count < before && Anchored(total) is { } kept ? kept : column < RightColumn ? half - first / 2 : highest;
+        float wanted = before >= 0 && order.Count < before && Anchored(total) is { } kept ? kept
+            : column < RightColumn ? half - first / 2 : highest;
         return MathF.Min(MathF.Max(wanted, lowest), highest);
     }
 

@@ -22,7 +22,8 @@ static class WindowKeys
         new(Key(InputAction.UI_Toggle_Inventory), static menu => menu.OpenInventory()),
         new(Key(InputAction.UI_Toggle_Map), static menu => menu.OpenMap()),
         new(Key(InputAction.Rest), static menu => menu.OpenRest()),
-        new(static input => (InputManager.InputEnabled || QuestPageTakesKeys) && input.PlayerActionPressedThisFrame("QuestLog"), ToggleQuestLog),
+        new(static input => (InputManager.InputEnabled || QuestPageTakesKeys) && input.PlayerActionPressedThisFrame("QuestLog"),
+            ToggleQuestLog),
         new(static input => InputManager.InputEnabled && !CrossLeads && input.PlayerActionPressedThisFrame("QuestTracker"),
             static _ => UIQuestTracker.OpenTrackedQuest()),
         new(Action("FriendList"), static _ => ToggleFriendList(FriendListUI.Mode.Friends)),
@@ -54,13 +55,15 @@ static class WindowKeys
     }
 
     /// <summary>The sheet of a player or of a monster.</summary>
-    public static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance ?? GameWindows.Find<UIEnemyPanel>()?.Object;
+    public static SceneObject? CharacterPanel =>
+        UIWindowManager.instance?.newCharacterScreenInstance ?? GameWindows.Find<UIEnemyPanel>()?.Object;
 
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
     public static void Steer(GameInput input)
     {
         if (GameHold.Has(Held.Windows)) return;
-        if (!InputManager.IsTextInputFocused && UIMiniMenu.Instance != null && InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey)) ToggleOptions(input);
+        if (!InputManager.IsTextInputFocused && UIMiniMenu.Instance != null && InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey))
+            ToggleOptions(input);
         else if (input.IsPlayerMapActive) RunPlaying(input);
         else if (input.IsUIMapActive && !UIGamepadNav.AnyNavOpen) RunWindows(input);
     }
@@ -159,7 +162,8 @@ static class WindowKeys
     }
 
     /// <summary>The page of a quest stops all keys but the one that opened it.</summary>
-    static bool QuestPageTakesKeys => UIQuestDetail.Instance != null && !Apop.IsActive && !GameHold.Has(Held.Windows) && !InputManager.IsTextInputFocused;
+    static bool QuestPageTakesKeys =>
+        UIQuestDetail.Instance != null && !Apop.IsActive && !GameHold.Has(Held.Windows) && !InputManager.IsTextInputFocused;
 
     static void ToggleQuestLog(UIMiniMenu menu)
     {

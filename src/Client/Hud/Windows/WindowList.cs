@@ -43,14 +43,17 @@ public sealed class WindowList : Component
         if (!windows.Add(window)) return;
         if (Object.Find("SafeArea") is { } safeArea) window.setParent(safeArea.Transform);
         // The page of a quest, and that of an item beside it, are part of the talk.
-        if (window is UIWindow { CentreOnScreen: true } || UIQuestDetail.Instance != null && window is UIWindow { place: WindowPlace.Right }) return;
+        if (window is UIWindow { CentreOnScreen: true }
+            || UIQuestDetail.Instance != null && window is UIWindow { place: WindowPlace.Right })
+            return;
         if (Game.currentApop.OrNull() is Apop open)
         {
             hiddenApopFor[window] = open;
             open.SuspendForWindow(window);
         }
         // A list leaves the space to its right to the page of what is chosen in it.
-        if (!IsList(window) && window is Component { Transform: UiRect rect } && Landmarks.WindowBand != null && !Slides(rect.Object)) PinRight(rect);
+        if (!IsList(window) && window is Component { Transform: UiRect rect } && Landmarks.WindowBand != null && !Slides(rect.Object))
+            PinRight(rect);
     }
 
     static bool Slides(SceneObject it) => it.Get<UIMovementTransform>() is { Enabled: true, disabled: false };

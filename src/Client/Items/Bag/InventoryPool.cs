@@ -8,12 +8,15 @@ public sealed class InventoryPool(TabType view, TabType[] tabs, Func<Inventory, 
     /// <summary>The pools in the order of their buttons.</summary>
     public static IReadOnlyList<InventoryPool> All { get; } =
     [
-        new(TabType.All, [TabType.All, TabType.Weapon, TabType.Armor, TabType.Helm, TabType.Cape, TabType.Pet, TabType.Misc, TabType.Gems, TabType.Spellstone, TabType.Class, TabType.House], Everything),
-        new(TabType.All, [TabType.All, TabType.Weapon, TabType.Armor, TabType.Helm, TabType.Cape, TabType.Pet, TabType.Spellstone], static bag => bag.GetBagItems()),
+        new(TabType.All, [TabType.All, TabType.Weapon, TabType.Armor, TabType.Helm, TabType.Cape, TabType.Pet, TabType.Misc, TabType.Gems,
+            TabType.Spellstone, TabType.Class, TabType.House], Everything),
+        new(TabType.All, [TabType.All, TabType.Weapon, TabType.Armor, TabType.Helm, TabType.Cape, TabType.Pet, TabType.Spellstone],
+            static bag => bag.GetBagItems()),
         new(TabType.Misc, [], static bag => bag.GetMiscItems()),
         new(TabType.Class, [], static bag => bag.GetClassItems()),
         new(TabType.House, [TabType.All, TabType.House, TabType.FloorItem, TabType.WallItem], static _ => Entity.myPlayerData.houseItems),
-        new(TabType.Gems, [TabType.All, TabType.Weapon, TabType.Armor, TabType.Helm, TabType.Cape, TabType.Misc], static bag => bag.GetPatternInventoryItems()),
+        new(TabType.Gems, [TabType.All, TabType.Weapon, TabType.Armor, TabType.Helm, TabType.Cape, TabType.Misc],
+            static bag => bag.GetPatternInventoryItems()),
     ];
 
     /// <summary>What it is about; everything and the bag are about all kinds.</summary>
@@ -28,7 +31,8 @@ public sealed class InventoryPool(TabType view, TabType[] tabs, Func<Inventory, 
 
     /// <summary>A class may lie in the bag and among the classes.</summary>
     static IEnumerable<InventoryItem> Everything(Inventory bag) =>
-        bag.GetItemsWithPatterns().Concat(bag.GetClassItems()).Concat(Entity.myPlayerData.houseItems).DistinctBy(static item => (item.ID, item.GetType()));
+        bag.GetItemsWithPatterns().Concat(bag.GetClassItems()).Concat(Entity.myPlayerData.houseItems)
+            .DistinctBy(static item => (item.ID, item.GetType()));
 
     /// <summary>How many things of a kind there are, and how many fit in.</summary>
     public string CountText(TabType tab)
@@ -37,7 +41,8 @@ public sealed class InventoryPool(TabType view, TabType[] tabs, Func<Inventory, 
         return (tab == TabType.All || IsGems ? view : tab) switch
         {
             TabType.Gems => Text($"{Bag.PatternCount} / {Inventory.GemSlots}", "Gems"),
-            TabType.House or TabType.FloorItem or TabType.WallItem => Text($"{Entity.myPlayerData.houseItems.Count} / {info?.HouseSlots}", "House Items"),
+            TabType.House or TabType.FloorItem or TabType.WallItem => Text($"{Entity.myPlayerData.houseItems.Count} / {info?.HouseSlots}",
+                "House Items"),
             TabType.Class => Text($"{Bag.ClassCount}", "Classes"),
             TabType.Misc => Text($"{Bag.MiscCount} / {info?.BagSlots}", "Items"),
             _ => Text($"{Bag.ItemCount} / {info?.BagSlots}", "Items"),

@@ -9,7 +9,7 @@ namespace Everglow.Items;
 
 /// <summary>All that the player owns.</summary>
 [Window("UI/Inventory")]
-public sealed class UIInventory : UIWindow
+public sealed class UIInventory : ItemWindow
 {
     const float SlideTime = 0.2f;
 
@@ -26,7 +26,7 @@ public sealed class UIInventory : UIWindow
 
     Sprite? goldIconSprite;
     InventoryPool pool = InventoryPool.All[0];
-    bool listRefreshPending, isClosing;
+    bool isClosing;
 
     /// <summary>Whether it shows the loose gems, which have orders of their own.</summary>
     public bool ShowingGems => pool.IsGems;
@@ -47,10 +47,8 @@ public sealed class UIInventory : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var bag = Entity.myPlayerData.playerInventory;
-        Hear(bag.itemUpdated, _ => ShowListNoScrollReset());
-        Hear(bag.patternItemUpdated, ShowListNoScrollReset);
-        Hear(bag.RefreshEquips, ShowListNoScrollReset);
+        FollowItems();
+        Hear(Entity.myPlayerData.playerInventory.patternItemUpdated, ShowListNoScrollReset);
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);        // a reward may raise the rank of a class
         Hear(tabs.Changed, _ => ShowCount());
         Hear(list.Chosen, item => list.OpenPage(item));
@@ -67,9 +65,8 @@ public sealed class UIInventory : UIWindow
         list.ShowFromTop();
     }
 
-    void showList()
+    protected override void showList()
     {
-        listRefreshPending = false;
         list.SetTheList(pool.Sorted().ToList(), pool.IsGems, pool.View == TabType.House);
         ShowCount();
     }
@@ -83,13 +80,11 @@ public sealed class UIInventory : UIWindow
         goldIcon.Sprite = isDust ? dustIconSprite : goldIconSprite;
     }
 
-    /// <summary>Shows what has changed, once a frame however much it is.</summary>
-    void ShowListNoScrollReset() => listRefreshPending = true;
-
     /// <summary>Lets the player choose an order.</summary>
     [Bindable]
     public void CallSortList() =>
-        PopupMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))), ("Close", static () => { })]);
+        PopupMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))),
+            ("Close", static () => { })]);
 
     /// <summary>Sorts the items, or the gems while they are shown.</summary>
     /// <param name="order">An index into the <see cref="ItemSort.Orders"/> of what is shown.</param>
@@ -104,7 +99,9 @@ public sealed class UIInventory : UIWindow
     {
         bool isCovered = GameWindows.Find<UILoot>() != null || PatternPreview.CoversList;
         if (tabs.Object.IsActive == isCovered) tabs.Object.IsActive = list.rows.Enabled = !isCovered;
-        if (isCovered || UIGamepadNav.FocusedWindowNav != null || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
+        if (isCovered || UIGamepadNav.FocusedWindowNav != null || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input
+            || UIManager.IsDialogOpen)
+            return;
         if (input.UIFocusLeftPressedThisFrame()) StepPool(-1);
         else if (input.UIFocusRightPressedThisFrame()) StepPool(1);
     }
@@ -113,11 +110,6 @@ public sealed class UIInventory : UIWindow
     {
         int count = pools.Length, at = Array.FindIndex(pools, static it => it.IsOn);
         pools[(at + by + count) % count].IsOn = true;
-    }
-
-    protected override void OnLateUpdate()
-    {
-        if (listRefreshPending) showList();
     }
 
     /// <summary>Opens the loot bag over it.</summary>

@@ -7,7 +7,7 @@ namespace Everglow.Items;
 
 /// <summary>The loot bag: what the player has won, to keep or to discard.</summary>
 [Window("UI/InventoryLoot")]
-public sealed class UILoot : UIWindow
+public sealed class UILoot : ItemWindow
 {
     const int Slots = 40;
 
@@ -17,12 +17,10 @@ public sealed class UILoot : UIWindow
     /// <summary>Leads a controller over the two buttons.</summary>
     [Required] public UIGamepadNav footer = null!;
 
-    bool listRefreshPending;
-
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(Loot.Bag.LootUpdated, () => listRefreshPending = true);
+        Hear(Loot.Bag.LootUpdated, ShowListNoScrollReset);
         Hear(list.Chosen, item => list.OpenPage(item, loot: true));
         Hear(canLoot.Clicked, () => Loot.Bag.LootAll(CloseWhenEmpty));
         Hear(discardAllBtn.Clicked, () => Loot.Bag.DiscardAll(CloseWhenEmpty));
@@ -30,9 +28,8 @@ public sealed class UILoot : UIWindow
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
-    void showList()
+    protected override void showList()
     {
-        listRefreshPending = false;
         list.SetTheList(ItemSort.SortList(Loot.Bag.getLootList()).ToList());
         textItemCap.Text = $"<color=#B8B8B8>{Loot.Bag.getLootCount()} / {Slots}</color> Items";
         canLoot.Interactable = discardAllBtn.Interactable = Loot.Bag.hasLoot();
@@ -49,7 +46,8 @@ public sealed class UILoot : UIWindow
         if (UIGamepadNav.FocusedWindowNav is { } owner && owner != footer) return;
         if (input.UITabPrevPressedThisFrame()) LeadTo(discardAllBtn);
         else if (input.UITabNextPressedThisFrame()) LeadTo(canLoot);
-        else if (UIGamepadNav.FocusedWindowNav == footer && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame())) LeaveFooter();
+        else if (UIGamepadNav.FocusedWindowNav == footer && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()))
+            LeaveFooter();
     }
 
     void LeadTo(Button button)
@@ -66,11 +64,6 @@ public sealed class UILoot : UIWindow
         if (UIGamepadNav.FocusedWindowNav != footer) return;
         footer.SetButtons([], false);
         UIGamepadNav.ClearFocus(footer);
-    }
-
-    protected override void OnLateUpdate()
-    {
-        if (listRefreshPending) showList();
     }
 
     public override void closeClick()

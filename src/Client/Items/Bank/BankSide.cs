@@ -74,7 +74,9 @@ public sealed class BankSide : Component
 
     void PlacePage()
     {
-        if (opened.OrNull()?.Transform is not UiRect { Parent: UiRect screen } page || Object.GetAbove<UIBank>()?.Transform is not UiRect window) return;
+        if (opened.OrNull()?.Transform is not UiRect { Parent: UiRect screen } page
+            || Object.GetAbove<UIBank>()?.Transform is not UiRect window)
+            return;
         // Beside a dialog the window stands on the right.
         float middle = screen.ToLocal(window.ToWorld(window.Area.Center)).X, edge = MathF.Max(0, (screen.Size.X - page.Size.X) / 2);
         page.Place = new(Math.Clamp(middle + pageAt, -edge, edge), 0);

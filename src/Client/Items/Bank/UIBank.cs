@@ -8,7 +8,7 @@ namespace Everglow.Items;
 
 /// <summary>The bank and the bag side by side. Things move one at a time, or two of them swap places.</summary>
 [Window("UI/Bank 2025")]
-public sealed class UIBank : UIWindow
+public sealed class UIBank : ItemWindow
 {
     /// <summary>What can be done with what is chosen.</summary>
     public enum ButtonMode { None, ToInventory, ToBank, Swap }
@@ -22,7 +22,7 @@ public sealed class UIBank : UIWindow
     /// <summary>Whether the bank is only asked what became of a move.</summary>
     [PerVisit] static bool isChecking;
 
-    bool listRefreshPending, isRowPressed;
+    bool isRowPressed;
     /// <summary>The side that the controller is in; its list may be empty.</summary>
     BankSide here = null!;
 
@@ -46,9 +46,7 @@ public sealed class UIBank : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var owned = Entity.myPlayerData.playerInventory;
-        Hear(owned.itemUpdated, _ => listRefreshPending = true);
-        Hear(owned.RefreshEquips, () => listRefreshPending = true);
+        FollowItems();
         foreach (var side in (BankSide[])[bank, inventory])
         {
             Hear(side.list.Chosen, _ =>
@@ -58,15 +56,14 @@ public sealed class UIBank : UIWindow
             });
         }
         foreach (var button in (Button[])[moveToInvButton, swapButton, moveToBankButton]) Hear(button.Clicked, MoveClicked);
-        Refresh();
+        showList();
         ToggleButtons();
         Enter(inventory);
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
-    void Refresh()
+    protected override void showList()
     {
-        listRefreshPending = false;
         var owned = Entity.myPlayerData.playerInventory;
         bank.Show(owned.getBankedItems());
         inventory.Show(owned.GetItems());
@@ -96,7 +93,9 @@ public sealed class UIBank : UIWindow
 
     protected override void OnUpdate()
     {
-        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null && !IsInFooter) return;
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen
+            || UIGamepadNav.FocusedWindowNav != null && !IsInFooter)
+            return;
         if (input.UITabPrevPressedThisFrame()) Turn(-1);
         else if (input.UITabNextPressedThisFrame()) Turn(1);
         else if (input.UIWestPressedThisFrame())
@@ -104,13 +103,15 @@ public sealed class UIBank : UIWindow
             OtherSide.list.tabs!.Choose(TabType.All);
             SwitchSide();
         }
-        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchSide();
+        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame()
+            || input.UIFocusRightPressedThisFrame())
+            SwitchSide();
         else if (IsInFooter && input.UIListUpPressedThisFrame()) LeaveFooter();
     }
 
     protected override void OnLateUpdate()
     {
-        if (listRefreshPending) Refresh();
+        base.OnLateUpdate();
         var mode = (ButtonMode)((bank.Chosen == null ? 0 : 1) + (inventory.Chosen == null ? 0 : 2));
         if (mode != Mode)
         {
@@ -122,7 +123,9 @@ public sealed class UIBank : UIWindow
 
     void ToggleButtons()
     {
-        (moveToInvButton.Interactable, moveToBankButton.Interactable, swapButton.Interactable) = (Mode == ButtonMode.ToInventory, Mode == ButtonMode.ToBank, Mode == ButtonMode.Swap);
+        moveToInvButton.Interactable = Mode == ButtonMode.ToInventory;
+        moveToBankButton.Interactable = Mode == ButtonMode.ToBank;
+        swapButton.Interactable = Mode == ButtonMode.Swap;
         LeaveFooter();
     }
 

@@ -85,7 +85,8 @@ public sealed class UIClassPreview : UIWindow
             ShowTab(false);
             return;
         }
-        ShowSkills([.. skills.OrderBy(static entry => entry.Key).Select(static entry => entry.Value)], owned.GetClassPassives(itemID) ?? []);
+        ShowSkills([.. skills.OrderBy(static entry => entry.Key).Select(static entry => entry.Value)],
+            owned.GetClassPassives(itemID) ?? []);
         RefreshHeader();
     }
 

@@ -16,18 +16,22 @@ public abstract class GemRequest(string cmd, GemID changed, params ReadOnlySpan<
     {
         ResponseUpdatePattern answer => !answer.Success || answer.ItemID == changed.ItemID,
         ResponseUpdateAllPatterns answer => answer.patterns?.Exists(IsAnswer) == true,
-        ResponseAddOrUpdateItems answer => answer.patternItems?.Exists(gem => gem.CharPatternID == changed.PatternID) == true || answer.items?.Exists(item => item.ID == changed.ItemID) == true,
+        ResponseAddOrUpdateItems answer => answer.patternItems?.Exists(gem => gem.CharPatternID == changed.PatternID) == true
+            || answer.items?.Exists(item => item.ID == changed.ItemID) == true,
         ResponseGemCurrency answer => !answer.bSuccess,
         _ => false,
     };
 }
 
-public sealed class RequestEquipPattern(int itemID, int patternID, int lootID) : GemRequest("equipPattern", new(itemID, -1), itemID, patternID, lootID);
+public sealed class RequestEquipPattern(int itemID, int patternID, int lootID)
+    : GemRequest("equipPattern", new(itemID, -1), itemID, patternID, lootID);
 public sealed class RequestItemDefaultPattern(int itemID) : GemRequest("itemdefaultpattern", new(itemID, -1), itemID);
 
-public sealed class RequestBuyGem(int shopID, int shopItemID, int itemID) : GemRequest("buyGem", new(itemID, -1), shopID, shopItemID, itemID)
+public sealed class RequestBuyGem(int shopID, int shopItemID, int itemID)
+    : GemRequest("buyGem", new(itemID, -1), shopID, shopItemID, itemID)
 {
-    public override bool IsAnswer(Response response) => response is ResponseBuyPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
+    public override bool IsAnswer(Response response) =>
+        response is ResponseBuyPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
     public override string WhenUnanswered() => RequestBuyItem.MaybePaid;
 }
 
@@ -46,7 +50,8 @@ public sealed class RequestTransferPatternUpgrade(GemID from, GemID to)
 
 public sealed class RequestRerollPattern(GemID gem) : GemRequest("rerollPattern", gem, gem.ItemID, gem.PatternID)
 {
-    public override bool IsAnswer(Response response) => response is ResponseRerollPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
+    public override bool IsAnswer(Response response) =>
+        response is ResponseRerollPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
     public override string WhenUnanswered() => RequestBuyItem.MaybePaid;
 }
 

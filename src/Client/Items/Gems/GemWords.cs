@@ -36,7 +36,8 @@ public static class GemWords
         return Of($"Apply {trait.Name} to {target.Name}{token}? It will use {trait.Cost} of the gem's slots.");
     }
 
-    public static string RemoveTrait(TraitData trait) => Of($"Remove {trait.Name} from this gem? It frees {trait.Cost} slot{(trait.Cost == 1 ? "" : "s")}.");
+    public static string RemoveTrait(TraitData trait) =>
+        Of($"Remove {trait.Name} from this gem? It frees {trait.Cost} slot{(trait.Cost == 1 ? "" : "s")}.");
 
     /// <summary>Why a gem cannot take a trait; null if it can.</summary>
     public static string? TraitRefusal(ShopItem trait, Pattern gem) =>

@@ -38,21 +38,26 @@ public sealed partial class PatternPreview
 
     void BuyGem(ShopItem offer, InventoryItem to)
     {
-        if (!IsAbovePlayer("gem")) Ask("Buy Gem", GemWords.Buy(offer, to), "Buy", "SFX_Gem_Apply", new RequestBuyGem(offer.shopID, offer.ShopItemID, to.ID));
+        if (!IsAbovePlayer("gem"))
+            Ask("Buy Gem", GemWords.Buy(offer, to), "Buy", "SFX_Gem_Apply", new RequestBuyGem(offer.shopID, offer.ShopItemID, to.ID));
     }
 
     void ApplyTrait(ShopItem trait, InventoryItem to)
     {
         if (to.ItemPattern is not { } taker) return;
         if (GemWords.TraitRefusal(trait, taker) is { } why) UINotify.ShowError(why, Glance);
-        else Ask("Apply Trait", GemWords.ApplyTrait(trait, to), "Apply", "SFX_Trait_Apply", new RequestApplyTrait(trait.shopID, trait.ShopItemID, GemID.Of(to)));
+        else
+            Ask("Apply Trait", GemWords.ApplyTrait(trait, to), "Apply", "SFX_Trait_Apply",
+                new RequestApplyTrait(trait.shopID, trait.ShopItemID, GemID.Of(to)));
     }
 
     void TransferTo(InventoryItem to)
     {
         if (!GemUpgrade.IsTransferTarget(gem, to.ItemPattern)) return;
-        string question = $"Move upgrades to {to.Name}? It becomes +{GemUpgrade.TransferResult(gem, to.ItemPattern!)}. This gem and its traits are destroyed.";
-        Ask("Move Upgrades", question, "Move", UIConfirmation.DefaultYesSound, new RequestTransferPatternUpgrade(GemID.Of(item), GemID.Of(to)));
+        string question = $"Move upgrades to {to.Name}? It becomes +{GemUpgrade.TransferResult(gem, to.ItemPattern!)}. "
+            + "This gem and its traits are destroyed.";
+        Ask("Move Upgrades", question, "Move", UIConfirmation.DefaultYesSound,
+            new RequestTransferPatternUpgrade(GemID.Of(item), GemID.Of(to)));
     }
 
     /// <summary>Asks, sends the request, and closes the window.</summary>
@@ -70,7 +75,9 @@ public sealed partial class PatternPreview
     public void KeepPattern()
     {
         if (item is InventoryItem { LootID: >= 0 } found) Loot.MoveToInv(found);
-        else if (gem.TraitList is [var trait, ..]) Ask("Remove Trait", GemWords.RemoveTrait(trait), "Remove", "SFX_Trait_Remove", new RequestRemoveTrait(trait.ID, GemID.Of(item)));
+        else if (gem.TraitList is [var trait, ..])
+            Ask("Remove Trait", GemWords.RemoveTrait(trait), "Remove", "SFX_Trait_Remove",
+                new RequestRemoveTrait(trait.ID, GemID.Of(item)));
     }
 
     /// <summary>Turns a gem into dust; or takes it out of its item.</summary>
@@ -85,8 +92,11 @@ public sealed partial class PatternPreview
 
     void RemoveGem()
     {
-        if (Entity.myPlayerData.playerInventory.PatternCount >= Inventory.GemSlots) UINotify.ShowError("Your gem inventory is full.", Glance);
-        else Ask("Remove Gem", $"Remove {gem.DisplayName} from this item? The gem moves to your gem inventory.", "Remove", "SFX_Gem_Remove", new RequestItemDefaultPattern(item.ID));
+        if (Entity.myPlayerData.playerInventory.PatternCount >= Inventory.GemSlots)
+            UINotify.ShowError("Your gem inventory is full.", Glance);
+        else
+            Ask("Remove Gem", $"Remove {gem.DisplayName} from this item? The gem moves to your gem inventory.", "Remove", "SFX_Gem_Remove",
+                new RequestItemDefaultPattern(item.ID));
     }
 
     [Bindable]
@@ -115,7 +125,8 @@ public sealed partial class PatternPreview
     {
         if (!GemUpgrade.CanReroll(gem)) return;
         var asked = GemID.Of(item);
-        UIConfirmation.Ask("Reroll Gem", $"Roll new base stats for {GemUpgrade.RerollDust(gem):N0} Dust? You will see both and pick which to keep.",
+        UIConfirmation.Ask("Reroll Gem",
+            $"Roll new base stats for {GemUpgrade.RerollDust(gem):N0} Dust? You will see both and pick which to keep.",
             "Reroll", () => PendingRequests.Send(new RequestRerollPattern(asked)), "Cancel");
     }
 

@@ -11,7 +11,8 @@ public sealed partial class PatternPreview
 {
     const int LowestQuality = 5;
 
-    [Required] public SceneObject regWindowBG = null!, extWindowBG = null!, itemListArea = null!, itemListHeader = null!, showingStatsBanner = null!, previewImagePanel = null!;
+    [Required] public SceneObject regWindowBG = null!, extWindowBG = null!, itemListArea = null!, itemListHeader = null!,
+        showingStatsBanner = null!, previewImagePanel = null!;
     [Required] public TextLabel listTitle = null!;
     [Required] public ItemList itemList = null!;
     [Required] public PreviewSpriteImage pSprite = null!;
@@ -64,7 +65,8 @@ public sealed partial class PatternPreview
     {
         var all = Fitting.OrderByDescending(static it => it.Equipped).ThenBy(static it => it.Name, NameComparer.Default).ToList();
         int tab = Array.FindIndex(pickTabs, static it => it.IsOn), quality = Array.FindIndex(pickQualities, static it => it.IsOn);
-        itemList.SetTheList(all.FindAll(it => (tab < 1 || it.Equipped == (tab == 1)) && (quality < 1 || it.ItemPattern?.Quality == quality - 1 + LowestQuality)));
+        itemList.SetTheList(all.FindAll(it =>
+            (tab < 1 || it.Equipped == (tab == 1)) && (quality < 1 || it.ItemPattern?.Quality == quality - 1 + LowestQuality)));
         var same = target == null ? null : all.Find(it => GemID.Of(it) == GemID.Of(target));
         Choose(same ?? (NeedsGem ? null : all.Find(static it => it.Equipped)));
     }
@@ -99,7 +101,8 @@ public sealed partial class PatternPreview
     string TargetLine => item.isTrait
         ? target?.ItemPattern is { } taker ? $"Apply to \"{target.Name}\"  ({taker.SlotsUsed}/{taker.MaxSlots} slots used)" : "Choose a gem"
         : transferMode
-            ? target?.ItemPattern is { } heir ? $"Move upgrades to \"{target.Name}\"  (becomes +{GemUpgrade.TransferResult(gem, heir)})" : "Choose a +0 gem of the same rarity and slot"
+            ? target?.ItemPattern is { } heir ? $"Move upgrades to \"{target.Name}\"  (becomes +{GemUpgrade.TransferResult(gem, heir)})"
+                : "Choose a +0 gem of the same rarity and slot"
             : $"Showing stats for \"{(target ?? (IsInItem ? item : null))?.Name ?? "None"}\"";
 
     protected override void OnUpdate()
@@ -107,7 +110,8 @@ public sealed partial class PatternPreview
         if (!isExtended || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
         if (input.UITabPrevPressedThisFrame()) StepTab(-1);
         else if (input.UITabNextPressedThisFrame()) StepTab(1);
-        else if (UIGamepadNav.FocusedWindowNav == nav && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame())) LeadToList();
+        else if (UIGamepadNav.FocusedWindowNav == nav && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()))
+            LeadToList();
     }
 
     void StepTab(int by)

@@ -10,12 +10,14 @@ namespace Everglow.Items;
 [Window("UI/PatternPreview")]
 public sealed partial class PatternPreview : UIWindow
 {
-    [Required] public TextLabel itemName = null!, itemName_gembox = null!, origItemName_gembox = null!, Level = null!, origItemName = null!, damageVal = null!, gemInfoLabel = null!;
+    [Required] public TextLabel itemName = null!, itemName_gembox = null!, origItemName_gembox = null!, Level = null!, origItemName = null!,
+        damageVal = null!, gemInfoLabel = null!;
     [Required] public Image miniIcon_gembox = null!, rarity_gembox = null!;
     [Required] public GemStats stats = null!;
     [Required] public Button ButtonMain = null!, keepButton = null!, deleteButton = null!, btnKeepOld = null!, btnTakeNew = null!;
     [Required] public Button btnUpgrade = null!, btnTransfer = null!, btnReroll = null!, btnHelp = null!, btnShowMax = null!;
-    [Required] public SceneObject gemUpgradePanel = null!, gemHelp = null!, helpUpgrade = null!, helpTransfer = null!, helpReroll = null!, gemPage = null!;
+    [Required] public SceneObject gemUpgradePanel = null!, gemHelp = null!, helpUpgrade = null!, helpTransfer = null!, helpReroll = null!,
+        gemPage = null!;
     [Required] public GemUpgradeScreen upgradeScreen = null!;
     [Required] public ScrollView mainScroll = null!;
     [Required] public UIGamepadNav nav = null!;
@@ -49,7 +51,8 @@ public sealed partial class PatternPreview : UIWindow
         return window;
     }
 
-    bool IsShowing(Item other) => (item.GetType(), item.ID) == (other.GetType(), other.ID) && (item as InventoryItem)?.LootID == (other as InventoryItem)?.LootID;
+    bool IsShowing(Item other) =>
+        (item.GetType(), item.ID) == (other.GetType(), other.ID) && (item as InventoryItem)?.LootID == (other as InventoryItem)?.LootID;
 
     protected override void OnCreated() => allButtons = nav.buttons;
 
@@ -133,7 +136,9 @@ public sealed partial class PatternPreview : UIWindow
             (Level.Text, rarity_gembox.Color) = ($"Apply {trait.Name} to one of your {family} gems", Color.White);
             return;
         }
-        (itemName.Text, itemName_gembox.Text, origItemName_gembox.Text) = (family + " Gem", gem.DisplayName + " Gem", GemWords.Details(gem));
+        itemName.Text = family + " Gem";
+        itemName_gembox.Text = gem.DisplayName + " Gem";
+        origItemName_gembox.Text = GemWords.Details(gem);
         (Level.Text, rarity_gembox.Color) = ($"Apply this Gem to any of your {family}s", gem.GetColorCode());
         Level.Object.IsActive = !IsInItem;
     }
@@ -160,7 +165,8 @@ public sealed partial class PatternPreview : UIWindow
     void ShowControls()
     {
         bool isPlain = !IsOffer && !isExtended && !gem.IsDefault && rerollCandidate == null, canChange = isPlain && !IsLoot;
-        bool upgrade = canChange && GemUpgrade.CanUpgrade(gem), transfer = canChange && GemUpgrade.CanTransfer(gem), reroll = canChange && GemUpgrade.CanReroll(gem);
+        bool upgrade = canChange && GemUpgrade.CanUpgrade(gem), transfer = canChange && GemUpgrade.CanTransfer(gem), reroll = canChange
+            && GemUpgrade.CanReroll(gem);
         string? info = rerollCandidate != null ? GemUpgrade.RerollLine : isPlain ? GemUpgrade.DetailLine(gem) : null;
         Show(btnUpgrade, upgrade);
         Show(btnTransfer, transfer);
@@ -169,7 +175,10 @@ public sealed partial class PatternPreview : UIWindow
         Show(btnHelp, isAny);
         Show(btnShowMax, isPlain && gem.MaxStats != null);
         btnShowMax.Text = showMax ? "Show Current" : "Show Max";
-        (gemHelp.IsActive, helpUpgrade.IsActive, helpTransfer.IsActive, helpReroll.IsActive) = (helpOpen && isAny, upgrade, transfer, reroll);
+        gemHelp.IsActive = helpOpen && isAny;
+        helpUpgrade.IsActive = upgrade;
+        helpTransfer.IsActive = transfer;
+        helpReroll.IsActive = reroll;
         (gemInfoLabel.Object.IsActive, gemInfoLabel.Text) = (info != null, info ?? "");
         gemUpgradePanel.IsActive = info != null || isAny;
     }
@@ -185,7 +194,8 @@ public sealed partial class PatternPreview : UIWindow
         deleteButton.Text = IsInItem ? "Remove Gem" : "Dust";
         Show(ButtonMain, IsOffer || transferMode ? target != null : !isChoosing && !IsInItem);
         ButtonMain.Interactable = !isExtended || target != null;
-        ButtonMain.Text = transferMode ? "Move Upgrades" : !isExtended ? "Apply to an item" : IsOffer && !item.isTrait ? "Buy & Apply" : "Apply";
+        ButtonMain.Text = transferMode ? "Move Upgrades" : !isExtended ? "Apply to an item"
+            : IsOffer && !item.isTrait ? "Buy & Apply" : "Apply";
     }
 
     static void Show(Button button, bool shown) => button.Object.IsActive = shown;
@@ -256,6 +266,7 @@ public sealed partial class PatternPreview : UIWindow
     {
         if (!GameInput.LeadsWindows) return;
         nav.SetButtons(isExtended ? [ButtonMain] : allButtons, true);
-        nav.SelectButtonOf((upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : rerollCandidate != null ? btnTakeNew : ButtonMain).Object);
+        nav.SelectButtonOf((upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : rerollCandidate != null ? btnTakeNew
+            : ButtonMain).Object);
     }
 }

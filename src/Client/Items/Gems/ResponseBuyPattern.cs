@@ -23,5 +23,7 @@ public sealed class ResponseBuyPattern : Response
     }
 
     /// <summary>Whether the server tells the last purchase again; the player pays once.</summary>
-    bool IsRepeated => !PendingRequests.WasAskedFor(this) && (patternItem == null || Entity.myPlayerData.playerInventory.getPattern(patternItem.CharPatternID) != null);
+    bool IsRepeated =>
+        !PendingRequests.WasAskedFor(this)
+            && (patternItem == null || Entity.myPlayerData.playerInventory.getPattern(patternItem.CharPatternID) != null);
 }

@@ -14,7 +14,9 @@ public sealed class ResponseUpdatePattern : Response
 
     public ResponseUpdatePattern() => Cmd = "UpdatePattern";
 
-    /// <summary>Shows the item with its new gem, unless the player looks at something else by now or the server wants this to go unnoticed.</summary>
+    /// <summary>
+    /// Shows the item with its new gem, unless the player looks at something else by now or the server wants this to go unnoticed.
+    /// </summary>
     public override void Execute()
     {
         if (!Success)
@@ -26,5 +28,7 @@ public sealed class ResponseUpdatePattern : Response
         if (stats != null) Entity.mainPlayer?.ApplyStats(stats);
     }
 
-    static bool IsBusy => PatternPreview.Instance != null || GameWindows.IsAnyAlone || GameWindows.Find<UIPattern>() != null || GameWindows.Find<UIInventory>() is { ShowingGems: true };
+    static bool IsBusy =>
+        PatternPreview.Instance != null || GameWindows.IsAnyAlone || GameWindows.Find<UIPattern>() != null
+            || GameWindows.Find<UIInventory>() is { ShowingGems: true };
 }

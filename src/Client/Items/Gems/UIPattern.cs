@@ -6,25 +6,20 @@ namespace Everglow.Items;
 
 /// <summary>The gems that are in no item.</summary>
 [Window("UI/Patterns")]
-public sealed class UIPattern : UIWindow
+public sealed class UIPattern : ItemWindow
 {
     [Required] public ItemList list = null!;
-
-    bool listRefreshPending;
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(Entity.myPlayerData.playerInventory.patternItemUpdated, () => listRefreshPending = true);
+        Hear(Entity.myPlayerData.playerInventory.patternItemUpdated, ShowListNoScrollReset);
         Hear(list.Chosen, OpenGem);
         showList();
     }
 
-    void showList()
-    {
-        listRefreshPending = false;
+    protected override void showList() =>
         list.SetTheList(Entity.myPlayerData.playerInventory.GetPatternInventoryItems().OrderBy(static gem => gem.ID).ToList(), true);
-    }
 
     void OpenGem(Item gem)
     {
@@ -34,11 +29,6 @@ public sealed class UIPattern : UIWindow
 
     // While a gem is open, this window only leads from one to the next.
     protected override void OnUpdate() => list.tabs!.Object.IsActive = PatternPreview.Instance == null;
-
-    protected override void OnLateUpdate()
-    {
-        if (listRefreshPending) showList();
-    }
 
     [Bindable] public void OpenInventory() => GameWindows.Open<UIInventory>();
 }

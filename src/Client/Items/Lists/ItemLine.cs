@@ -38,7 +38,8 @@ public sealed class ItemLine
         string name = item.Name ?? "";
         if (item.UpgradeOnly) name = $"<color={(Entity.mainPlayer?.isMember() == true ? "#FFCC33" : "#FF6666")}>{name}</color>";
         bool isCounted = item.ItemType != iType.Class && (item.StackSize > 1 || item is HouseItem) && item.Quantity > 1;
-        if (isCounted) name = $"{(name.Length > LongestCounted ? name[..LongestCounted] : name)}...<color=#C3BCBC> x{item.Quantity}</color>";
+        if (isCounted)
+            name = $"{(name.Length > LongestCounted ? name[..LongestCounted] : name)}...<color=#C3BCBC> x{item.Quantity}</color>";
         return item is ShopItem { Locked: true } ? $"<color=#828282>{name}</color>" : name;
     }
 
@@ -46,7 +47,8 @@ public sealed class ItemLine
     public static Sprite? IconOf(Item item) =>
         item.ItemType == iType.Class ? PictureOf(item)
         : item.isTrait ? Library.Load<Sprite>("UI/Traits/Trait01") ?? ListTab.LoadIcon(TabType.All)
-        : ListTab.LoadIcon(item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? Pattern.TabOf(gem.EquipSpot) : item.getTabType());
+        : ListTab.LoadIcon(item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? Pattern.TabOf(gem.EquipSpot)
+            : item.getTabType());
 
     /// <summary>The small picture that the server names for it, or the sign of its kind.</summary>
     public static Sprite? PictureOf(Item item) => Library.Load<Sprite>("UI/Icons/" + item.Icon) ?? ListTab.LoadIcon(item.getTabType());

@@ -5,7 +5,9 @@ using Everglow.Ui;
 
 namespace Everglow.Items;
 
-/// <summary>Shows the items of its source that belong to the selected tab and contain the text of the search, in the source's order.</summary>
+/// <summary>
+/// Shows the items of its source that belong to the selected tab and contain the text of the search, in the source's order.
+/// </summary>
 public sealed class ItemList : Component
 {
     [Required] public RowList rows = null!;
@@ -54,8 +56,11 @@ public sealed class ItemList : Component
     /// <inheritdoc cref="ItemPreviewNew.Open"/>
     public void OpenPage(Item item, ItemPreviewNew.previewMode mode = ItemPreviewNew.previewMode.ItemPreview, bool loot = false)
     {
-        if (item == opened && page.IsAlive() && (page == ItemPreviewNew.current && PatternPreview.Instance == null || page == PatternPreview.Instance)) return;
-        (opened, page) = (item, item is InventoryItem { ItemType: iType.Pattern } ? PatternPreview.Open(item) : ItemPreviewNew.Open(item, mode, loot));
+        if (item == opened && page.IsAlive()
+            && (page == ItemPreviewNew.current && PatternPreview.Instance == null || page == PatternPreview.Instance))
+            return;
+        page = item is InventoryItem { ItemType: iType.Pattern } ? PatternPreview.Open(item) : ItemPreviewNew.Open(item, mode, loot);
+        opened = item;
     }
 
     /// <summary>Shows other items, or the same ones after a change, at the same scroll position.</summary>
@@ -78,7 +83,8 @@ public sealed class ItemList : Component
     {
         string search = filter.OrNull()?.Text ?? "";
         bool isForAllTabs = searchesAllTabs && search != "";
-        var shown = listData.Where(item => (isForAllTabs || InCurrentTab(item)) && (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
+        var shown = listData.Where(item =>
+            (isForAllTabs || InCurrentTab(item)) && (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
         if (MergedHouseTab) shown = shown.OrderBy(TabTypeOf);          // houses, then what stands there, then what hangs there
         itemList = [.. shown.Select(static item => new ItemLine(item))];
         rows.Show(itemList, static (row, line) => row.Get<inventoryListItem>()!.setItemData(line), ItemLine.IsSame);
@@ -110,5 +116,6 @@ public sealed class ItemList : Component
         _ => "Search Items",
     };
 
-    string GemHint => currentTab is TabType.All or TabType.Weapon or TabType.Armor or TabType.Helm or TabType.Cape ? $"Search {currentTab} Gems" : "Search Gems";
+    string GemHint => currentTab is TabType.All or TabType.Weapon or TabType.Armor or TabType.Helm or TabType.Cape
+        ? $"Search {currentTab} Gems" : "Search Gems";
 }

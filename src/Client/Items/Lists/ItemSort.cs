@@ -12,13 +12,15 @@ public static class ItemSort
 
     static readonly iType[] kinds =
     [
-        iType.Spellstone, iType.Pattern, iType.Note, iType.Resource, iType.Item, iType.QuestItem, iType.ServerUse, iType.Enhancement, iType.Sword, iType.Axe,
-        iType.Gauntlet, iType.Dagger, iType.HandGun, iType.Rifle, iType.Gun, iType.Whip, iType.Bow, iType.Mace, iType.Polearm, iType.Staff, iType.Wand,
-        iType.Class, iType.Armor, iType.Helm, iType.Cape, iType.Misc, iType.Necklace, iType.Belt, iType.Ring, iType.Pet, iType.House, iType.FloorItem, iType.WallItem,
+        iType.Spellstone, iType.Pattern, iType.Note, iType.Resource, iType.Item, iType.QuestItem, iType.ServerUse, iType.Enhancement,
+        iType.Sword, iType.Axe, iType.Gauntlet, iType.Dagger, iType.HandGun, iType.Rifle, iType.Gun, iType.Whip, iType.Bow, iType.Mace,
+        iType.Polearm, iType.Staff, iType.Wand, iType.Class, iType.Armor, iType.Helm, iType.Cape, iType.Misc, iType.Necklace, iType.Belt,
+        iType.Ring, iType.Pet, iType.House, iType.FloorItem, iType.WallItem,
     ];
 
     /// <summary>The names of the orders, for a menu.</summary>
-    public static IReadOnlyList<string> Orders(bool ofGems) => ofGems ? ["Rarity", "Level", "A to Z", "Newest", "Oldest"] : ["Normal", "A to Z", "Newest", "Oldest"];
+    public static IReadOnlyList<string> Orders(bool ofGems) =>
+        ofGems ? ["Rarity", "Level", "A to Z", "Newest", "Oldest"] : ["Normal", "A to Z", "Newest", "Oldest"];
 
     /// <summary>Keeps the player's choice, an index into <see cref="Orders"/>.</summary>
     public static void Choose(bool ofGems, int order) => Store.SetInt(ofGems ? GemPref : ItemPref, order);
@@ -52,7 +54,8 @@ public static class ItemSort
     static int GetSortOrder(Item item) => Place(item.ItemType);
 
     /// <summary>Gems follow each other like the equipment that they fit.</summary>
-    static int GetPatternSubSort(Item item) => item.ItemType != iType.Pattern || item.GetPattern() is not { } gem ? 0 : Place(gem.EquipSpot switch
+    static int GetPatternSubSort(Item item) => item.ItemType != iType.Pattern || item.GetPattern() is not { } gem
+        ? 0 : Place(gem.EquipSpot switch
     {
         EquipSpots.Weapon => iType.Sword, EquipSpots.Head => iType.Helm, EquipSpots.Back => iType.Cape, EquipSpots.Pet => iType.Pet,
         EquipSpots.Class => iType.Class, EquipSpots.Armor => iType.Armor, EquipSpots.Amulet => iType.Necklace, _ => iType.Misc,

@@ -13,8 +13,9 @@ public sealed class ListTab : Component
     {
         [TabType.All] = Signs + "Icon-Tab-All", [TabType.Weapon] = Signs + "Icon-Tab-Weapon", [TabType.Armor] = Signs + "Icon-Tab-Armor",
         [TabType.Helm] = Signs + "Icon-Tab-Helm", [TabType.Cape] = Signs + "Icon-Tab-Cape", [TabType.Pet] = Signs + "Icon-Tab-Pet",
-        [TabType.Amulet] = Signs + "Icon-Tab-All", [TabType.Misc] = Signs + "Icon-Tab-Misc", [TabType.Enhancement] = Signs + "Icon-Tab-Enhancement",
-        [TabType.Buy] = Signs + "Icon-Tab-Enhancement", [TabType.Sell] = Signs + "Icon-Tab-Enhancement", [TabType.Class] = Signs + "Icon-Tab-Class",
+        [TabType.Amulet] = Signs + "Icon-Tab-All", [TabType.Misc] = Signs + "Icon-Tab-Misc",
+        [TabType.Enhancement] = Signs + "Icon-Tab-Enhancement", [TabType.Buy] = Signs + "Icon-Tab-Enhancement",
+        [TabType.Sell] = Signs + "Icon-Tab-Enhancement", [TabType.Class] = Signs + "Icon-Tab-Class",
         [TabType.House] = Signs + "HouseInventoryTabIcons#HouseInventoryTabIcons_2",
         [TabType.FloorItem] = Signs + "HouseInventoryTabIcons#HouseInventoryTabIcons_1",
         [TabType.WallItem] = Signs + "HouseInventoryTabIcons#HouseInventoryTabIcons_0",

@@ -32,7 +32,8 @@ public sealed class Loot
     public InventoryItem? Find(int id, int lootID) => lootItems.GetValueOrDefault((id, lootID));
 
     /// <summary>The color of the rarest item; white when there is none.</summary>
-    public Color getHighestRarity() => hasLoot() ? Util.JustGetTheRarityColor(Math.Max(0, lootItems.Values.Max(static item => item.Rarity))) : Color.White;
+    public Color getHighestRarity() =>
+        hasLoot() ? Util.JustGetTheRarityColor(Math.Max(0, lootItems.Values.Max(static item => item.Rarity))) : Color.White;
 
     public void AddItem(InventoryItem item) => AddItems([item]);
 
@@ -76,7 +77,8 @@ public sealed class Loot
     public static bool DiscardItem(InventoryItem item) => Send(new RequestDiscardDrop(item), item);
 
     /// <summary>Asked again, the server refuses what it has done already.</summary>
-    static bool Send<T>(Request<T> request, InventoryItem item) where T : Response => PendingRequests.Insist(request, () => Bag.doubtful.Add((item.ID, item.LootID)));
+    static bool Send<T>(Request<T> request, InventoryItem item) where T : Response =>
+        PendingRequests.Insist(request, () => Bag.doubtful.Add((item.ID, item.LootID)));
 
     /// <param name="done">Called when the server has answered, or has not.</param>
     public bool LootAll(Action? done = null) => SendForAll(true, done);

@@ -8,10 +8,12 @@ namespace Everglow.Items;
 /// <summary>Lets the picture of an item fill its page, to look at it closely, and back.</summary>
 public sealed class ItemPreviewMode : Component
 {
-    const float PanelHeight = 350, Swift = 0.3f, Slow = 0.8f, ZoomTime = 0.2f, ZoomStep = 0.2f, Smallest = 0.8f, Largest = 2.5f, WeaponTurn = 65;
+    const float PanelHeight = 350, Swift = 0.3f, Slow = 0.8f, ZoomTime = 0.2f, ZoomStep = 0.2f, Smallest = 0.8f, Largest = 2.5f,
+        WeaponTurn = 65;
 
     /// <summary>The scale of the picture on the page, and alone. Heads fill it, because their body ends at the lower edge.</summary>
-    public Vector2 pSpriteScale = new(1.2f, 1.6f), pSpriteArmorScale = new(1, 1.8f), pSpriteModelScale = new(1, 1.5f), pSpriteHeadScale = new(1.2f, 2.1f);
+    public Vector2 pSpriteScale = new(1.2f, 1.6f), pSpriteArmorScale = new(1, 1.8f), pSpriteModelScale = new(1, 1.5f),
+        pSpriteHeadScale = new(1.2f, 2.1f);
     [Required] public ScrollView ContentScroll = null!, ItemPreviewScroll = null!;
     [Required] public UiRect PreviewContent = null!, PreviewPanel = null!;
     /// <summary>What is turned and scaled.</summary>

@@ -36,7 +36,8 @@ public sealed partial class ItemPreviewNew
             CloseClicked();
         }
         else if (own.EquipSpot == EquipSpots.House) MoveInto(own);
-        else if (!own.Equipped && own.MobileCompatibility == 0) UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
+        else if (!own.Equipped && own.MobileCompatibility == 0)
+            UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
         else if (LacksGem(own)) PowerUp(own);
         else if (Refusal(own, Entity.mainPlayer) is var (title, why)) UIMessageBox.Show(title, why, Refused);
         else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID));
@@ -84,10 +85,14 @@ public sealed partial class ItemPreviewNew
     {
         // Another item may be shown by the time the player answers.
         if (item is not InventoryItem asked) return;
-        if (inLoot) Ask("Discard Item", $"Are you sure you want to discard {asked.Name}? This can not be undone.", "SFX_Loot_Discard", () => Discard(asked));
+        if (inLoot)
+            Ask("Discard Item", $"Are you sure you want to discard {asked.Name}? This can not be undone.", "SFX_Loot_Discard",
+                () => Discard(asked));
         else if (asked.Equipped) UIMessageBox.Show("Whoops!", "You can not delete equipped Items", Refused);
         else if (asked.Coins) UIMessageBox.Show("Whoops!", "You can not delete GM Items.", Refused);
-        else Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked), () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
+        else
+            Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked),
+                () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
     }
 
     static void Ask(string title, string question, string sound, Action yes) =>

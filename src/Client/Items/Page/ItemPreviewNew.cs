@@ -15,7 +15,8 @@ public sealed partial class ItemPreviewNew : UIWindow
     /// <summary>Whose item it is, which decides what its button does.</summary>
     public enum previewMode { ItemPreview, Buy, Sell }
 
-    [Required] public TextLabel itemName = null!, Level = null!, Description = null!, SellbackNumber = null!, ButtonLabel = null!, quickslotLabel = null!;
+    [Required] public TextLabel itemName = null!, Level = null!, Description = null!, SellbackNumber = null!, ButtonLabel = null!,
+        quickslotLabel = null!;
     [Required] public Button btnAction = null!, btnQuickslot = null!, btnEnh = null!;
     [Required] public SceneObject DeleteButtonGO = null!, SellbackLabel = null!;
     [Required] public Image miniRarity = null!;
@@ -134,7 +135,8 @@ public sealed partial class ItemPreviewNew : UIWindow
             previewMode.Buy => (offer?.Label ?? "", offer is { IsBlocked: false }),
             _ => OwnLabel,
         };
-        btnAction.Object.IsActive = !sponsors.IsShown && (pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem);
+        btnAction.Object.IsActive = !sponsors.IsShown
+            && (pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem);
         // A press on an offer that cannot be bought tells why.
         (btnAction.Interactable, btnAction.IsDimmed) = (isUsable || pMode == previewMode.Buy, !isUsable);
         ButtonLabel.Text = label;

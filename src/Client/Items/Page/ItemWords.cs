@@ -8,7 +8,8 @@ public static class ItemWords
     static string Of(FormattableString text) => text.ToString();
 
     public static string Level(Item item) =>
-        item.isTrait ? Of($"Lvl {item.EffectiveLevel}, {item.TraitFamilyName()} Trait") : Of($"Lvl {item.EffectiveLevel}, {item.ItemType}, {item.Rarity}");
+        item.isTrait ? Of($"Lvl {item.EffectiveLevel}, {item.TraitFamilyName()} Trait")
+            : Of($"Lvl {item.EffectiveLevel}, {item.ItemType}, {item.Rarity}");
 
     /// <summary>The server's numbers of it, for staff.</summary>
     public static string Numbers(Item item)
@@ -16,7 +17,8 @@ public static class ItemWords
         if (item is PatternInventoryItem) return Of($"CharPatternID: {item.ID}");
         string numbers = Of($"Item ID: {item.ID}");
         if (item is not InventoryItem owned) return numbers;
-        return numbers + (owned.CharItemID == 0 ? "" : Of($"\nCharItemID: {owned.CharItemID}")) + (owned.LootID == -1 ? "" : Of($"\nLootID: {owned.LootID}"));
+        return numbers + (owned.CharItemID == 0 ? "" : Of($"\nCharItemID: {owned.CharItemID}"))
+            + (owned.LootID == -1 ? "" : Of($"\nLootID: {owned.LootID}"));
     }
 
     public static string Description(Item item) =>
@@ -35,13 +37,16 @@ public static class ItemWords
         return IsNotForSale(item) ? price + "\n<color=#FF6666>This item cannot be purchased.</color>" : price;
     }
 
-    public static string Sellback(Item item, int value) => value < 0 ? "<color=#FF6666>You can not sell this item.</color>" : Of($"<color=#FFFFFF>{value:N0}</color><color=#FFC023>{(item.Coins ? "" : "g")}</color> Sellback");
+    public static string Sellback(Item item, int value) =>
+        value < 0 ? "<color=#FF6666>You can not sell this item.</color>"
+            : Of($"<color=#FFFFFF>{value:N0}</color><color=#FFC023>{(item.Coins ? "" : "g")}</color> Sellback");
 
     /// <summary>Some furniture, such as a statue, is sold to one character only.</summary>
     public static bool IsNotForSale(Item item)
     {
         if (!item.HouseInventory || !item.HasMeta("NoSell")) return false;
-        return SessionState.LoginData?.account?.chars is not [{ } first, ..] || item.StatueCid is not { } owner || first.charid.ToString() != owner;
+        return SessionState.LoginData?.account?.chars is not [{ } first, ..] || item.StatueCid is not { } owner
+            || first.charid.ToString() != owner;
     }
 
     public static string Damage(Pattern gem) =>

@@ -31,7 +31,8 @@ public sealed class PreviewSpriteImage : Component
     {
         Clear();
         item = itemData;
-        RarityImage.Color = item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? gem.GetColorCode() : Item.GetItemRarityColor(item);
+        RarityImage.Color = item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? gem.GetColorCode()
+            : Item.GetItemRarityColor(item);
         (memberIcon.Object.IsActive, GMIcon.Object.IsActive) = (item.UpgradeOnly, item.Coins);
         img.Color = Color.Clear;
         try { Choose(); }

@@ -30,14 +30,16 @@ public sealed class SponsorOption : Component
 
     [Bindable] public void ToggleExpand() => SetExpanded(!expanded);
     [Bindable] public void showCharacterHome() => SponsorsView.VisitHouse(sponsor.PlayerName);
-    [Bindable] public void showCharacterPage() => Desktop.Open($"{Main.AccountService}CharPage?id={Uri.EscapeDataString(sponsor.PlayerName)}");
+    [Bindable] public void showCharacterPage() =>
+        Desktop.Open($"{Main.AccountService}CharPage?id={Uri.EscapeDataString(sponsor.PlayerName)}");
 }
 
 /// <summary>A player who sponsors an item.</summary>
 public sealed record SponsorData(string PlayerName, bool HasHouse)
 {
     /// <summary>Reads the server's entries: "Mira:false" has no house, "Tor" has one.</summary>
-    public static List<SponsorData> Read(IEnumerable<string>? entries) => [.. (entries ?? []).Where(static entry => entry != "").Select(Read)];
+    public static List<SponsorData> Read(IEnumerable<string>? entries) =>
+        [.. (entries ?? []).Where(static entry => entry != "").Select(Read)];
 
     static SponsorData Read(string entry)
     {

@@ -54,7 +54,8 @@ public sealed class SponsorsView : Component
     {
         var sponsors = SponsorData.Read(SessionState.ItemSponsors.GetValueOrDefault(itemID));
         Util.DestroyChildren(SponsorsListContent.Transform);
-        foreach (var sponsor in sponsors) SponsorListItemPrefab.Instantiate(SponsorsListContent.Transform).Get<SponsorOption>()!.setSponsor(sponsor);
+        foreach (var sponsor in sponsors)
+            SponsorListItemPrefab.Instantiate(SponsorsListContent.Transform).Get<SponsorOption>()!.setSponsor(sponsor);
         sponsorsButton.Object.IsActive = sponsors.Count > 0 && !IsShown;
     }
 

@@ -38,13 +38,13 @@ public sealed class ItemShop : ShopWindow
     void ShowSide()
     {
         GameWindows.CloseChosen();
-        Refresh();
+        showList();
         list.ShowFromTop();
     }
 
-    protected override void Refresh()
+    protected override void showList()
     {
-        base.Refresh();
+        base.showList();
         (buyBG.IsActive, sellBG.IsActive) = (!IsSelling, IsSelling);
         list.SetTheList(IsSelling ? ItemSort.SortList(Entity.myPlayerData.playerInventory.GetItems()).ToList() : shop.items ?? []);
     }

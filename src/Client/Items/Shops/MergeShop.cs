@@ -56,12 +56,12 @@ public sealed class MergeShop : ShopWindow
         itemDetails.Text = string.Join(", ", details.Where(static it => it != ""));
         previewImage.setup(offer);
         currency.Show(offer);
-        Refresh();
+        showList();
     }
 
-    protected override void Refresh()
+    protected override void showList()
     {
-        base.Refresh();
+        base.showList();
         if (itemSelected is not { } offer) return;
         itemCost.Text = offer.Cost.ToString("N0") + Token(offer);
         turninList.setList(offer.turnins ?? []);
@@ -73,7 +73,8 @@ public sealed class MergeShop : ShopWindow
     {
         if (!offer.HasToken) return "";
         var token = new mergeItemTurnin { ItemID = offer.TokID, quantity = offer.TokQty };
-        return $"\n<color={(token.IsThere ? "#66FF66" : "#FF6666")}>Requires {offer.TokQty}x {offer.TokName}{(token.IsWorn ? " (unequip to trade)" : "")}</color>";
+        string color = token.IsThere ? "#66FF66" : "#FF6666";
+        return $"\n<color={color}>Requires {offer.TokQty}x {offer.TokName}{(token.IsWorn ? " (unequip to trade)" : "")}</color>";
     }
 
     void onBuyClicked()

@@ -18,7 +18,8 @@ public sealed record OfferState(string Label, bool IsBlocked = false, string? Me
         if (owned is { IsFull: true }) return new(owned.FullText, true);
         var needed = TradeItems(offer);
         string? lacking = Short(needed) ?? (offer.IsAffordable ? null : offer.Coins ? "Not Enough GM" : "Not Enough Gold");
-        string label = offer.isTrait ? "Apply" : offer.ItemType == iType.Pattern ? "Buy & Apply" : Counted(needed.Count == 0 ? offer.Cost > 0 ? "Buy" : "Get" : TradeFor(offer), owned);
+        string label = offer.isTrait ? "Apply" : offer.ItemType == iType.Pattern ? "Buy & Apply"
+            : Counted(needed.Count == 0 ? offer.Cost > 0 ? "Buy" : "Get" : TradeFor(offer), owned);
         return new(lacking ?? label, lacking != null, needed.Count == 0 ? null : "<b>Required Items</b>") { Needed = needed };
     }
 
@@ -28,7 +29,8 @@ public sealed record OfferState(string Label, bool IsBlocked = false, string? Me
     /// <summary>The token and the ingredients of an offer.</summary>
     static List<mergeItemTurnin> TradeItems(ShopItem offer)
     {
-        List<mergeItemTurnin> needed = offer.HasToken ? [new() { ItemID = offer.TokID, quantity = offer.TokQty, Name = offer.TokName }] : [];
+        List<mergeItemTurnin> needed = offer.HasToken
+            ? [new() { ItemID = offer.TokID, quantity = offer.TokQty, Name = offer.TokName }] : [];
         needed.AddRange(offer.turnins ?? []);
         return needed;
     }

@@ -32,7 +32,10 @@ public sealed class ResponseBuyItem : Response
             return;
         }
         // The player pays once.
-        if (PendingRequests.IsRepeated(this, static (before, now) => now is { Bought: { } bought, IsDrop: false } && before.Bought?.CharItemID == bought.CharItemID && before.Cost == now.Cost)) return;
+        if (PendingRequests.IsRepeated(this,
+            static (before, now) =>
+                now is { Bought: { } bought, IsDrop: false } && before.Bought?.CharItemID == bought.CharItemID && before.Cost == now.Cost))
+            return;
         AudioManager.Play("SFX_Shop_Buy");
         if (Show) UINotify.Show("Purchase successful!", 3);
         var data = Entity.myPlayerData;

@@ -19,7 +19,9 @@ public sealed class ResponseSellItem : Response
     {
         if (Success)
         {
-            if (PendingRequests.IsRepeated(this, static (before, now) => (before.CharItemID, before.Amount) == (now.CharItemID, now.Amount))) return;
+            if (PendingRequests.IsRepeated(this,
+                static (before, now) => (before.CharItemID, before.Amount) == (now.CharItemID, now.Amount)))
+                return;
             AudioManager.Play("SFX_Shop_Sell");
             Entity.myPlayerData.Info?.Pay(-Amount, Coins);
         }

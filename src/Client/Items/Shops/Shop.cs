@@ -17,7 +17,8 @@ public static class Shop
         else if (OfferState.WhyOwned(offer) is { } owned) UIMessageBox.Show("Whoops!", owned, Refused);
         else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
         else if (offer.isTrait || offer.ItemType == iType.Pattern) PatternPreview.Open(offer);
-        else if (!offer.isClass && !HasPoolSpaceFor(offer)) UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
+        else if (!offer.isClass && !HasPoolSpaceFor(offer))
+            UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
         else PendingRequests.Send(new RequestBuyItem(offer.ID, offer.shopID, offer.ShopItemID));
     }
 
@@ -31,7 +32,8 @@ public static class Shop
     static bool HasPoolSpaceFor(Item offer)
     {
         var data = Entity.myPlayerData;
-        if (offer.HouseInventory) return data.houseItems.Count < data.Info?.HouseSlots || data.houseItems.Exists(owned => owned.ID == offer.ID);
+        if (offer.HouseInventory)
+            return data.houseItems.Count < data.Info?.HouseSlots || data.houseItems.Exists(owned => owned.ID == offer.ID);
         return offer.isMiscPool ? data.playerInventory.MiscCount < data.Info?.BagSlots : data.hasInventorySpace(1);
     }
 }

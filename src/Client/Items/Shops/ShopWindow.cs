@@ -6,12 +6,10 @@ using Everglow.Ui;
 namespace Everglow.Items;
 
 /// <summary>What the windows of all shops have in common.</summary>
-public abstract class ShopWindow : UIWindow
+public abstract class ShopWindow : ItemWindow
 {
     [Required] public ItemList list = null!;
     [Required] public TextLabel shopName = null!, textItemCap = null!;
-
-    bool isRefreshPending;
 
     protected shopData shop { get; private set; } = new();
 
@@ -26,10 +24,8 @@ public abstract class ShopWindow : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var owned = Entity.myPlayerData.playerInventory;
-        Hear(owned.itemUpdated, _ => isRefreshPending = true);
-        Hear(owned.RefreshEquips, () => isRefreshPending = true);
-        Hear(PlayerInfo.MoneyUpdated, () => isRefreshPending = true);
+        FollowItems();
+        Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
@@ -37,15 +33,11 @@ public abstract class ShopWindow : UIWindow
     {
         shop = s;
         shopName.Text = s.Name ?? "";
-        Refresh();
+        showList();
     }
 
     /// <summary>Shows what the player has now.</summary>
-    protected virtual void Refresh()
-    {
-        isRefreshPending = false;
-        textItemCap.Text = InventoryPool.All[0].CountText(TabType.All);
-    }
+    protected override void showList() => textItemCap.Text = InventoryPool.All[0].CountText(TabType.All);
 
     protected override void OnUpdate()
     {
@@ -55,11 +47,6 @@ public abstract class ShopWindow : UIWindow
 
     /// <summary>Hides what would stand out from under the list of items for a gem, or take its keys.</summary>
     protected virtual void Cover(bool on) => list.rows.Enabled = !on;
-
-    protected override void OnLateUpdate()
-    {
-        if (isRefreshPending) Refresh();
-    }
 
     public override void closeClick()
     {

@@ -26,7 +26,9 @@ public sealed class Machine
         mGO = ticket.getGameObject(AssetName)?.Instantiate(Landmarks.Entities.Transform);
         if (mGO == null) return;
         mGO.Add<MachineInteract>().Setup(this);
-        if (Entity.mainPlayer?.hasAccess(Access.Editor) == true && Library.Load<Template>("Prefab/MachineEdit")?.Instantiate(mGO.Transform).GetBelow<EditMachineButton>(true) is { } button) button.MyMachine = this;
+        if (Entity.mainPlayer?.hasAccess(Access.Editor) == true
+            && Library.Load<Template>("Prefab/MachineEdit")?.Instantiate(mGO.Transform).GetBelow<EditMachineButton>(true) is { } button)
+            button.MyMachine = this;
     }
 }
 

@@ -75,5 +75,6 @@ public sealed class MAKillMonsters : MAction
     public override void Execute() => UINotify.Update(Progress(Message, FailMessage, TotalKills - currentKills));
 
     /// <summary>What the player is told while enough monsters are dead, or some are left; "@remaining" stands for how many.</summary>
-    internal static string Progress(string done, string notYet, int left) => left <= 0 ? done : notYet.Replace("@remaining", left.ToString());
+    internal static string Progress(string done, string notYet, int left) =>
+        left <= 0 ? done : notYet.Replace("@remaining", left.ToString());
 }

@@ -64,7 +64,8 @@ public sealed class If_PlayerState : ActionScriptIf
 
     public override string CustomInspectorName() => $"If Player State ({who}: {states})";
 
-    Entity? It => who == Who.MainPlayerOnly ? Entity.mainPlayer : (targetable = targetable.OrNull() ?? Object.GetAbove<Targetable>(true))?.target;
+    Entity? It => who == Who.MainPlayerOnly ? Entity.mainPlayer
+        : (targetable = targetable.OrNull() ?? Object.GetAbove<Targetable>(true))?.target;
 
     protected override void OnUpdate()
     {
@@ -79,7 +80,9 @@ public sealed class If_PlayerState : ActionScriptIf
     {
         var state = It?.currentState;
         if (logState) Log.Info($"If Player State ({who}): current = {state?.ToString() ?? "NO ENTITY YET"}, accepted = {states}");
-        return state != null && states.HasFlag(state switch { Entity.State.Dead => PlayerState.Dead, Entity.State.Combat => PlayerState.Combat, _ => PlayerState.Alive });
+        return state != null
+            && states.HasFlag(state switch { Entity.State.Dead => PlayerState.Dead, Entity.State.Combat => PlayerState.Combat,
+                _ => PlayerState.Alive });
     }
 }
 
@@ -97,7 +100,8 @@ public sealed class If_MonsterKilled : ActionScriptIf
     int currentCount;
     bool isCompleted, rerunQueued;
 
-    public override string CustomInspectorName() => $"If {MonsterKillCount} {(OptionalMonsterIDs.Count > 0 ? "Selected " : "")}Monster(s) Killed";
+    public override string CustomInspectorName() =>
+        $"If {MonsterKillCount} {(OptionalMonsterIDs.Count > 0 ? "Selected " : "")}Monster(s) Killed";
 
     protected override void OnEnabled()
     {

@@ -9,16 +9,19 @@ public sealed class If_Time : ActionScriptIf
     [Flags]
     public enum MonthDays
     {
-        None = 0, D1 = 1 << 0, D2 = 1 << 1, D3 = 1 << 2, D4 = 1 << 3, D5 = 1 << 4, D6 = 1 << 5, D7 = 1 << 6, D8 = 1 << 7, D9 = 1 << 8, D10 = 1 << 9,
-        D11 = 1 << 10, D12 = 1 << 11, D13 = 1 << 12, D14 = 1 << 13, D15 = 1 << 14, D16 = 1 << 15, D17 = 1 << 16, D18 = 1 << 17, D19 = 1 << 18, D20 =
-        1 << 19, D21 = 1 << 20, D22 = 1 << 21, D23 = 1 << 22, D24 = 1 << 23, D25 = 1 << 24, D26 = 1 << 25, D27 = 1 << 26, D28 = 1 << 27, D29 = 1 <<
+        None = 0, D1 = 1 << 0, D2 = 1 << 1, D3 = 1 << 2, D4 = 1 << 3, D5 = 1 << 4, D6 = 1 << 5, D7 = 1 << 6, D8 = 1 << 7,
+        D9 = 1 << 8, D10 = 1 << 9, D11 = 1 << 10, D12 = 1 << 11, D13 = 1 << 12, D14 = 1 << 13, D15 = 1 << 14, D16 = 1 << 15, D17 = 1 << 16,
+        D18 = 1 << 17, D19 = 1 << 18, D20 =
+        1 << 19, D21 = 1 << 20, D22 = 1 << 21, D23 = 1 << 22, D24 = 1 << 23, D25 = 1 << 24, D26 = 1 << 25, D27 = 1 << 26,
+        D28 = 1 << 27, D29 = 1 <<
         28, D30 = 1 << 29, D31 = 1 << 30,
     }
 
     [Flags]
     public enum Months
     {
-        None = 0, January = 1, February = 2, March = 4, April = 8, May = 16, June = 32, July = 64, August = 128, September = 256, October = 512, November = 1024, December = 2048,
+        None = 0, January = 1, February = 2, March = 4, April = 8, May = 16, June = 32, July = 64, August = 128, September = 256,
+        October = 512, November = 1024, December = 2048,
     }
 
     /// <summary>Some hours of one day; they do not go past midnight.</summary>
@@ -55,7 +58,8 @@ public sealed class If_Time : ActionScriptIf
     public override string CustomInspectorName()
     {
         var parts = new List<string>();
-        if (windows is { Count: > 0 } && (invertHours || windows is not [{ IsWholeDay: true }])) parts.Add((invertHours ? "not " : "") + string.Join(", ", windows));
+        if (windows is { Count: > 0 } && (invertHours || windows is not [{ IsWholeDay: true }]))
+            parts.Add((invertHours ? "not " : "") + string.Join(", ", windows));
         if (daysOfWeek != 0) parts.Add($"{daysOfWeek}");
         if (daysOfMonth != 0) parts.Add($"{daysOfMonth}");
         if (months != 0) parts.Add($"{months}");

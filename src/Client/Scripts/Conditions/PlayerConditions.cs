@@ -56,7 +56,9 @@ public sealed class If_Player_Level : ActionScriptIf
     {
         bool holds = Entity.mainPlayer is { } player && If.Compare(player.Level, level, compareType);
         if (debugMessages && Entity.mainPlayer == null) Log.Warning("If Player Level could not find Entity.mainPlayer.");
-        else if (debugMessages) Log.Info($"Player Level IF Result: {holds}\nPlayer Level: {Entity.mainPlayer!.Level}\nCondition: {compareType}\nRequired Level: {level}");
+        else if (debugMessages)
+            Log.Info($"Player Level IF Result: {holds}\nPlayer Level: {Entity.mainPlayer!.Level}\n"
+                + $"Condition: {compareType}\nRequired Level: {level}");
         return holds;
     }
 }
@@ -73,14 +75,16 @@ public sealed class If_PlayerHasItem : ActionScriptIf
     {
         if (!liveUpdate || item == null) return;
         if (debugMessages)
-            Log.Warning(item.ID == itemID ? $"Item #{itemID} was updated. Restarting the ActionState." : $"Item #{item.ID} was updated, but this IF is looking for Item #{itemID}.");
+            Log.Warning(item.ID == itemID ? $"Item #{itemID} was updated. Restarting the ActionState."
+                : $"Item #{item.ID} was updated, but this IF is looking for Item #{itemID}.");
         if (item.ID == itemID) RestartState();
     });
 
     public override bool GetIfResult()
     {
         bool holds = Entity.myPlayerData.playerInventory.isItemInInventory(itemID);
-        if (debugMessages) Log.Warning(holds ? $"Item #{itemID} found in inventory. Continuing." : $"Item #{itemID} was not found in inventory.");
+        if (debugMessages)
+            Log.Warning(holds ? $"Item #{itemID} found in inventory. Continuing." : $"Item #{itemID} was not found in inventory.");
         return holds;
     }
 }
@@ -96,7 +100,8 @@ public sealed class If_PlayerDoesNotHaveItem : ActionScriptIf
     public override bool GetIfResult()
     {
         bool owns = Entity.myPlayerData.playerInventory.isItemInInventory(itemID);
-        if (debugMessages) Log.Warning(owns ? $"Player has Item #{itemID}. IF condition failed." : $"Player does not have Item #{itemID}. Continuing.");
+        if (debugMessages)
+            Log.Warning(owns ? $"Player has Item #{itemID}. IF condition failed." : $"Player does not have Item #{itemID}. Continuing.");
         return Entity.mainPlayer != null && !owns;
     }
 }
@@ -107,7 +112,8 @@ public sealed class If_PlayerInMap : ActionScriptIf
     public string MapName = "Kessford";
 
     public override string CustomInspectorName() => $"If Player In Map ({MapName})";
-    public override bool GetIfResult() => Area.currentArea is { } area && (area.mapName ?? "").Equals(MapName, StringComparison.OrdinalIgnoreCase);
+    public override bool GetIfResult() =>
+        Area.currentArea is { } area && (area.mapName ?? "").Equals(MapName, StringComparison.OrdinalIgnoreCase);
 }
 
 /// <summary>Holds while an NPC is in the map, or in one cell of it.</summary>
@@ -117,7 +123,8 @@ public sealed class If_NPCInMap : ActionScriptIf
     public string Cell = "";
 
     public override string CustomInspectorName() => $"If NPC {NPCMapID} In Map{(string.IsNullOrEmpty(Cell) ? "" : $" (Cell: {Cell})")}";
-    public override bool GetIfResult() => Area.currentArea?.getMonsterByMonMapID(NPCMapID) is { } npc && (string.IsNullOrEmpty(Cell) || npc.Frame == Cell);
+    public override bool GetIfResult() =>
+        Area.currentArea?.getMonsterByMonMapID(NPCMapID) is { } npc && (string.IsNullOrEmpty(Cell) || npc.Frame == Cell);
 }
 
 /// <summary>Holds while the player has the shape of a monster, or has not.</summary>
@@ -133,7 +140,8 @@ public sealed class If_PlayerTransformed : ActionScriptIf
     bool lastResult;
 
     public override string CustomInspectorName() => mode != Mode.SpecificBIDs ? $"If Player {mode}"
-        : $"If Player Transformed Into BID [{string.Join(", ", monsterBID)}]{(string.IsNullOrWhiteSpace(linkage) ? "" : $" ({linkage.Trim()})")}";
+        : "If Player Transformed Into BID "
+            + $"[{string.Join(", ", monsterBID)}]{(string.IsNullOrWhiteSpace(linkage) ? "" : $" ({linkage.Trim()})")}";
 
     protected override void OnEnabled() => lastResult = Holds;
 
@@ -166,7 +174,9 @@ public sealed class If_PlayerTransformed : ActionScriptIf
     {
         bool holds = Holds;
         if (debugMessages && Entity.mainPlayer == null) Log.Warning("If Player Transformed could not find Entity.mainPlayer.");
-        else if (debugMessages) Log.Info($"Player Transformed IF Result: {holds}\nMode: {mode}\nisMonTransformed: {Shape != null}\nBundle ID: {Shape?.Bundle.ID}\nLinkage: {Shape?.Linkage}");
+        else if (debugMessages)
+            Log.Info($"Player Transformed IF Result: {holds}\nMode: {mode}\n"
+                + $"isMonTransformed: {Shape != null}\nBundle ID: {Shape?.Bundle.ID}\nLinkage: {Shape?.Linkage}");
         return holds;
     }
 }

@@ -8,7 +8,8 @@ namespace Everglow.Scripts;
 static class QuestConditions
 {
     public static string Restarted(int questID) =>
-        $"The IF action looking for Quest ID# {questID} has liveUpdate turned on. Something with the player's quest changes triggering the whole ActionState to restart and check the IFs again.";
+        $"The IF action looking for Quest ID# {questID} has liveUpdate turned on. "
+            + "Something with the player's quest changes triggering the whole ActionState to restart and check the IFs again.";
 }
 
 /// <summary>Holds at one stage of a quest.</summary>
@@ -29,7 +30,8 @@ public sealed class If_Quest : ActionScriptIf
     {
         if (!liveUpdate) return;
         if (debugMessages)
-            Log.Warning($"The IF action looking for Quest #{questID} has Live Update enabled. A change to the player's quests is restarting the ActionState.");
+            Log.Warning($"The IF action looking for Quest #{questID} has Live Update enabled. "
+                + "A change to the player's quests is restarting the ActionState.");
         RestartState();
     }
 
@@ -93,7 +95,8 @@ public sealed class If_Quest_Objective : ActionScriptIf
         }
         var mine = PlayerQuestData.Mine;
         if (onlyWorksWhileOnQuest && !mine.isQuestAccepted(questID)) return false;
-        bool questDone = mine.isQuestComplete(questID), objectiveDone = mine.IsObjectiveComplete(questObjectiveID), isOver = questDone || objectiveDone;
+        bool questDone = mine.isQuestComplete(questID), objectiveDone = mine.IsObjectiveComplete(questObjectiveID), isOver = questDone
+            || objectiveDone;
         int quantity = mine.getObjectiveQuantity(questObjectiveID);
         bool holds = objectiveStatus switch
         {
@@ -105,7 +108,8 @@ public sealed class If_Quest_Objective : ActionScriptIf
         };
         isDone |= holds;
         if (showDebugMessages)
-            Log.Info($"Quest Objective IF Result: {holds}\nQuest ID: {questID}\nObjective ID: {questObjectiveID}\nRequested Status: {objectiveStatus}\n"
+            Log.Info($"Quest Objective IF Result: {holds}\nQuest ID: {questID}\n"
+                + $"Objective ID: {questObjectiveID}\nRequested Status: {objectiveStatus}\n"
                 + $"Quest Complete: {questDone}\nObjective Complete: {objectiveDone}\nObjective Quantity: {quantity}");
         return holds;
     }

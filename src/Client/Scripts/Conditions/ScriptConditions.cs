@@ -10,19 +10,22 @@ public sealed class If_ActionState : ActionScriptIf
     public ActionStateManager? optionalActionStateManager;
     public bool debugMessages;
 
-    public override string CustomInspectorName() => IfActionStateIs.IsAlive() ? $"If ActionState = \"{IfActionStateIs.Object.Name}\"" : "If ActionState Is NULL";
+    public override string CustomInspectorName() =>
+        IfActionStateIs.IsAlive() ? $"If ActionState = \"{IfActionStateIs.Object.Name}\"" : "If ActionState Is NULL";
 
     public override bool GetIfResult()
     {
         var manager = optionalActionStateManager.OrNull() ?? myActionStateManager.OrNull();
         if (manager == null || !IfActionStateIs.IsAlive())
         {
-            if (debugMessages) Log.Warning($"If_ActionState on '{Object.Name}' {(manager == null ? "could not find an ActionStateManager" : "does not have an ActionState assigned")}.");
+            string trouble = manager == null ? "could not find an ActionStateManager" : "does not have an ActionState assigned";
+            if (debugMessages) Log.Warning($"If_ActionState on '{Object.Name}' {trouble}.");
             return false;
         }
         bool holds = manager.currentActionStateGameObject == IfActionStateIs.Object;
         if (debugMessages)
-            Log.Info($"ActionState IF Result: {holds}\nRequired ActionState: {IfActionStateIs.Object.Name}\nCurrent ActionState: {manager.currentActionStateGameObject?.Name ?? "NULL"}");
+            Log.Info($"ActionState IF Result: {holds}\nRequired ActionState: "
+                + $"{IfActionStateIs.Object.Name}\nCurrent ActionState: {manager.currentActionStateGameObject?.Name ?? "NULL"}");
         return holds;
     }
 }
@@ -48,7 +51,9 @@ public sealed class If_CutsceneJustPlayed : ActionScriptIf
     {
         bool holds = cutsceneJustPlayed;
         cutsceneJustPlayed = false;
-        if (debugMessages) Log.Info(holds ? $"Dialog Cutscene #{DialogCutsceneID} just played. Continuing." : $"Dialog Cutscene #{DialogCutsceneID} has not just played.");
+        if (debugMessages)
+            Log.Info(holds ? $"Dialog Cutscene #{DialogCutsceneID} just played. Continuing."
+                : $"Dialog Cutscene #{DialogCutsceneID} has not just played.");
         return holds;
     }
 }

@@ -48,7 +48,9 @@ public abstract class ComparedVariable<T> : VariableCondition where T : struct
 
     public override string CustomInspectorName() => $"If Variable: {variableName} {compareType} {value}";
     protected override bool Test() => If.Compare(ActionVariables.Get(variableName, default(T)), value, compareType);
-    protected override string Describe() => $"Variable: {variableName}\nCurrent Value: {ActionVariables.Get(variableName, default(T))}\nComparison: {compareType}\nRequired Value: {value}";
+    protected override string Describe() =>
+        $"Variable: {variableName}\nCurrent Value: {ActionVariables.Get(variableName, default(T))}\n"
+            + $"Comparison: {compareType}\nRequired Value: {value}";
 }
 
 public sealed class If_Variable_Bool : ComparedVariable<bool>
@@ -79,5 +81,6 @@ public sealed class If_Variable_String : VariableCondition
     protected override string Kind => "String variable";
     public override string CustomInspectorName() => $"If Variable: {variableName} {compareType} \"{value}\"";
     protected override bool Test() => If.Compare(Present, value ?? "", compareType);
-    protected override string Describe() => $"Variable: {variableName}\nCurrent Value: \"{Present}\"\nComparison: {compareType}\nRequired Value: \"{value}\"";
+    protected override string Describe() =>
+        $"Variable: {variableName}\nCurrent Value: \"{Present}\"\nComparison: {compareType}\nRequired Value: \"{value}\"";
 }

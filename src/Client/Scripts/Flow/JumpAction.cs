@@ -53,7 +53,8 @@ public sealed class AS_GotoActionState_ByString : JumpAction
     {
         string me = $"AS_GotoActionState_ByString on {Object.Name}: ";
         if (string.IsNullOrWhiteSpace(targetName)) Log.Error(me + "targetName is empty.");
-        else if (NameOf(Manager?.currentActionStateGameObject.OrNull()) == targetName) Log.Warning($"{me}target '{targetName}' is the current state. Skipping to avoid a loop.");
+        else if (NameOf(Manager?.currentActionStateGameObject.OrNull()) == targetName)
+            Log.Warning($"{me}target '{targetName}' is the current state. Skipping to avoid a loop.");
         else JumpLater(manager =>
         {
             if (lookupMode == LookupMode.GameObjectName) manager.GoToActionStateByObjectName(targetName);
@@ -61,7 +62,8 @@ public sealed class AS_GotoActionState_ByString : JumpAction
         });
     }
 
-    string? NameOf(SceneObject? state) => lookupMode == LookupMode.GameObjectName ? state?.Name : state?.Get<ActionState>()?.ActionStateName;
+    string? NameOf(SceneObject? state) =>
+        lookupMode == LookupMode.GameObjectName ? state?.Name : state?.Get<ActionState>()?.ActionStateName;
 }
 
 /// <summary>Goes to the state after the present one.</summary>

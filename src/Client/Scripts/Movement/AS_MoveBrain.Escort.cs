@@ -27,7 +27,8 @@ public sealed partial class AS_MoveBrain
             return;
         }
         SyncPlace();
-        if (escortFollowing && escortDestination is { Object.IsActiveInScene: true } && Vector2.Distance(Here, Flat(escortDestination.WorldPosition)) <= escortArriveRadius)
+        if (escortFollowing && escortDestination is { Object.IsActiveInScene: true }
+            && Vector2.Distance(Here, Flat(escortDestination.WorldPosition)) <= escortArriveRadius)
         {
             Stop();
             onArriveActionState.OrNull()?.StartActions();

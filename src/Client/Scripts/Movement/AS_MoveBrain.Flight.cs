@@ -81,7 +81,8 @@ public sealed partial class AS_MoveBrain
         {
             var (low, high) = Inside(box);
             var middle = box.Bounds.Center;
-            next = new(low.X > high.X ? middle.X : Math.Clamp(next.X, low.X, high.X), low.Y > high.Y ? middle.Y : Math.Clamp(next.Y, low.Y, high.Y));
+            next = new(low.X > high.X ? middle.X : Math.Clamp(next.X, low.X, high.X),
+                low.Y > high.Y ? middle.Y : Math.Clamp(next.Y, low.Y, high.Y));
         }
         var way = next - Here;
         float travel = EffectiveSpeed * Clock.Delta;
@@ -113,9 +114,11 @@ public sealed partial class AS_MoveBrain
         if (confinerResultLogged || frameConfiner == null && (leashRadius > 0 || !cachedMapCell.IsAlive())) return;
         confinerResultLogged = true;
         if (frameConfiner is { } box)
-            Log.Info($"[AS_MoveBrain] {Self.Object.Name} confiner resolved to '{box.Object.Name}' on '{box.Transform.Parent?.Object.Name}', bounds center={box.Bounds.Center}, size={box.Size}, margin={confinerMargin}.");
+            Log.Info($"[AS_MoveBrain] {Self.Object.Name} confiner resolved to '{box.Object.Name}' on "
+                + $"'{box.Transform.Parent?.Object.Name}', bounds center={box.Bounds.Center}, size={box.Size}, margin={confinerMargin}.");
         else
-            Log.Warning($"[AS_MoveBrain] {Self.Object.Name} found MapCell '{cachedMapCell!.Object.Name}' but it has no Confiner Collider, and Leash Radius is {leashRadius}"
+            Log.Warning($"[AS_MoveBrain] {Self.Object.Name} found MapCell '{cachedMapCell!.Object.Name}' but it has no Confiner Collider, "
+                + $"and Leash Radius is {leashRadius}"
                 + " - this agent has NO leash/confiner constraint at all.");
     }
 
@@ -127,7 +130,8 @@ public sealed partial class AS_MoveBrain
         {
             var inward = LeashCenter - Here;
             float distance = inward.Length(), band = BoundaryAvoidFraction * leashRadius;
-            if (distance > leashRadius - band && distance > 1e-4f) push += inward / distance * Num.Clamp01((distance - (leashRadius - band)) / band);
+            if (distance > leashRadius - band && distance > 1e-4f)
+                push += inward / distance * Num.Clamp01((distance - (leashRadius - band)) / band);
         }
         if (Confiner is { } box)
         {

@@ -53,7 +53,8 @@ public sealed partial class AS_MoveBrain
     float CellScaleRatio => matchCellScale && homeEntityScale > 0 && CurrentCell is { } cell ? cell.entityScale / homeEntityScale : 1;
 
     /// <summary>A faster player meets faster pieces.</summary>
-    float PlayerFactor => mode != MoveBrainMode.Wander && useMainPlayerAsTarget && EntityMovementUpdater.cellSpeed > 0 && Entity.mainPlayer?.moveUpdater is { } legs
+    float PlayerFactor => mode != MoveBrainMode.Wander && useMainPlayerAsTarget && EntityMovementUpdater.cellSpeed > 0
+        && Entity.mainPlayer?.moveUpdater is { } legs
         ? (float)legs.moveDefaultSpeed / EntityMovementUpdater.cellSpeed : 1;
 
     float EffectiveSpeed => speed * PlayerFactor * CellScaleRatio * speedFactor;

@@ -19,7 +19,8 @@ public sealed partial class AS_MoveBrain
     {
         if (wanderRoutine is { IsRunning: true }) return;
         if (reanchorOrigin || homePosition == null) homePosition = Here;
-        if (debugLogging) Log.Info($"[AS_MoveBrain] {Self.Object.Name} EnsureWandering: homePosition={homePosition}, radius={radius}, mode={mode}");
+        if (debugLogging)
+            Log.Info($"[AS_MoveBrain] {Self.Object.Name} EnsureWandering: homePosition={homePosition}, radius={radius}, mode={mode}");
         wanderRoutine = Run(Wander());
     }
 
@@ -38,7 +39,8 @@ public sealed partial class AS_MoveBrain
             SetMoving(false);
             yield return Wait.Seconds(Chance.Between(minPause, maxPause));
             if (Random.Shared.NextSingle() > moveChance) continue;
-            var goal = (originOverride.OrNull() is { } origin ? Flat(origin.WorldPosition) : homePosition!.Value) + Chance.InCircle() * radius;
+            var goal = (originOverride.OrNull() is { } origin ? Flat(origin.WorldPosition) : homePosition!.Value)
+                + Chance.InCircle() * radius;
             for (float stuck = 0; stuck < LongestStuckWalk && Vector2.Distance(Here, goal) > 0.05f;)
             {
                 var direction = BlendWithSeparation(Unit(goal - Here));

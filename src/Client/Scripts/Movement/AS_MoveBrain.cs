@@ -9,7 +9,10 @@ namespace Everglow.Scripts;
 
 public enum MoveBrainMode { Approach, Flee, Wander, Escort }
 
-/// <summary>Lets a piece of the map walk by itself, on this client only: to somebody, away from him, around its home, or behind him to a destination.</summary>
+/// <summary>
+/// Lets a piece of the map walk by itself, on this client only: to somebody, away from him,
+/// around its home, or behind him to a destination.
+/// </summary>
 public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
 {
     const float Skin = 0.12f, CatchHysteresis = 0.2f, StuckThreshold = 1, EscapeDuration = 0.4f, Unmoved = 1e-3f;
@@ -100,7 +103,8 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
         if (mode is MoveBrainMode.Approach or MoveBrainMode.Flee && followThroughCells) Ride();
         MeasureScale();
         if (debugLogging)
-            Log.Info($"[AS_MoveBrain] {Self.Object.Name} CustomStart: mode={mode}, self={Self.Object.Name} (gameObject={Object.Name}), spawnPosition={spawnPosition}, "
+            Log.Info($"[AS_MoveBrain] {Self.Object.Name} CustomStart: "
+                + $"mode={mode}, self={Self.Object.Name} (gameObject={Object.Name}), spawnPosition={spawnPosition}, "
                 + $"collisionRadius={collisionRadius}, animator={animator?.Object.Name ?? "null"}");
         hasStarted = true;
         if (isActive && mode == MoveBrainMode.Wander) EnsureWandering(false);
@@ -150,8 +154,10 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
             else
             {
                 if (debugLogging)
-                    Log.Info($"[AS_MoveBrain] {Self.Object.Name}: target moved to cell '{TargetFrame}' (last known: '{lastKnownTargetFrame}') and Follow Through Cells/Maps doesn't allow following there - "
-                        + (mode == MoveBrainMode.Flee ? "staying put instead of fleeing toward/away from it." : "staying put instead of walking or teleporting toward it."));
+                    Log.Info($"[AS_MoveBrain] {Self.Object.Name}: target moved to cell '{TargetFrame}' (last known: "
+                        + $"'{lastKnownTargetFrame}') and Follow Through Cells/Maps doesn't allow following there - "
+                        + (mode == MoveBrainMode.Flee ? "staying put instead of fleeing toward/away from it."
+                            : "staying put instead of walking or teleporting toward it."));
                 HandleIdle();
             }
         }
@@ -177,7 +183,9 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
         float distance = way.Length();
         if (followThroughCells && distance > maxFollowDistance)
         {
-            if (debugLogging) Log.Info($"[AS_MoveBrain] {Self.Object.Name} was {distance:F1} units from target (> maxFollowDistance {maxFollowDistance}) - teleported to {whom.WorldPosition}.");
+            if (debugLogging)
+                Log.Info($"[AS_MoveBrain] {Self.Object.Name} was {distance:F1} units from target (> "
+                    + $"maxFollowDistance {maxFollowDistance}) - teleported to {whom.WorldPosition}.");
             Appear(Flat(whom.WorldPosition), way.X);
         }
         else if (distance <= stopDistance)
@@ -247,8 +255,10 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
     void StayBehind()
     {
         if (debugLogging)
-            Log.Info($"[AS_MoveBrain] {Self.Object.Name}: target crossed into map '{TargetFrame}' that Follow Through Maps doesn't allow following into. "
-                + "This agent was already riding along in the shared entity container (Follow Through Cells), so it has to be destroyed here rather than just left idle, "
+            Log.Info($"[AS_MoveBrain] {Self.Object.Name}: target crossed into map '{TargetFrame}' that Follow Through Maps doesn't allow "
+                + "following into. "
+                + "This agent was already riding along in the shared entity container (Follow Through Cells), "
+                + "so it has to be destroyed here rather than just left idle, "
                 + "or it would passively tag along into the new map anyway.");
         Self.Object.Destroy();
     }

@@ -95,7 +95,8 @@ public sealed class AS_TeleportToGameObject : ActionScript
     public bool Loop = true, Position = true, Rotation, Scale;
     public Vector3 Offset;
 
-    public override string CustomInspectorName() => GameObjectToTeleportTo.IsAlive() ? $"Teleport to ({GameObjectToTeleportTo.Name})" : "Teleport to... <UNDEFINED>";
+    public override string CustomInspectorName() =>
+        GameObjectToTeleportTo.IsAlive() ? $"Teleport to ({GameObjectToTeleportTo.Name})" : "Teleport to... <UNDEFINED>";
 
     public override void StartAction()
     {

@@ -10,14 +10,16 @@ public static class MoveBrainUtil
     const float MaxDepenetration = 2, CardinalSnapTolerance = 0.02f, DepenetrateStep = 0.02f, LoggedDepenetrationThreshold = 0.03f;
     const float Nothing = 1e-4f, Diagonal = 0.7071068f;
 
-    static readonly QueryFilter BlockerFilter = new(~Layers.Mask("TransparentFX", "Ignore Raycast", "Water", "UI", "FakeUI", "Player", "Entities", "Walkable",
+    static readonly QueryFilter BlockerFilter = new(~Layers.Mask("TransparentFX", "Ignore Raycast", "Water", "UI", "FakeUI", "Player",
+        "Entities", "Walkable",
         "Cutscene", "Hidden", "RenderTextures", "Prop"), false);
     static readonly Hit[] HitBuffer = new Hit[4];
     /// <summary>What walls have pushed. One that moves pushes in every frame, and is logged once.</summary>
     [PerVisit] static HashSet<Transform>? pushed;
     static readonly Vector2[] DepenetrateDirections =
     [
-        new(1, 0), new(Diagonal, Diagonal), new(0, 1), new(-Diagonal, Diagonal), new(-1, 0), new(-Diagonal, -Diagonal), new(0, -1), new(Diagonal, -Diagonal),
+        new(1, 0), new(Diagonal, Diagonal), new(0, 1), new(-Diagonal, Diagonal), new(-1, 0), new(-Diagonal, -Diagonal), new(0, -1),
+        new(Diagonal, -Diagonal),
     ];
 
     static Vector2 Flat(Vector3 it) => new(it.X, it.Y);
@@ -57,7 +59,8 @@ public static class MoveBrainUtil
 
     static void Put(Transform self, Vector2 at) => self.WorldPosition = new(at, self.WorldPosition.Z);
 
-    static Vector2 Slide(Vector2 contact, Vector2 direction, float rest, Vector2 normal, ref float slideSideHint, float castRadius, float skin)
+    static Vector2 Slide(Vector2 contact, Vector2 direction, float rest, Vector2 normal, ref float slideSideHint,
+        float castRadius, float skin)
     {
         var along = SnapNearCardinal(new(-normal.Y, normal.X));
         float side = slideSideHint;
@@ -99,19 +102,22 @@ public static class MoveBrainUtil
                 if (Overlaps(place, castRadius) > 0) continue;
                 Put(self, place);
                 if (far > LoggedDepenetrationThreshold && (pushed ??= []).Add(self))
-                    Log.Warning($"[MoveBrainUtil] Depenetrated {self.Object.Name} by {far:F2} units from {from} to {place}. Overlapping: {Describe(from, castRadius)}");
+                    Log.Warning($"[MoveBrainUtil] Depenetrated {self.Object.Name} by {far:F2} units from {from} to {place}. "
+                        + $"Overlapping: {Describe(from, castRadius)}");
                 return;
             }
     }
 
     static string Describe(Vector2 at, float radius) =>
         string.Join(", ", HitBuffer.Take(Overlaps(at, radius)).Select(static hit =>
-            $"{hit.Collider.Object.Name} (layer {Layers.Names.FirstOrDefault(name => Layers.Find(name) == hit.Collider.Object.Layer)}, trigger={hit.Collider.IsTrigger}, type={hit.Collider.GetType().Name})"));
+            $"{hit.Collider.Object.Name} (layer {Layers.Names.FirstOrDefault(name => Layers.Find(name) == hit.Collider.Object.Layer)}, "
+                + $"trigger={hit.Collider.IsTrigger}, type={hit.Collider.GetType().Name})"));
 
     /// <summary>A direction that is nearly straight, made straight.</summary>
     public static Vector2 SnapNearCardinal(Vector2 dir)
     {
-        var straight = new Vector2(MathF.Abs(dir.X) < CardinalSnapTolerance ? 0 : dir.X, MathF.Abs(dir.Y) < CardinalSnapTolerance ? 0 : dir.Y);
+        var straight = new Vector2(MathF.Abs(dir.X) < CardinalSnapTolerance ? 0 : dir.X,
+            MathF.Abs(dir.Y) < CardinalSnapTolerance ? 0 : dir.Y);
         return straight != dir && straight.LengthSquared() > Nothing ? Vector2.Normalize(straight) : dir;
     }
 

@@ -33,7 +33,8 @@ public sealed class AS_StopTimeTrial : ActionScriptWithEndActions
         if (!TimeTrialManager.StopTrial(trialID, out float elapsed, out bool isNewBest))
         {
             if (debugLogging)
-                Log.Warning($"[AS_StopTimeTrial] '{trialID}' was reached but is not the currently running trial (currently running: '{running ?? "none"}') - ignoring.");
+                Log.Warning($"[AS_StopTimeTrial] '{trialID}' was reached but is not the currently running trial (currently running: "
+                    + $"'{running ?? "none"}') - ignoring.");
             return;
         }
         float best = TimeTrialManager.GetBestTime(trialID);
@@ -73,7 +74,9 @@ public sealed class If_TimeTrial : ActionScriptIf
             TrialCondition.NoTrialRunning => !TimeTrialManager.IsRunning,
             _ => false,
         };
-        if (debugMessages) Log.Info($"If Time Trial result: {holds}. Condition: {condition}, trialID: {trialID}, currently running: '{TimeTrialManager.RunningTrialID ?? "none"}'.");
+        if (debugMessages)
+            Log.Info($"If Time Trial result: {holds}. Condition: {condition}, trialID: {trialID}, currently running: "
+                + $"'{TimeTrialManager.RunningTrialID ?? "none"}'.");
         return holds;
     }
 }

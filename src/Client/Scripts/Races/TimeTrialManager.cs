@@ -29,7 +29,8 @@ public static class TimeTrialManager
     public static string? RunningTrialID => current?.TrialID;
     public static float ElapsedSinceStart => current == null ? 0 : Now - current.StartTime;
     /// <summary>Null without a limit.</summary>
-    public static float? TimeRemaining => current is { TimeLimitSeconds: > 0 and var limit } ? MathF.Max(limit - ElapsedSinceStart, 0) : null;
+    public static float? TimeRemaining =>
+        current is { TimeLimitSeconds: > 0 and var limit } ? MathF.Max(limit - ElapsedSinceStart, 0) : null;
     public static float GetBestTime(string trialID) => Store.GetFloat(BestTimeKeyPrefix + trialID) ?? 0;
 
     /// <summary>Begins a race; another one that still runs is forgotten.</summary>

@@ -34,19 +34,24 @@ public class AS_PlaySoundAudio : LeavableSound
 
     public override string CustomInspectorName() => source switch
     {
-        SourceType.Clip => clips is [{ } first, ..] ? $"Play Sound: <b>{(clips.Count > 1 ? Labels.Count(clips, selectionMode) : first.Name)}</b>" : "Play Sound ( NULL!! )",
-        SourceType.EngineSound => Labels.CountOrFirst(engineSounds, selectionMode) is { } names ? $"Play Sound: <b>{names}</b>" : "Play Sound ( NONE SET! )",
+        SourceType.Clip => clips is [{ } first, ..]
+            ? $"Play Sound: <b>{(clips.Count > 1 ? Labels.Count(clips, selectionMode) : first.Name)}</b>" : "Play Sound ( NULL!! )",
+        SourceType.EngineSound => Labels.CountOrFirst(engineSounds, selectionMode) is { } names ? $"Play Sound: <b>{names}</b>"
+            : "Play Sound ( NONE SET! )",
         SourceType.Soundtrack => Labels.CountOrFirst(soundtracks, selectionMode) is { } tracks
             ? $"Play {streamChannel} Track{(revertOnLeave ? " While Here" : "")}: <b>{tracks}</b>" : "Play Track ( NONE SET! )",
-        _ => $"Play Audio Source: <b>{Source?.Sound?.Name ?? (clips.Count > 1 ? Labels.Count(clips, selectionMode) : clips.FirstOrDefault()?.Name) ?? "( NULL!! )"}</b>",
+        _ => $"Play Audio Source: <b>{Source?.Sound?.Name ?? ClipName ?? "( NULL!! )"}</b>",
     };
+
+    string? ClipName => clips.Count > 1 ? Labels.Count(clips, selectionMode) : clips.FirstOrDefault()?.Name;
 
     public override void StartAction()
     {
         switch (source)
         {
             case SourceType.Clip:
-                if (ListUtil.GetNext(clips, selectionMode, ref lastIndex) is { } clip) AudioManager.Play(Fit(SoundRequest.For(clip, clipChannel), 1));
+                if (ListUtil.GetNext(clips, selectionMode, ref lastIndex) is { } clip)
+                    AudioManager.Play(Fit(SoundRequest.For(clip, clipChannel), 1));
                 break;
             case SourceType.EngineSound:
                 if (AudioManager.FindEngineSound(ListUtil.GetNext(engineSounds, selectionMode, ref lastIndex)) is not { } track) break;

@@ -21,7 +21,8 @@ public abstract class LeavableSound : ActionScript, ITrigger
 /// <summary>Plays sources that stand in the map.</summary>
 static class PlacedSound
 {
-    public static void Play(AudioSource? source, List<Sound>? clips, ListSelectionMode mode, ref int lastIndex, float delay, float? fadeIn, float volume, float minPitch, float maxPitch, bool restart)
+    public static void Play(AudioSource? source, List<Sound>? clips, ListSelectionMode mode, ref int lastIndex, float delay, float? fadeIn,
+        float volume, float minPitch, float maxPitch, bool restart)
     {
         if (source == null) return;
         var clip = restart || !AudioManager.IsPlaying(source) ? ListUtil.GetNext(clips, mode, ref lastIndex) : null;

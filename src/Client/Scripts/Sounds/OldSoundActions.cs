@@ -55,26 +55,27 @@ public sealed class AS_PlaySoundsFX_String : AS_SFX_Engine
 {
     public enum SFXName
     {
-        UseCustomString, SFX_Hit1, SFX_Hit2, SFX_Hit3, SFX_Equip, SFX_ClickMagic, SFX_ClickBig, SFX_Click, SFX_Coins, SFX_Bad, SFX_Evil, SFX_Fire,
-        SFX_Water, SFX_Heal, SFX_Good, SFX_VeryGood, SFX_Miss, SFX_Energy, SFX_Block_A, SFX_Block_B, SFX_Block_C, SFX_Block_D, SFX_Block_E,
-        SFX_Block_F, SFX_Block_G, SFX_Block_H, SFX_Whoosh_Light_A, SFX_Whoosh_Light_B, SFX_Whoosh_Light_C, SFX_Whoosh_Light_D, SFX_Whoosh_Medium_A,
-        SFX_Whoosh_Medium_B, SFX_Whoosh_Medium_C, SFX_Whoosh_Medium_D, SFX_Whoosh_Heavy_A, SFX_Whoosh_Heavy_B, SFX_Whoosh_Heavy_C,
-        SFX_Whoosh_Heavy_D, SFX_Whoosh_Axe_A, SFX_Whoosh_Axe_B, SFX_Whoosh_Axe_C, SFX_Whoosh_Axe_D, SFX_Whoosh_Blade_A, SFX_Whoosh_Blade_B,
-        SFX_Whoosh_Blade_C, SFX_Whoosh_Blade_D, SFX_Whoosh_Dagger_A, SFX_Whoosh_Dagger_B, SFX_Whoosh_Dagger_C, SFX_Whoosh_Dagger_D,
-        SFX_Whoosh_Knife_A, SFX_Whoosh_Knife_B, SFX_Whoosh_Knife_C, SFX_Whoosh_Knife_D, SFX_Whoosh_Shortsword_A, SFX_Whoosh_Shortsword_B,
-        SFX_Whoosh_Shortsword_C, SFX_Whoosh_Shortsword_D, SFX_PowerUp_Sword_A, SFX_PowerUp_Sword_B, SFX_PowerUp_Sword_C, SFX_Miss_A, SFX_Miss_B,
-        SFX_Miss_C, SFX_Impact_Bone_A, SFX_Impact_Bone_B, SFX_Impact_Bone_C, SFX_Impact_Earth_A, SFX_Impact_Earth_B, SFX_Impact_Earth_C,
-        SFX_Impact_Fire_A, SFX_Impact_Fire_B, SFX_Impact_Fire_C, SFX_Impact_Flesh_A, SFX_Impact_Flesh_B, SFX_Impact_Flesh_C, SFX_Impact_Ghost_A,
-        SFX_Impact_Ghost_B, SFX_Impact_Ghost_C, SFX_Impact_Ice_A, SFX_Impact_Ice_B, SFX_Impact_Ice_C, SFX_Impact_Lightning_A, SFX_Impact_Lightning_B,
+        UseCustomString, SFX_Hit1, SFX_Hit2, SFX_Hit3, SFX_Equip, SFX_ClickMagic, SFX_ClickBig, SFX_Click, SFX_Coins, SFX_Bad,
+        SFX_Evil, SFX_Fire, SFX_Water, SFX_Heal, SFX_Good, SFX_VeryGood, SFX_Miss, SFX_Energy, SFX_Block_A, SFX_Block_B, SFX_Block_C,
+        SFX_Block_D, SFX_Block_E, SFX_Block_F, SFX_Block_G, SFX_Block_H, SFX_Whoosh_Light_A, SFX_Whoosh_Light_B, SFX_Whoosh_Light_C,
+        SFX_Whoosh_Light_D, SFX_Whoosh_Medium_A, SFX_Whoosh_Medium_B, SFX_Whoosh_Medium_C, SFX_Whoosh_Medium_D, SFX_Whoosh_Heavy_A,
+        SFX_Whoosh_Heavy_B, SFX_Whoosh_Heavy_C, SFX_Whoosh_Heavy_D, SFX_Whoosh_Axe_A, SFX_Whoosh_Axe_B, SFX_Whoosh_Axe_C, SFX_Whoosh_Axe_D,
+        SFX_Whoosh_Blade_A, SFX_Whoosh_Blade_B, SFX_Whoosh_Blade_C, SFX_Whoosh_Blade_D, SFX_Whoosh_Dagger_A, SFX_Whoosh_Dagger_B,
+        SFX_Whoosh_Dagger_C, SFX_Whoosh_Dagger_D, SFX_Whoosh_Knife_A, SFX_Whoosh_Knife_B, SFX_Whoosh_Knife_C, SFX_Whoosh_Knife_D,
+        SFX_Whoosh_Shortsword_A, SFX_Whoosh_Shortsword_B, SFX_Whoosh_Shortsword_C, SFX_Whoosh_Shortsword_D, SFX_PowerUp_Sword_A,
+        SFX_PowerUp_Sword_B, SFX_PowerUp_Sword_C, SFX_Miss_A, SFX_Miss_B, SFX_Miss_C, SFX_Impact_Bone_A, SFX_Impact_Bone_B,
+        SFX_Impact_Bone_C, SFX_Impact_Earth_A, SFX_Impact_Earth_B, SFX_Impact_Earth_C, SFX_Impact_Fire_A, SFX_Impact_Fire_B,
+        SFX_Impact_Fire_C, SFX_Impact_Flesh_A, SFX_Impact_Flesh_B, SFX_Impact_Flesh_C, SFX_Impact_Ghost_A, SFX_Impact_Ghost_B,
+        SFX_Impact_Ghost_C, SFX_Impact_Ice_A, SFX_Impact_Ice_B, SFX_Impact_Ice_C, SFX_Impact_Lightning_A, SFX_Impact_Lightning_B,
         SFX_Impact_Lightning_C, SFX_Impact_Metal_A, SFX_Impact_Metal_B, SFX_Impact_Metal_C, SFX_Impact_Nature_A, SFX_Impact_Nature_B,
         SFX_Impact_Nature_C, SFX_Impact_Water_A, SFX_Impact_Water_B, SFX_Impact_Water_C, SFX_Quest_Accept, SFX_Level_Up, sfx_mage_explosion,
         sfx_mage_fireball_cast, sfx_mage_ice_cast, sfx_mage_ice_impact, sfx_mage_shield, sfx_mage_magic_missile, sfx_mage_missile_impact,
-        sfx_healer_aa, sfx_healer_energyflow, sfx_healer_healingword, sfx_healer_heartbeat, sfx_healer_holy, sfx_healer_impact, sfx_rogue_aa,
-        sfx_rogue_viperskiss, sfx_rogue_footwork, sfx_rogue_footwork2, sfx_rogue_stilleto, sfx_rogue_opportunitystrike, sfx_warrior_aa,
-        sfx_warrior_decisivestrike, sfx_warrior_imbalancingstrike, sfx_warrior_onguard, sfx_warrior_preparedstrike, SFX_DragonSlayer_1A,
-        SFX_DragonSlayer_1B, SFX_DragonSlayer_1C, SFX_DragonSlayer_2A, SFX_DragonSlayer_3A, SFX_DragonSlayer_3B, SFX_DragonSlayer_4A,
-        SFX_DragonSlayer_4B, SFX_DragonSlayer_5A, Magic_Spell_Shield4, Chest_Locked, Chest_Common, Chest_Uncommon, Chest_Rare, TreasureChestOpen,
-        SFX_DragonSlayer_1Combo, SFX_DragonSlayer_3Full,
+        sfx_healer_aa, sfx_healer_energyflow, sfx_healer_healingword, sfx_healer_heartbeat, sfx_healer_holy, sfx_healer_impact,
+        sfx_rogue_aa, sfx_rogue_viperskiss, sfx_rogue_footwork, sfx_rogue_footwork2, sfx_rogue_stilleto, sfx_rogue_opportunitystrike,
+        sfx_warrior_aa, sfx_warrior_decisivestrike, sfx_warrior_imbalancingstrike, sfx_warrior_onguard, sfx_warrior_preparedstrike,
+        SFX_DragonSlayer_1A, SFX_DragonSlayer_1B, SFX_DragonSlayer_1C, SFX_DragonSlayer_2A, SFX_DragonSlayer_3A, SFX_DragonSlayer_3B,
+        SFX_DragonSlayer_4A, SFX_DragonSlayer_4B, SFX_DragonSlayer_5A, Magic_Spell_Shield4, Chest_Locked, Chest_Common, Chest_Uncommon,
+        Chest_Rare, TreasureChestOpen, SFX_DragonSlayer_1Combo, SFX_DragonSlayer_3Full,
     }
 
     public SFXName SelectedSFX;
@@ -117,8 +118,11 @@ public sealed class AS_PlayAudioSource : LeavableSound
 
     AudioSource? Source => audioSource.OrNull() ?? Object.GetAbove<AudioSource>(true);
 
-    public override string CustomInspectorName() => $"Play Audio Source: <b>{Labels.Count(audioClips, selectionMode, "clips") ?? Source?.Sound?.Name ?? "( NULL!! )"}</b>";
-    public override void StartAction() => PlacedSound.Play(Source, audioClips, selectionMode, ref lastClipIndex, delayStart, fadeInTime, targetVolume, minPitch, maxPitch, restart);
+    public override string CustomInspectorName() =>
+        $"Play Audio Source: <b>{Labels.Count(audioClips, selectionMode, "clips") ?? Source?.Sound?.Name ?? "( NULL!! )"}</b>";
+    public override void StartAction() =>
+        PlacedSound.Play(Source, audioClips, selectionMode, ref lastClipIndex, delayStart, fadeInTime, targetVolume, minPitch,
+            maxPitch, restart);
 
     protected override void OnPlayerLeaves()
     {
@@ -159,11 +163,13 @@ public sealed class AS_PlayBackgroundMusicFromList : ActionScript
     int lastTrackIndex = -1;
 
     public override string CustomInspectorName() =>
-        $"Play {(channel == SoundChannel.Music ? "Background Music" : $"{channel} Track")} ({Labels.Count(soundTrackIDs, selectionMode, "tracks") ?? " NONE SET! "})";
+        $"Play {(channel == SoundChannel.Music ? "Background Music" : $"{channel} Track")} "
+            + $"({Labels.Count(soundTrackIDs, selectionMode, "tracks") ?? " NONE SET! "})";
 
     public override void StartAction()
     {
-        if (soundTrackIDs is not { Count: > 0 }) Log.Error($"{Object.Name} used AS_PlayBackgroundMusicFromList but the soundtrack ID list is empty!");
+        if (soundTrackIDs is not { Count: > 0 })
+            Log.Error($"{Object.Name} used AS_PlayBackgroundMusicFromList but the soundtrack ID list is empty!");
         else Music.Play(ListUtil.GetNext(soundTrackIDs, selectionMode, ref lastTrackIndex), channel, true);
     }
 }

@@ -15,7 +15,8 @@ public sealed class AS_SFX_AudioClip3D : AS_SFX_AudioClip
     public float minDistance = 12, maxDistance = 35, spatialBlend = 1, pitch = 1;
     public SFXType type = SFXType.Ambient;
 
-    public override string CustomInspectorName() => audioClip == null ? "Play 3D Sound ( NULL!! )" : $"Play 3D Sound: <b>{audioClip.Name}</b>";
+    public override string CustomInspectorName() =>
+        audioClip == null ? "Play 3D Sound ( NULL!! )" : $"Play 3D Sound: <b>{audioClip.Name}</b>";
     public override void StartAction() => PlayAt((soundSource.OrNull() ?? TargetOfAction?.Transform ?? Transform).WorldPosition);
     public override void StartActionAt(Vector3 place) => PlayAt(place);
 
@@ -73,7 +74,8 @@ public sealed class AudioSourceFader : Component
         return fader;
     }
 
-    public void Play(float delay, float fadeIn, float volume, float pitch, bool restart) => Begin(PlayRoutine(delay, fadeIn, volume, pitch, restart));
+    public void Play(float delay, float fadeIn, float volume, float pitch, bool restart) =>
+        Begin(PlayRoutine(delay, fadeIn, volume, pitch, restart));
 
     [Bindable]
     public void Stop(float fadeOut)

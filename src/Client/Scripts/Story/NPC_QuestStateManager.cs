@@ -20,9 +20,12 @@ public sealed class NPC_QuestStateManager : ActionScript
     public override void StartAction()
     {
         NPCActionStateManager = NPCActionStateManager.OrNull() ?? Object.Get<ActionStateManager>();
-        if (questID == -1) Log.Error($"No Quest ID set for the NPC Quest State Manager script on {Object.Name}. Please set a valid Quest ID to have it work.");
+        if (questID == -1)
+            Log.Error($"No Quest ID set for the NPC Quest State Manager script on {Object.Name}. "
+                + "Please set a valid Quest ID to have it work.");
         else if (NPCActionStateManager == null)
-            Log.Error($"No ActionStateManager found on {Object.Name} for the NPC Quest State Manager script. Please add one and set it up with the correct states.");
+            Log.Error($"No ActionStateManager found on {Object.Name} for the NPC Quest State Manager script. "
+                + "Please add one and set it up with the correct states.");
         else ChangeNPCState(CheckQuestStatus());
     }
 
@@ -38,7 +41,8 @@ public sealed class NPC_QuestStateManager : ActionScript
     {
         if (!newState.IsAlive())
         {
-            Log.Error($"Trying to change the NPC Quest State Manager state on {Object.Name} to a state that is not set up. Please set up all the states for it to work.");
+            Log.Error($"Trying to change the NPC Quest State Manager state on {Object.Name} to a state that is not set up. "
+                + "Please set up all the states for it to work.");
             return;
         }
         if (newState == currentState) return;

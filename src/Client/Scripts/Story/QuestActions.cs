@@ -7,7 +7,8 @@ public abstract class QuestAction : ActionScript
 {
     int wanted;
 
-    /// <summary>Does what the step is for as soon as the quest is known. Whoever leaves the state meanwhile does not want it any more.</summary>
+    /// <summary>Does what the step is for as soon as the quest is known.</summary>
+    /// <remarks>Whoever leaves the state meanwhile does not want it any more.</remarks>
     protected void WhenKnown(int id)
     {
         wanted = id;
@@ -40,7 +41,8 @@ public class AS_AcceptQuest : QuestAction
 
     public override void StartAction()
     {
-        if (questID == -1) Log.Error($"{Object.Name} used AS_AcceptQuest but did not set a quest ID! Please set a quest ID to open the correct APOP.");
+        if (questID == -1)
+            Log.Error($"{Object.Name} used AS_AcceptQuest but did not set a quest ID! Please set a quest ID to open the correct APOP.");
         else Accept(questID);
     }
 
@@ -53,7 +55,9 @@ public class AS_AcceptQuest : QuestAction
     protected override void Act(int id)
     {
         if (Quest.Get(id) is { } quest && quest.isQuestAvailable()) PlayerQuestData.Mine.acceptQuest(quest);
-        else Log.Error($"Quest {id} is not available to accept or null! Please check the quest's requirements and make sure they are met before trying to accept it.");
+        else
+            Log.Error($"Quest {id} is not available to accept or null! Please check the quest's requirements and make sure they are met "
+                + "before trying to accept it.");
     }
 }
 
@@ -64,7 +68,8 @@ public sealed class AS_AcceptRandomQuest : AS_AcceptQuest
     public ListSelectionMode selectionMode;
     int lastQuestIndex = -1;
 
-    public override string CustomInspectorName() => $"Accept New Quest ({Labels.Count(questIDs, selectionMode, "quests") ?? " NONE SET! "})";
+    public override string CustomInspectorName() =>
+        $"Accept New Quest ({Labels.Count(questIDs, selectionMode, "quests") ?? " NONE SET! "})";
 
     public override void StartAction()
     {

@@ -11,7 +11,8 @@ public abstract class TalkAction : ActionScript
     public sealed override void StartAction()
     {
         if (!IsReady()) return;
-        if (Combat.Instance?.inCombat() == true) Combat.Instance.DisplayCombatMessage("Please exit combat before performing this action", true);
+        if (Combat.Instance?.inCombat() == true)
+            Combat.Instance.DisplayCombatMessage("Please exit combat before performing this action", true);
         else Talk();
     }
 
@@ -65,7 +66,8 @@ public sealed class AS_OpenApop_ByPadID_WithInteract : TalkAction
         string name = "m:" + spawnPadID.ToString();
         if (Game.getEntityContainer().Find(name) is not { } npc)
         {
-            Log.Error($"AS_OpenApop_ByPadID_WithInteract on {Object.Name} could not find an entity with the name {name} in the EntitiesContainer."
+            Log.Error($"AS_OpenApop_ByPadID_WithInteract on {Object.Name} could not find an entity with the name {name} in the "
+                + "EntitiesContainer."
                 + " Please check that the spawn pad ID is correct and that the corresponding entity exists.");
             return;
         }

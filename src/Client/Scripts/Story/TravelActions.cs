@@ -53,7 +53,9 @@ public class AS_JoinMap : ActionScript, ITrigger
     /// <summary>Who walks away does not want to go. Another question that has come meanwhile stays.</summary>
     void ITrigger.Exit(Collider other)
     {
-        if (Entity.mainPlayer?.TargetString == other.Object.Name && question.IsAlive() && UIConfirmation.instance == question && UIManager.IsShown("Confirm")) UIManager.Exit();
+        if (Entity.mainPlayer?.TargetString == other.Object.Name && question.IsAlive() && UIConfirmation.instance == question
+            && UIManager.IsShown("Confirm"))
+            UIManager.Exit();
     }
 }
 

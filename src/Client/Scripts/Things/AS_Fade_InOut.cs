@@ -20,7 +20,8 @@ public sealed class AS_Fade_InOut : ActionScriptWithEndActions
     readonly List<SpriteRenderer> renderers = [];
     Routine? running;
 
-    public SceneObject? GetTarget() => GetTargetFromAS ? (targetActionScript.OrNull() ?? this).TargetOfAction : target.OrNull() ?? TargetOfAction;
+    public SceneObject? GetTarget() =>
+        GetTargetFromAS ? (targetActionScript.OrNull() ?? this).TargetOfAction : target.OrNull() ?? TargetOfAction;
 
     public override void StartAction()
     {

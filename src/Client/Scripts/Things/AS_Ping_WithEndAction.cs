@@ -29,7 +29,8 @@ public sealed class AS_Ping_WithEndAction : ActionScript
             if (!asked.Wait(TimeOut + 50)) return;
             var reply = asked.Result;
             (replyTime, isPingSuccess) = (reply.RoundtripTime, reply.Status == IPStatus.Success);
-            if (isShowDebugLog) Log.Info($"Reply not null. Status :  {reply.Status} \n Time : {reply.RoundtripTime} \n Address : {reply.Address}");
+            if (isShowDebugLog)
+                Log.Info($"Reply not null. Status :  {reply.Status} \n Time : {reply.RoundtripTime} \n Address : {reply.Address}");
         }
         catch (Exception) { Log.Info("PING ERROR: The ping failed the Try. This is the Catch."); }
     }
@@ -37,6 +38,7 @@ public sealed class AS_Ping_WithEndAction : ActionScript
     async Task<PingReply> Ask()
     {
         using var ping = new Ping();
-        return AddressType == AddressTypes.IP ? await ping.SendPingAsync(IPAddress.Parse(ServerAddress), TimeOut) : await ping.SendPingAsync(ServerAddress, TimeOut);
+        return AddressType == AddressTypes.IP ? await ping.SendPingAsync(IPAddress.Parse(ServerAddress), TimeOut)
+            : await ping.SendPingAsync(ServerAddress, TimeOut);
     }
 }

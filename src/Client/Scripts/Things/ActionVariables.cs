@@ -15,10 +15,12 @@ public static class ActionVariables
     }
 
     /// <summary>The value, if there is one of exactly this type.</summary>
-    public static T Get<T>(string name, T fallback) => actionVariables.TryGetValue(name, out object? value) && value is T known ? known : fallback;
+    public static T Get<T>(string name, T fallback) =>
+        actionVariables.TryGetValue(name, out object? value) && value is T known ? known : fallback;
 
     public static bool Has(string name) => actionVariables.ContainsKey(name);
-    public static string GetAsString(string name, string fallback) => actionVariables.GetValueOrDefault(name) is { } value ? Convert.ToString(value) ?? fallback : fallback;
+    public static string GetAsString(string name, string fallback) =>
+        actionVariables.GetValueOrDefault(name) is { } value ? Convert.ToString(value) ?? fallback : fallback;
     public static void Remove(string name) => actionVariables.Remove(name);
     public static void Clear() => actionVariables.Clear();
 
@@ -75,7 +77,8 @@ public sealed class AS_AddVariable_Int : ActionScript
     public string variableName = "NumberTest";
     public int addAmount = 1;
 
-    public override string CustomInspectorName() => $"Add Variable: {variableName} {(addAmount < 0 ? '-' : '+')} {Math.Abs((long)addAmount)}";
+    public override string CustomInspectorName() =>
+        $"Add Variable: {variableName} {(addAmount < 0 ? '-' : '+')} {Math.Abs((long)addAmount)}";
     public override void StartAction() => ActionVariables.Set(variableName, unchecked(ActionVariables.Get(variableName, 0) + addAmount));
 }
 

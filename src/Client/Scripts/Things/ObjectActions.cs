@@ -128,7 +128,8 @@ public sealed class AS_TextMeshPro : ActionScript
 
     public override void StartAction()
     {
-        string shown = StringReplace.Replace(getTextFrom == GetTextFrom.Text ? text : omniMetaData.OrNull()?.MetaData ?? "Meta Data was NULL");
+        string shown = StringReplace.Replace(getTextFrom == GetTextFrom.Text ? text
+            : omniMetaData.OrNull()?.MetaData ?? "Meta Data was NULL");
         if (textLabel.IsAlive()) textLabel.Text = shown;
         else if (worldLabel.IsAlive()) worldLabel.Text = shown;
         else Log.Warning($"{Object.Name}: the label of AS_TextMeshPro is not assigned.");
@@ -163,7 +164,8 @@ public sealed class AS_DebugLog : ActionScript
     public override string CustomInspectorName() => $"{logType} \"{debugLogMessage}\"";
 
     public override void StartAction() =>
-        Log.Write(logType switch { LogType.Error => LogLevel.Error, LogType.Warning => LogLevel.Warning, _ => LogLevel.Info }, StringReplace.Replace(debugLogMessage));
+        Log.Write(logType switch { LogType.Error => LogLevel.Error, LogType.Warning => LogLevel.Warning, _ => LogLevel.Info },
+            StringReplace.Replace(debugLogMessage));
 }
 
 /// <summary>Writes to the log, and leads on.</summary>

@@ -63,13 +63,16 @@ public sealed class AS_PlayAnimation : ActionScript
 
     void PlayOn(Entity? it)
     {
-        if (it?.animation.OrNull() is not { } control) Log.Warning($"{Object.Name} AS_PlayAnimation: no entity found to play '{animationStateName}' on.");
+        if (it?.animation.OrNull() is not { } control)
+            Log.Warning($"{Object.Name} AS_PlayAnimation: no entity found to play '{animationStateName}' on.");
         else if (it.isInCombat)
-            Log.Warning($"{Object.Name} AS_PlayAnimation: tried to play '{animationStateName}' on {it.Name} but they are in combat (or combat animations are pending).");
+            Log.Warning($"{Object.Name} AS_PlayAnimation: tried to play '{animationStateName}' on {it.Name} but they are in combat (or "
+                + "combat animations are pending).");
         else if (it.currentState == Entity.State.Dead) return;
         else if (!control.hasAnimation(animationStateName))
             Log.Warning($"{Object.Name} called an animation. But {it.Name} does not have animation state: {animationStateName}");
-        else if (playerRestartsCurrentAnimation || !control.IsAnimationPlaying(animationStateName)) control.PlayEmote(animationStateName, speed, StartTime ?? 0);
+        else if (playerRestartsCurrentAnimation || !control.IsAnimationPlaying(animationStateName))
+            control.PlayEmote(animationStateName, speed, StartTime ?? 0);
     }
 }
 
@@ -94,7 +97,8 @@ public class AS_OnAnimationEnded : ActionScriptWithEndActions
 
     protected override void OnUpdate()
     {
-        if (!isRunning || !animator.IsAlive() || animator.Current is var state && (state.Name != animationName || state.Share < offset)) return;
+        if (!isRunning || !animator.IsAlive() || animator.Current is var state && (state.Name != animationName || state.Share < offset))
+            return;
         isRunning = false;
         if (gotoActionState.IsAlive()) Object.GetAbove<ActionStateManager>(true)?.ChangeActionState(gotoActionState);
         EndAction();
@@ -156,7 +160,8 @@ public sealed class AS_AnimateSpriteShaderFloats_withEndActions : ActionScriptWi
         }
         foreach (var one in shaderFloatAnimations)
             if (targetSpriteRenderer!.Material is { } material && !material.Has(one.shaderPropertyName))
-                Log.Warning($"{Object.Name}: Material '{material.Shader}' does not have shader property '{one.shaderPropertyName}'. Try checking the exact internal shader property name.");
+                Log.Warning($"{Object.Name}: Material '{material.Shader}' does not have shader property '{one.shaderPropertyName}'. "
+                    + "Try checking the exact internal shader property name.");
         running?.Stop();
         running = Run(AnimateShaderFloats());
     }

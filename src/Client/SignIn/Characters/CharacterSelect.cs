@@ -94,7 +94,8 @@ public sealed class CharacterSelect : Component
         DisposeAllLoaders();
         charLoader?.Dispose();
         // Not every server can keep the order of its archives.
-        var loader = charLoader = new(SessionState.LoginData?.Characters_Bundle ?? SessionState.LoginData?.bundles?.Values.FirstOrDefault());
+        var loader = charLoader = new(SessionState.LoginData?.Characters_Bundle
+            ?? SessionState.LoginData?.bundles?.Values.FirstOrDefault());
         charProgress?.Stop();
         charProgress = Run(CharLoadProgress(loader));
         try
@@ -124,7 +125,8 @@ public sealed class CharacterSelect : Component
 
     CustomizableCharacter MakeCharacter(AssetBundleLoader loader)
     {
-        var figure = (loader.getGameObject("CustomizableCharacter") ?? throw new InvalidOperationException("the archive has no figure")).Instantiate(CharHolder.Transform);
+        var figure = (loader.getGameObject("CustomizableCharacter") ?? throw new InvalidOperationException("the archive has no figure"))
+            .Instantiate(CharHolder.Transform);
         CustomChar?.Object.Destroy();
         CustomChar = figure.Get<CustomizableCharacter>() ?? throw new InvalidOperationException("the archive's figure cannot be dressed");
         CustomChar.Init();
@@ -140,9 +142,14 @@ public sealed class CharacterSelect : Component
         var worn = character.eqp ?? [];
         string gender = character.strGender == "M" ? "M" : "F";
         var rest = new List<Task> { WearHead(figure, character, gender) };
-        if (worn.TryGetValue(EquipSpots.Weapon, out var weapon)) rest.Add(Wear(figure, EquipSpots.Weapon, weapon.PrefabName, [weapon.Bundle], (loader, it) =>
-            figure.LoadWeapon(weapon.ItemType, it, weapon.ItemType is iType.Dagger or iType.Gauntlet ? loader.getGameObject("Back_" + weapon.PrefabName) : null)));
-        if (character.showCloak && worn.TryGetValue(EquipSpots.Back, out var cape)) rest.Add(Wear(figure, EquipSpots.Back, "CapeGO", [cape.Bundle], (_, it) => figure.setupBack(it)));
+        if (worn.TryGetValue(EquipSpots.Weapon, out var weapon))
+        {
+            bool isPair = weapon.ItemType is iType.Dagger or iType.Gauntlet;
+            rest.Add(Wear(figure, EquipSpots.Weapon, weapon.PrefabName, [weapon.Bundle], (loader, it) =>
+                figure.LoadWeapon(weapon.ItemType, it, isPair ? loader.getGameObject("Back_" + weapon.PrefabName) : null)));
+        }
+        if (character.showCloak && worn.TryGetValue(EquipSpots.Back, out var cape))
+            rest.Add(Wear(figure, EquipSpots.Back, "CapeGO", [cape.Bundle], (_, it) => figure.setupBack(it)));
         bool isDressed = await WearOutfit(figure, worn, gender);
         await Task.WhenAll(rest);
         if (!isDressed || !figure.IsAlive()) return;
@@ -154,21 +161,25 @@ public sealed class CharacterSelect : Component
     /// <summary>Puts on the armour, or the outfit of the class, or the outfit that new players get.</summary>
     async Task<bool> WearOutfit(CustomizableCharacter figure, Dictionary<EquipSpots, EquipItem> worn, string gender)
     {
-        Task<bool> Try(IEnumerable<AssetBundleData?> outfits) => Wear(figure, EquipSpots.Armor, "ArmorBones_" + gender, outfits, (_, it) => figure.LoadArmorSlots(it));
-        return await Try(from spot in (EquipSpots[])[EquipSpots.Armor, EquipSpots.Class] where worn.ContainsKey(spot) select worn[spot].Bundle)
+        Task<bool> Try(IEnumerable<AssetBundleData?> outfits) =>
+            Wear(figure, EquipSpots.Armor, "ArmorBones_" + gender, outfits, (_, it) => figure.LoadArmorSlots(it));
+        EquipSpots[] spots = [EquipSpots.Armor, EquipSpots.Class];
+        return await Try(spots.Where(worn.ContainsKey).Select(spot => worn[spot].Bundle))
             || await Try((await BaseLooks.Load()).items.Select(item => item.Bundle));
     }
 
     async Task WearHead(CustomizableCharacter figure, ComUserData character, string gender)
     {
-        Task<bool> Try(IEnumerable<AssetBundleData?> heads) => Wear(figure, EquipSpots.Head, "HelmGO", heads, (_, it) => figure.setupHelm(it));
+        Task<bool> Try(IEnumerable<AssetBundleData?> heads) =>
+            Wear(figure, EquipSpots.Head, "HelmGO", heads, (_, it) => figure.setupHelm(it));
         var choices = new List<AssetBundleData?> { character.customization?.HairBundle };
         if (character.showHelm && character.eqp?.GetValueOrDefault(EquipSpots.Head) is { } helm) choices.Insert(0, helm.Bundle);
         if (!await Try(choices)) await Try((await BaseLooks.Load()).hairs.Where(hair => hair.Gender == gender).Select(hair => hair.Bundle));
     }
 
     /// <summary>Puts on the first of several items that can be loaded; false when there is none.</summary>
-    async Task<bool> Wear(CustomizableCharacter figure, EquipSpots slot, string? name, IEnumerable<AssetBundleData?> choices, Action<AssetBundleLoader, Template> putOn)
+    async Task<bool> Wear(CustomizableCharacter figure, EquipSpots slot, string? name, IEnumerable<AssetBundleData?> choices,
+        Action<AssetBundleLoader, Template> putOn)
     {
         foreach (var record in choices)
         {

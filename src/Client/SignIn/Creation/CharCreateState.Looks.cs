@@ -256,11 +256,14 @@ public sealed partial class CharCreateState
             ColorSelector.currentCategory = category;
             return ColorSelector.GetActiveList()[0];
         }
-        (selectedHairColor, selectedEyeColor, selectedSkinColor) = (First(CharColorCategory.Hair), First(CharColorCategory.Eyes), First(CharColorCategory.Skin));
+        selectedHairColor = First(CharColorCategory.Hair);
+        selectedEyeColor = First(CharColorCategory.Eyes);
+        selectedSkinColor = First(CharColorCategory.Skin);
         SetIconColors();
     }
 
-    void SetIconColors() => (HairColorIcon.Color, SkinColorIcon.Color, EyeColorIcon.Color) = (selectedHairColor, selectedSkinColor, selectedEyeColor);
+    void SetIconColors() =>
+        (HairColorIcon.Color, SkinColorIcon.Color, EyeColorIcon.Color) = (selectedHairColor, selectedSkinColor, selectedEyeColor);
 
     /// <summary>Opens the colour picker for hair, skin or eyes.</summary>
     [Bindable]

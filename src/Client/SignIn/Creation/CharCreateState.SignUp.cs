@@ -53,7 +53,8 @@ public sealed partial class CharCreateState
         if (name == "") return "Your hero needs a name.";
         if (name.Length < 4) return "It needs at least 4 letters.";
         if (int.TryParse(name, NumberStyles.Integer, null, out _)) return "A number is no name.";
-        if (Array.Find(forbiddenWords, word => name.Contains(word, StringComparison.OrdinalIgnoreCase)) is { } kept) return $"Nobody may have \"{kept}\" in a name.";
+        if (Array.Find(forbiddenWords, word => name.Contains(word, StringComparison.OrdinalIgnoreCase)) is { } kept)
+            return $"Nobody may have \"{kept}\" in a name.";
         return ChatFilter.IsRude(name) ? "Somebody could take it badly." : null;
     }
 
@@ -84,7 +85,8 @@ public sealed partial class CharCreateState
             }
         }
         // On a slow connection this takes a while; the request itself gives up when there is none.
-        var answer = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName", Payload = [new("name", name)] });
+        var answer = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName",
+            Payload = [new("name", name)] });
         yield return Wait.For(answer);
         SetBusy(false);
         string text = answer.Result.receivedText.ToLowerInvariant();
@@ -97,7 +99,8 @@ public sealed partial class CharCreateState
         else if (text == "") showMessage(answer.Result.Error ?? "Invalid Response", "Error");
         else
         {
-            if (text.StartsWith("error", StringComparison.Ordinal) && text.IndexOf(':') is >= 0 and var colon) text = text[(colon + 1)..].TrimStart();
+            if (text.StartsWith("error", StringComparison.Ordinal) && text.IndexOf(':') is >= 0 and var colon)
+                text = text[(colon + 1)..].TrimStart();
             ShowProblem(Util.UppercaseFirst(text));
             RefuseName(nameProblem!);
         }
@@ -148,8 +151,9 @@ public sealed partial class CharCreateState
             URI = Main.AccountService + "GameSignup/Morv",
             Payload =
             [
-                new("UU", name), new("PP", password), new("EE", email), new("email", email), new("intAge", Number(age)), new("ClassID", Number(classID)),
-                new("Gender", CurrentGender), new("HairID", Number(hair)), new("ColorHair", Paint(selectedHairColor)), new("ColorSkin", Paint(selectedSkinColor)),
+                new("UU", name), new("PP", password), new("EE", email), new("email", email), new("intAge", Number(age)),
+                new("ClassID", Number(classID)), new("Gender", CurrentGender), new("HairID", Number(hair)),
+                new("ColorHair", Paint(selectedHairColor)), new("ColorSkin", Paint(selectedSkinColor)),
                 new("ColorEye", Paint(selectedEyeColor)), new("DOB", birth.ToString("MM/dd/yyyy HH:mm:ss")), new("OptIn", "1"),
                 new("BitConfirm", "0"), new("RefID", ""), new("Source", "ORGANIC"), new("XSource", ""), new("XToken", ""),
                 new("Captcha", Util.RandomString(32)), new("End", "true"),
@@ -157,20 +161,24 @@ public sealed partial class CharCreateState
         });
         var answer = reply.Error == null ? reply.Read<APICreateResponse>() : null;
         bool isUnknown = string.IsNullOrEmpty(answer?.status);
-        bool exists = isUnknown ? asGuest && await CanSignIn(name, password) : string.Equals(answer!.status, "success", StringComparison.OrdinalIgnoreCase);
+        bool exists = isUnknown ? asGuest && await CanSignIn(name, password)
+            : string.Equals(answer!.status, "success", StringComparison.OrdinalIgnoreCase);
         if (asGuest && !isUnknown && !exists) UILogin.UnansweredGuest = ("", "");
         if (mine != visit) return;
         SetBusy(false);
         // The whole answer is not logged: a service may send the form back, with the password.
         Log.Info($"[CharCreate] onWebDataReceived: {answer?.status} {answer?.msg}");
         if (exists) showSuccess(name, password, asGuest);
-        else if (isUnknown) showMessage($"{reply.Error ?? "Invalid Response"}\nYour hero may exist already. Please try {(asGuest ? "the same name again" : "to sign in first")}.", "Error");
+        else if (isUnknown)
+            showMessage($"{reply.Error ?? "Invalid Response"}\nYour hero may exist already. "
+                + $"Please try {(asGuest ? "the same name again" : "to sign in first")}.", "Error");
         else showMessage(string.IsNullOrEmpty(answer!.msg) ? "Invalid Response" : answer.msg, "Error");
     }
 
     /// <summary>Whether a sign-up without an answer has made the hero.</summary>
     static async Task<bool> CanSignIn(string name, string password) =>
-        (await new WebCom { Answer = typeof(LoginData) }.SendData(UILoginActions.SignIn(name, password))).Read<LoginData>() is { bSuccess: true };
+        (await new WebCom { Answer = typeof(LoginData) }.SendData(UILoginActions.SignIn(name, password)))
+            .Read<LoginData>() is { bSuccess: true };
 
     /// <summary>The chosen hair, even if none could be loaded.</summary>
     int? HairNumber => (hairOptions.Current(CurrentGender) ?? hairOptions.Selected(CurrentGender))?.ID;

@@ -35,7 +35,8 @@ public sealed partial class CharCreateState : Component
     {
         userNamePlaceholder = playerNameText.Text;
         var account = windowAccountCreate;
-        foreach (var (field, hint) in new[] { (userInputField, "Username"), (account.inputPassword, "Password"), (account.inputPasswordRetype, "Password"), (account.inputEmail, "E-mail") })
+        foreach (var (field, hint) in new[] { (userInputField, "Username"), (account.inputPassword, "Password"),
+            (account.inputPasswordRetype, "Password"), (account.inputEmail, "E-mail") })
             NativeKeyboardHint.Attach(field, hint);
         var gender = startingGender == GenderOptions.None ? (GenderOptions)Random.Shared.Next(2) : startingGender;
         SetSelectedGender(gender, false);
@@ -84,7 +85,8 @@ public sealed partial class CharCreateState : Component
         Open(accountWindow, windowAccountCreate.inputEmail);
     }
 
-    void LinkBack(TextInput field, Button primary) => (backButton.Up, backButton.Down, backButton.Left, backButton.Right) = (field, field, primary, primary);
+    void LinkBack(TextInput field, Button primary) =>
+        (backButton.Up, backButton.Down, backButton.Left, backButton.Right) = (field, field, primary, primary);
 
     [Bindable]
     public void BackPressed()

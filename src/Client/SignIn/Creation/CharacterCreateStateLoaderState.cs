@@ -5,7 +5,8 @@ public sealed class CharacterCreateStateLoaderState : Component
 {
     SceneObject? screen;
 
-    protected override void OnEnabled() => screen ??= Engine.Resources.Library.Load<Engine.Resources.Template>("UI/CharacterCreate")?.Instantiate(Transform);
+    protected override void OnEnabled() =>
+        screen ??= Engine.Resources.Library.Load<Engine.Resources.Template>("UI/CharacterCreate")?.Instantiate(Transform);
 
     protected override void OnDisabled()
     {

@@ -22,7 +22,8 @@ public sealed class DateOfBirth : Component
     }
 
     /// <summary>"Jan 5 2001".</summary>
-    public string GetDOB() => string.Join(' ', new[] { MonthDropdown, DayDropdown, YearDropdown }.Select(list => list.Options[Math.Max(list.Value, 0)].Text));
+    public string GetDOB() =>
+        string.Join(' ', new[] { MonthDropdown, DayDropdown, YearDropdown }.Select(list => list.Options[Math.Max(list.Value, 0)].Text));
 
     /// <summary>The date, or null if the month has no such day.</summary>
     public DateTime? Date => DateTime.TryParseExact(GetDOB(), "MMM d yyyy", null, DateTimeStyles.None, out var date) ? date : null;

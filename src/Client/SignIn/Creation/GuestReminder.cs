@@ -15,7 +15,8 @@ public sealed class GuestReminder : Component
     {
         yield return Wait.Until(static () => HasEarned && InputManager.InputEnabled && !UIManager.IsAnyShown);
         if (Entity.myPlayerData.Info is not { IsGuest: true } || UILogin.IsRemembered) yield break;
-        UIConfirmation.Ask("Keep your hero", "This device cannot keep a guest's password. When you close the game, your hero is lost. Would you like to create an account now?",
+        UIConfirmation.Ask("Keep your hero", "This device cannot keep a guest's password. When you close the game, your hero is lost. "
+            + "Would you like to create an account now?",
             "Yes", static () => UIManager.ChangeState("GuestUpgrade"), "No", unexpected: true);
     }
 }

@@ -63,7 +63,8 @@ public sealed class UIGuestUpgrade : Component
         foreach (var (isMissing, mark) in new[]
         {
             (userEmailField.Text == "", RequiredFieldEmail), (userPassField.Text == "", RequiredFieldPass),
-            (userPassMatchField.Text != userPassField.Text, RequiredFieldPassMatch), (age <= 0, RequiredFieldDOB), (!agreeToggle.IsOn, RequiredFieldAgree),
+            (userPassMatchField.Text != userPassField.Text, RequiredFieldPassMatch), (age <= 0, RequiredFieldDOB),
+            (!agreeToggle.IsOn, RequiredFieldAgree),
         })
         {
             mark.IsActive = isMissing;
@@ -76,8 +77,11 @@ public sealed class UIGuestUpgrade : Component
     public async void SubmitClick()
     {
         if (isAsking || !windowAccountCreate.Object.IsActive || !CheckFields()) return;
-        if (Entity.mainPlayer is not { } player || Entity.myPlayerData.Info is not { } info || SessionState.LoginData?.account is not { } account) return;
-        var (email, password, birth) = (windowAccountCreate.GetEmail(), windowAccountCreate.GetPassword(), windowAccountCreate.DOB.Date!.Value);
+        if (Entity.mainPlayer is not { } player || Entity.myPlayerData.Info is not { } info
+            || SessionState.LoginData?.account is not { } account)
+            return;
+        var (email, password, birth) = (windowAccountCreate.GetEmail(), windowAccountCreate.GetPassword(),
+            windowAccountCreate.DOB.Date!.Value);
         var request = new RegisterNowRequest(email, password, birth.ToString("M-d-yyyy"), newsToggle.IsOn ? 1 : 0);
         string proof = $"Bearer {account.chars?.FirstOrDefault()?.charid ?? 0}:{account.sToken}";
         isAsking = true;
@@ -97,7 +101,9 @@ public sealed class UIGuestUpgrade : Component
 
     void Show(RegisterNowResponse? answer, string? error)
     {
-        if (answer == null) problemText.Text = error != null ? $"The account service cannot be asked: {error}" : "The account service answers nothing that makes sense.";
+        if (answer == null)
+            problemText.Text = error != null ? $"The account service cannot be asked: {error}"
+                : "The account service answers nothing that makes sense.";
         else if (answer.success)
         {
             windowAccountCreate.Object.IsActive = false;
@@ -107,7 +113,8 @@ public sealed class UIGuestUpgrade : Component
         else
         {
             CloseClick();
-            UIMessageBox.Show("Error", string.IsNullOrEmpty(answer.message) ? "The account service gives no reason." : answer.message, "SFX_Error");
+            UIMessageBox.Show("Error",
+                string.IsNullOrEmpty(answer.message) ? "The account service gives no reason." : answer.message, "SFX_Error");
         }
     }
 

@@ -58,7 +58,8 @@ public sealed class UILoginActions : Component
 
     /// <summary>Whether data is missing without which the game cannot run.</summary>
     static bool LacksWhatPlayersNeed(LoginData data) =>
-        data.account is not { unm: not null, sToken: not null, chars: null or { Count: > 0 } } || data.servers is { Count: 0 } || data is { bundles: not null, Characters_Bundle: null };
+        data.account is not { unm: not null, sToken: not null, chars: null or { Count: > 0 } } || data.servers is { Count: 0 }
+            || data is { bundles: not null, Characters_Bundle: null };
 
     /// <summary>Makes a late answer to an earlier press ineffective.</summary>
     void Forget()

@@ -45,7 +45,10 @@ public sealed class UIServerButton : Component
         Run(Connect());
     }
 
-    /// <summary>Loads the templates that are needed first in the world, and decompresses their textures; unused ones are released again after a while.</summary>
+    /// <summary>
+    /// Loads the templates that are needed first in the world, and decompresses their
+    /// textures; unused ones are released again after a while.
+    /// </summary>
     public static void PrepareArrival()
     {
         foreach (string template in Arrival) Library.Prepare(template);

@@ -130,7 +130,8 @@ public sealed class UIServerSelect : Component
         Log.Info("Error - Null Socket");
         string? refusal = Tellum.Instance?.Refusal;
         ShowError(refusal ?? "Error - Null Socket");
-        UILoader.Instance?.ErrorOut(refusal ?? "Error - Null Socket!\nThis server cannot be reached. Please try again later, or choose another one.");
+        UILoader.Instance?.ErrorOut(refusal
+            ?? "Error - Null Socket!\nThis server cannot be reached. Please try again later, or choose another one.");
     }
 
     public void ShowError(string message)

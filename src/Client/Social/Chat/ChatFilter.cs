@@ -12,7 +12,8 @@ public sealed partial class ChatFilter
     static int randomMaskIndex;
 
     // Without backtracking, because players write the text.
-    static readonly Regex emailPattern = new(@"[a-z0-9._%+-]+@[a-z0-9.-]+\.[a-z]{2,}", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.NonBacktracking);
+    static readonly Regex emailPattern = new(@"[a-z0-9._%+-]+@[a-z0-9.-]+\.[a-z]{2,}",
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.NonBacktracking);
 
     [GeneratedRegex(@"\s+")] private static partial Regex Blanks { get; }
 
@@ -26,14 +27,16 @@ public sealed partial class ChatFilter
     {
         if (string.IsNullOrEmpty(message)) return null;
         string squashed = Squash(message);
-        if (emailPattern.IsMatch(message) || ContainsAny(squashed, ChatWords.Current.EmailWords)) return "You are not allowed to give out your email address!";
+        if (emailPattern.IsMatch(message) || ContainsAny(squashed, ChatWords.Current.EmailWords))
+            return "You are not allowed to give out your email address!";
         if (Util.IsURL(message)) return "You are not allowed to send URLs in chat!";
         if (squashed.Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
         return ContainsAny(squashed, ChatWords.Current.ScamWords) ? "That message looks like a scam and was not sent." : null;
     }
 
     /// <summary>Whether a line might be an attempt to steal an account.</summary>
-    public static bool IsAccountBait(string? message) => !string.IsNullOrEmpty(message) && ContainsAny(Squash(message), ChatWords.Current.AccountBaitWords);
+    public static bool IsAccountBait(string? message) =>
+        !string.IsNullOrEmpty(message) && ContainsAny(Squash(message), ChatWords.Current.AccountBaitWords);
 
     public static bool ContainsAny(string text, IEnumerable<string> words)
     {
@@ -102,8 +105,10 @@ public sealed partial class ChatFilter
     public static string cleanStr(string text, int direction)
     {
         text = text.Replace("&#", "").Replace("#038:", "");
-        if (direction == DIR_OUTBOUND) return removeHTML(text).Replace("%", "#037:").Replace("&", "#038:").Replace("<", "#060:").Replace(">", "#062:");
-        return direction == DIR_INBOUND ? removeHTML(text.Replace("#037:", "%").Replace("#038:", "&").Replace("#060:", "&lt;").Replace("#062:", "&gt;")) : text;
+        if (direction == DIR_OUTBOUND)
+            return removeHTML(text).Replace("%", "#037:").Replace("&", "#038:").Replace("<", "#060:").Replace(">", "#062:");
+        return direction == DIR_INBOUND
+            ? removeHTML(text.Replace("#037:", "%").Replace("#038:", "&").Replace("#060:", "&lt;").Replace("#062:", "&gt;")) : text;
     }
 
     public static string removeHTML(string text) =>

@@ -11,5 +11,6 @@ public sealed class ChatFilteredMessage
     /// <summary>The text with every hit masked; null without hits.</summary>
     public string? maskedMessage;
 
-    public override string ToString() => $"Code: {code}, Terms: {string.Join(", ", terms)}, Indeces:{string.Join(", ", indeces)}, msg: {maskedMessage}";
+    public override string ToString() =>
+        $"Code: {code}, Terms: {string.Join(", ", terms)}, Indeces:{string.Join(", ", indeces)}, msg: {maskedMessage}";
 }

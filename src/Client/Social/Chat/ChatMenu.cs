@@ -29,20 +29,23 @@ public sealed class ChatMenu : Component
     void Paint()
     {
         if (UIChat.Instance is not { } chat) return;
-        var now = (chat.ChatFilterIndex, chat.CurrentSize, UIChat.FilterAvailable(UIChat.PartyFilter), UIChat.FilterAvailable(UIChat.GuildFilter));
+        var now = (chat.ChatFilterIndex, chat.CurrentSize, UIChat.FilterAvailable(UIChat.PartyFilter),
+            UIChat.FilterAvailable(UIChat.GuildFilter));
         if (now == painted) return;
         painted = now;
         for (int i = 0; i < channels.Count; i++)
         {
             channels[i].Interactable = UIChat.FilterAvailable(i);
-            Paint(channels[i], i == chat.ChatFilterIndex, UIChatActions.GetRGBAColor(i switch { UIChat.PartyFilter => "party", UIChat.GuildFilter => "guild", _ => "zone" }));
+            Paint(channels[i], i == chat.ChatFilterIndex,
+                UIChatActions.GetRGBAColor(i switch { UIChat.PartyFilter => "party", UIChat.GuildFilter => "guild", _ => "zone" }));
         }
         for (int i = 0; i < sizes.Count; i++) Paint(sizes[i], i == (int)chat.CurrentSize, Active);
     }
 
     static void Paint(Button button, bool isChosen, Color chosen)
     {
-        if (button.Object.GetBelow<TextLabel>(true) is { } label) label.Color = !button.Interactable ? Disabled : isChosen ? chosen : Color.White;
+        if (button.Object.GetBelow<TextLabel>(true) is { } label)
+            label.Color = !button.Interactable ? Disabled : isChosen ? chosen : Color.White;
     }
 
     [Bindable] public void SetChannel(int index) => UIChat.Instance?.SetChatFilter(index);

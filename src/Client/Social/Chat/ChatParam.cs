@@ -3,7 +3,8 @@ namespace Everglow.Social;
 /// <summary>Where the suggested values for a parameter come from.</summary>
 public enum ParamSource
 {
-    None, PlayerInZone, Friend, IgnoreList, Emote, CellInArea, PadInCell, PartyMember, GuildMember, KnownMap, PartyInvite, GuildInvite, FriendInvite, WhisperTarget,
+    None, PlayerInZone, Friend, IgnoreList, Emote, CellInArea, PadInCell, PartyMember, GuildMember, KnownMap, PartyInvite, GuildInvite,
+    FriendInvite, WhisperTarget,
 }
 
 public enum ParamType { Text, Integer, Decimal }

@@ -8,7 +8,9 @@ namespace Everglow.Social;
 
 public enum MobileChatState { Collapsed, Expanded, Hidden, Typing, Medium }
 
-/// <summary>Sizes the chat on a phone: one or more lines between the thumbs, and a wide panel over the keyboard while the player writes.</summary>
+/// <summary>
+/// Sizes the chat on a phone: one or more lines between the thumbs, and a wide panel over the keyboard while the player writes.
+/// </summary>
 public sealed class MobileChatController : Component
 {
     const int KeyboardCloseGraceFrames = 30;
@@ -36,7 +38,8 @@ public sealed class MobileChatController : Component
     public bool IsWriting => State == MobileChatState.Typing;
 
     protected override void OnCreated() =>
-        (restPlace, restSize, feedMin, feedMax, fontSize, fullScale) = (panel.Place, panel.Size, feed.OffsetMin, feed.OffsetMax, chat.textField.Size, Transform.Scale.X);
+        (restPlace, restSize, feedMin, feedMax, fontSize, fullScale) = (panel.Place, panel.Size, feed.OffsetMin, feed.OffsetMax,
+            chat.textField.Size, Transform.Scale.X);
 
     protected override void OnEnabled()
     {
@@ -52,7 +55,10 @@ public sealed class MobileChatController : Component
             UiEvents.Selected = null;
         }
         State = next;
-        (inputRow.IsActive, cycleButton.IsActive, dimBackdrop.Enabled, panel.Object.IsActive) = (IsWriting, !IsWriting, IsWriting, next != MobileChatState.Hidden);
+        inputRow.IsActive = IsWriting;
+        cycleButton.IsActive = !IsWriting;
+        dimBackdrop.Enabled = IsWriting;
+        panel.Object.IsActive = next != MobileChatState.Hidden;
         (wasKeyboardSeen, closedFrames) = (false, 0);
         this.Hold(IsWriting ? Held.Joystick : Held.Nothing);
         chat.ChangeTextSize(fontSize * (IsWriting ? typingFontScale : 1));
@@ -103,17 +109,22 @@ public sealed class MobileChatController : Component
 
     void Fit()
     {
-        var (size, place) = (restSize with { Y = HeightFor(State switch { MobileChatState.Collapsed => collapsedLines, MobileChatState.Medium => mediumLines, _ => expandedLines }) }, restPlace);
+        var (size, place) =
+            (restSize with { Y = HeightFor(State switch { MobileChatState.Collapsed => collapsedLines,
+                MobileChatState.Medium => mediumLines, _ => expandedLines }) }, restPlace);
         if (IsWriting)
         {
             // The parent has a scale of its own.
             var parent = (UiRect)panel.Parent!;
             parent.ScreenToLocal(Vector2.Zero, out var corner);
             parent.ScreenToLocal(Screen.Size, out var opposite);
-            float covered = !keyboard.IsAlive() ? 0 : keyboard.StableHeightPixels > 0 ? keyboard.StableHeightPixels : keyboard.ExpectedHeightPixels;
-            float unit = (opposite.Y - corner.Y) / Screen.Height, rest = parent.Area.Min.Y + restPlace.Y, floor = MathF.Max(corner.Y + covered * unit, rest);
+            float covered = !keyboard.IsAlive() ? 0 : keyboard.StableHeightPixels > 0 ? keyboard.StableHeightPixels
+                : keyboard.ExpectedHeightPixels;
+            float unit = (opposite.Y - corner.Y) / Screen.Height, rest = parent.Area.Min.Y + restPlace.Y,
+                floor = MathF.Max(corner.Y + covered * unit, rest);
             size.X = MathF.Max(restSize.X, MathF.Min(restSize.X * typingWidthScale, opposite.X - corner.X - 2 * typingSideMargin));
-            size.Y = MathF.Max(HeightFor(typingMinLines), MathF.Min(HeightFor(typingMaxLines), opposite.Y - typingTopMargin - floor - inputRowHeight)) + inputRowHeight;
+            size.Y = MathF.Max(HeightFor(typingMinLines),
+                MathF.Min(HeightFor(typingMaxLines), opposite.Y - typingTopMargin - floor - inputRowHeight)) + inputRowHeight;
             place.Y += floor - rest;
         }
         if (panel.SizeDelta == size && panel.Place == place) return;

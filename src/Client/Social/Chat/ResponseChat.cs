@@ -20,7 +20,8 @@ public sealed class ResponseChat : Response
 
     public ResponseChat() => Cmd = "chatm";
     public ResponseChat(string text, string sender, string channel) => (msg, Name, this.channel) = (text, sender, channel);
-    public ResponseChat(IEnumerable<string> cells) : this("All map cells:\n" + string.Join('\n', cells), "Server", "server") => Cmd = "chatm";
+    public ResponseChat(IEnumerable<string> cells) : this("All map cells:\n" + string.Join('\n', cells), "Server", "server") =>
+        Cmd = "chatm";
 
     public override void Execute()
     {

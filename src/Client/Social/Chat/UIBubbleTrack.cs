@@ -11,7 +11,8 @@ namespace Everglow.Social;
 /// <summary>Keeps a speech bubble over the head of its speaker, within the screen and with its tail towards the speaker.</summary>
 public sealed class UIBubbleTrack : Component
 {
-    const float Size = 0.55f, Gap = 0.008f, Haste = 10;     // the gap between two bubbles as a share of the screen's height, and how fast they move apart
+    // The gap between two bubbles as a share of the screen's height, and how fast they move apart.
+    const float Size = 0.55f, Gap = 0.008f, Haste = 10;
 
     static readonly List<UIBubbleTrack> live = [];
 
@@ -64,7 +65,9 @@ public sealed class UIBubbleTrack : Component
         lead.Place = lead.Place with { X = Math.Clamp(lead.Parent!.ToLocal(new(anchor.X, anchor.Y)).X, -half, half) };
     }
 
-    /// <summary>Always between the upper and the lower edge of the screen; but it leaves the screen at the sides together with its speaker.</summary>
+    /// <summary>
+    /// Always between the upper and the lower edge of the screen; but it leaves the screen at the sides together with its speaker.
+    /// </summary>
     Vector3 ClampToScreen(Camera camera, Vector3 anchor)
     {
         var at = camera.WorldToScreen(anchor);

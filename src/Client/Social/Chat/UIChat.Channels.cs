@@ -62,7 +62,8 @@ public sealed partial class UIChat
         _ => null,
     };
 
-    /// <summary>Changes the channel of a line. If the player may not write there, the line stays as it is, so that nobody else gets it.</summary>
+    /// <summary>Changes the channel of a line.</summary>
+    /// <remarks>If the player may not write there, the line stays as it is, so that nobody else gets it.</remarks>
     /// <param name="text">The line without the command.</param>
     bool SwitchChannel(string channel, string text)
     {
@@ -110,7 +111,10 @@ public sealed partial class UIChat
         if (index < 0 || !FilterAvailable(index)) return;
         Lock(FilterCmds[index]);
         announced = index == AreaFilter ? null : FilterLabels[index];
-        sendMessage(index == AreaFilter ? "You have entered Area chat. Use /p (party), /g (guild) or /w (whisper) to alternate between chats." : EntryText(index), "server");
+        string told = index == AreaFilter
+            ? "You have entered Area chat. Use /p (party), /g (guild) or /w (whisper) to alternate between chats."
+            : EntryText(index);
+        sendMessage(told, "server");
     }
 
     void DropChannelIfUnavailable()
@@ -155,7 +159,8 @@ public sealed partial class UIChat
         else chat.Write();
     }
 
-    /// <summary>Splits a line into a player's name and the text behind it. A name may consist of several words, in quotes or if the player is known.</summary>
+    /// <summary>Splits a line into a player's name and the text behind it.</summary>
+    /// <remarks>A name may consist of several words, in quotes or if the player is known.</remarks>
     static (string Name, string Body) ResolveWhisperName(string text)
     {
         text = text.Trim();
@@ -163,7 +168,8 @@ public sealed partial class UIChat
         if (quote > 1) return (text[1..quote].Trim(), text[(quote + 1)..].Trim());
         string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         for (int length = words.Length; length > 1; length--)
-            if (string.Join(' ', words.Take(length)) is var name && UIChatActions.IsKnownPlayerName(name)) return (name, string.Join(' ', words.Skip(length)));
+            if (string.Join(' ', words.Take(length)) is var name && UIChatActions.IsKnownPlayerName(name))
+                return (name, string.Join(' ', words.Skip(length)));
         return (words[0], string.Join(' ', words.Skip(1)));
     }
 

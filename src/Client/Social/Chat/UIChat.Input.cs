@@ -62,7 +62,9 @@ public sealed partial class UIChat
         if (KeyBindings.IsListening) return false;
         var events = Devices.Keyboard.Events;
         for (int i = 0; i < events.Count; i++)
-            if (events[i] is { Kind: KeyEventKind.Text, Text: "/" } || events[i] is { Kind: KeyEventKind.Down, Sign: '/' } key && Devices.Keyboard[key.Text].Take()) return true;
+            if (events[i] is { Kind: KeyEventKind.Text, Text: "/" }
+                || events[i] is { Kind: KeyEventKind.Down, Sign: '/' } key && Devices.Keyboard[key.Text].Take())
+                return true;
         return false;
     }
 
@@ -79,7 +81,8 @@ public sealed partial class UIChat
         else if (isSent && suggestions?.TakeSubmit() == true) Write();
         else if (isSent) SendingChat();
         else if (!inputText.IsEditing) return;
-        else if (InputManager.KeyPressedThisFrame(Key.UpArrow)) Recall(UIChatActions.History.Back(UIChatActions.TakesSecret(CommandOf(inputText.Text)) ? "" : prompt + inputText.Text));
+        else if (InputManager.KeyPressedThisFrame(Key.UpArrow))
+            Recall(UIChatActions.History.Back(UIChatActions.TakesSecret(CommandOf(inputText.Text)) ? "" : prompt + inputText.Text));
         else if (InputManager.KeyPressedThisFrame(Key.DownArrow)) Recall(UIChatActions.History.Forward());
     }
 
@@ -166,7 +169,8 @@ public sealed partial class UIChat
 
     void checkInput(string text)
     {
-        if (CannedOnly && text != "" && !lastText.StartsWith(text, StringComparison.Ordinal) && !text.StartsWith('/') && !PickingWhisperTarget)
+        if (CannedOnly && text != "" && !lastText.StartsWith(text, StringComparison.Ordinal) && !text.StartsWith('/')
+            && !PickingWhisperTarget)
         {
             SetField(lastText);
             return;
@@ -175,7 +179,8 @@ public sealed partial class UIChat
         // Once refused, it is tried again only when the line is sent.
         bool isNew = text.Length > word.Length && !lastText.StartsWith(text[..(word.Length + 1)], StringComparison.Ordinal);
         lastText = text;
-        if (isNew && ChannelOf(word) is { } channel && SwitchChannel(channel, text[(word.Length + 1)..])) inputText.Caret = inputText.Anchor = inputText.Text.Length;
+        if (isNew && ChannelOf(word) is { } channel && SwitchChannel(channel, text[(word.Length + 1)..]))
+            inputText.Caret = inputText.Anchor = inputText.Text.Length;
         ShowColor();
     }
 
@@ -269,7 +274,8 @@ public sealed partial class UIChat
         return kept.ToString();
     }
 
-    static bool IsEmoji(int code) => code is 0xFE0E or 0xFE0F or 0x200D or >= 0x1F000 and <= 0x1FAFF or >= 0x2600 and <= 0x27BF or >= 0x2B00 and <= 0x2BFF;
+    static bool IsEmoji(int code) =>
+        code is 0xFE0E or 0xFE0F or 0x200D or >= 0x1F000 and <= 0x1FAFF or >= 0x2600 and <= 0x27BF or >= 0x2B00 and <= 0x2BFF;
 
     /// <summary>Known commands are golden, unknown ones red; every line turns red when it is full.</summary>
     void ShowColor()
@@ -278,9 +284,12 @@ public sealed partial class UIChat
         string text = inputText.Text, word = CommandOf(text);
         var color = UIChatActions.GetRGBAColor("zone");
         if (text.Length > word.Length && word != "")
-            color = ChannelOf(word) == null && (ChatCommandCatalog.Commands.ContainsKey(word[1..]) || EmoteManager.Instance?.GetEmote(word) != null) ? CommandTextColor : UIChatActions.GetRGBAColor("warning");
+            color = ChannelOf(word) == null
+                && (ChatCommandCatalog.Commands.ContainsKey(word[1..]) || EmoteManager.Instance?.GetEmote(word) != null) ? CommandTextColor
+                : UIChatActions.GetRGBAColor("warning");
         float share = (float)text.Length / UIChatActions.maxChatCharacters;
-        label.Color = share >= 1 ? FullColor : share > NormalShare ? Color.Lerp(color, FillingColor, (share - NormalShare) / (1 - NormalShare)) : color;
+        label.Color = share >= 1 ? FullColor
+            : share > NormalShare ? Color.Lerp(color, FillingColor, (share - NormalShare) / (1 - NormalShare)) : color;
     }
 
     /// <summary>Shows the channel in front of the text, and the parameters of a command behind it.</summary>
@@ -311,10 +320,12 @@ public sealed partial class UIChat
         if (prompt != shownPrompt)
         {
             (shownPrompt, promptLabel.Text) = (prompt, prompt);
-            promptLabel.Color = UIChatActions.GetRGBAColor(chatCmd switch { "/p" => "party", "/g" => "guild", "/w" => "whisper", _ => "zone" });
+            promptLabel.Color = UIChatActions.GetRGBAColor(chatCmd switch { "/p" => "party", "/g" => "guild", "/w" => "whisper",
+                _ => "zone" });
             float width = MathF.Min(promptLabel.PreferredWidth, ((UiRect)inputText.Transform).Size.X * WidestPrompt);
             var place = (UiRect)promptLabel.Transform;
-            (place.OffsetMin, place.OffsetMax) = (area.OffsetMin with { X = textAreaLeft }, area.OffsetMax with { X = textAreaLeft + width });
+            place.OffsetMin = area.OffsetMin with { X = textAreaLeft };
+            place.OffsetMax = area.OffsetMax with { X = textAreaLeft + width };
             area.OffsetMin = area.OffsetMin with { X = textAreaLeft + width + (width > 0 ? PromptGap : 0) };
         }
         if (inputText.Placeholder is { } placeholder) placeholder.Object.IsActive = !inputText.IsEditing && prompt == "";

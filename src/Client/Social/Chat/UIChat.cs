@@ -24,7 +24,10 @@ public sealed partial class UIChat : Singleton<UIChat>
     [Required] public TextLabel textField = null!;
     [Required] public ScrollView scrollRect = null!;
     [Required] public TextInput inputText = null!;
-    /// <summary>Draws the chat above dialogs and windows while the player writes or its menu is open, and above the dark screen after the player's death.</summary>
+    /// <summary>
+    /// Draws the chat above dialogs and windows while the player writes or its menu is open, and
+    /// above the dark screen after the player's death.
+    /// </summary>
     [Required] public Canvas onTop = null!;
     public Button? sendButton;
     /// <summary>Shown while the player reads older lines and newer ones have come.</summary>
@@ -41,7 +44,8 @@ public sealed partial class UIChat : Singleton<UIChat>
 
     public ChatSize CurrentSize => mobileController == null ? size : mobileController.State switch
     {
-        MobileChatState.Collapsed => ChatSize.Small, MobileChatState.Medium => ChatSize.Medium, MobileChatState.Hidden => ChatSize.Hidden, _ => ChatSize.Large,
+        MobileChatState.Collapsed => ChatSize.Small, MobileChatState.Medium => ChatSize.Medium, MobileChatState.Hidden => ChatSize.Hidden,
+        _ => ChatSize.Large,
     };
 
     public float LinePitch => textField.Size * (textField.Font ?? Font.Default).LineHeight;
@@ -108,7 +112,8 @@ public sealed partial class UIChat : Singleton<UIChat>
     /// <summary>Folds the chat on phones, to make room for a window.</summary>
     public static void Fold()
     {
-        if (Instance?.mobileController is { State: MobileChatState.Typing or MobileChatState.Expanded } phone) phone.SetState(MobileChatState.Collapsed);
+        if (Instance?.mobileController is { State: MobileChatState.Typing or MobileChatState.Expanded } phone)
+            phone.SetState(MobileChatState.Collapsed);
     }
 
     public void SetSize(ChatSize wanted)
@@ -117,7 +122,8 @@ public sealed partial class UIChat : Singleton<UIChat>
         foreach (var line in lines) line.IsActive = size != ChatSize.Hidden;
         if (mobileController != null)
         {
-            mobileController.SetState(size switch { ChatSize.Large => MobileChatState.Expanded, ChatSize.Medium => MobileChatState.Medium, ChatSize.Hidden => MobileChatState.Hidden, _ => MobileChatState.Collapsed });
+            mobileController.SetState(size switch { ChatSize.Large => MobileChatState.Expanded, ChatSize.Medium => MobileChatState.Medium,
+                ChatSize.Hidden => MobileChatState.Hidden, _ => MobileChatState.Collapsed });
             return;
         }
         var look = size switch { ChatSize.Large => tallSettings, ChatSize.Medium => medSettings, _ => regSettings };
@@ -167,13 +173,15 @@ public sealed partial class UIChat : Singleton<UIChat>
         int missing = Math.Min(ChatLines.Total - shownTotal, ChatLines.Kept.Count);
         if (missing == 0 || !scrollRect.Object.IsActiveInScene) return;
         shownTotal = ChatLines.Total;
-        bool isFollowing = rows.Count == 0 || mobileController is { State: MobileChatState.Collapsed } || scrollRect.Position.Y < AtBottom || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
+        bool isFollowing = rows.Count == 0 || mobileController is { State: MobileChatState.Collapsed } || scrollRect.Position.Y < AtBottom
+            || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
         var read = isFollowing ? null : (UiRect)rows.Last().Transform;
         float height = HeightOf(read);
         while (isFollowing && rows.Count > ChatLines.Most) rows.Dequeue().Object.DestroyNow();
         foreach (var line in ChatLines.Kept.Skip(ChatLines.Kept.Count - missing))
         {
-            var row = rows.Count >= (isFollowing ? ChatLines.Most : MostWhileReading) ? rows.Dequeue() : textField.Object.Clone(textField.Transform.Parent).Get<TextLabel>()!;
+            var row = rows.Count >= (isFollowing ? ChatLines.Most : MostWhileReading) ? rows.Dequeue()
+                : textField.Object.Clone(textField.Transform.Parent).Get<TextLabel>()!;
             row.Text = LogLine(line);
             row.Transform.Index = row.Transform.Parent!.Children.Count - 1;
             rows.Enqueue(row);

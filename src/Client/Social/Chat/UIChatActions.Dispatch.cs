@@ -36,7 +36,8 @@ public sealed partial class UIChatActions
         string cmd = chatCmd.Trim('/').ToLowerInvariant();
         var emote = cmd == "" ? null : EmoteManager.Instance?.GetEmote(cmd);
         // Jumps and dialog buttons use this method too, but do not count as chatting.
-        if (Entity.myPlayerData.Info is { IsGuest: true } && (isTyped || cmd == "" || ChatCommandCatalog.CategoryOf(cmd) == ChatCommandCatalog.ChatCategory))
+        if (Entity.myPlayerData.Info is { IsGuest: true }
+            && (isTyped || cmd == "" || ChatCommandCatalog.CategoryOf(cmd) == ChatCommandCatalog.ChatCategory))
         {
             OfferAccount();
             return;
@@ -193,10 +194,12 @@ public sealed partial class UIChatActions
 
     /// <summary>Everybody near, in the party or guild, among the friends, or heard in the chat.</summary>
     static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper)
-        .Concat(FriendsList.All.Select(static friend => friend.Name ?? "")).Concat(Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? []);
+        .Concat(FriendsList.All.Select(static friend => friend.Name ?? ""))
+        .Concat(Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? []);
 
     /// <summary>Whether it is another player who can get a whisper.</summary>
-    public static bool IsKnownPlayerName(string name) => name.Trim() is { Length: > 0 } known && !IsMe(known) && KnownPlayerNames.Contains(known, StringComparer.OrdinalIgnoreCase);
+    public static bool IsKnownPlayerName(string name) =>
+        name.Trim() is { Length: > 0 } known && !IsMe(known) && KnownPlayerNames.Contains(known, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Whether the player's access level is lower. The refusal, if there is one, is then shown as a line.</summary>
     internal static bool PlayerAccessLessThan(int level, string text)

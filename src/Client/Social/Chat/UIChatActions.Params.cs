@@ -31,12 +31,15 @@ public sealed partial class UIChatActions
     {
         if (UIChat.PickingWhisperTarget) return text == "" ? "[Enter Player Name]" : "";
         int space = text.IndexOf(' ');
-        if (!text.StartsWith('/') || space < 0 || !ChatCommandCatalog.Commands.TryGetValue(text[1..space], out var spec) || !ChatCommandCatalog.HasAccess(spec.Access)) return "";
+        if (!text.StartsWith('/') || space < 0 || !ChatCommandCatalog.Commands.TryGetValue(text[1..space], out var spec)
+            || !ChatCommandCatalog.HasAccess(spec.Access))
+            return "";
         // Split into the highest possible number of values, so that the last one does not take those behind it.
         string rest = text[(space + 1)..];
         int begun = TokenizeParamValues(rest, int.MaxValue).Count;
         if (begun >= spec.Params.Length) return "";
-        return (rest == "" || rest.EndsWith(' ') ? "" : " ") + string.Join(" ", spec.Params.Skip(begun).Select(parameter => $"[{parameter.Name}]"));
+        return (rest == "" || rest.EndsWith(' ') ? "" : " ")
+            + string.Join(" ", spec.Params.Skip(begun).Select(parameter => $"[{parameter.Name}]"));
     }
 
     /// <summary>Whether all values have the type that the command needs; the player is told about the first one that has not.</summary>

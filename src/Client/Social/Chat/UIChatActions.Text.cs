@@ -38,7 +38,8 @@ public sealed partial class UIChatActions
     public static bool IsMe(string? name) => Entity.mainPlayer is { } me && me.Name.Equals(name, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>A name as it is shown; one that begins with a digit is not changed.</summary>
-    public static string DisplayName(string name) => name == "" || char.IsDigit(name[0]) ? name : CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
+    public static string DisplayName(string name) =>
+        name == "" || char.IsDigit(name[0]) ? name : CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
 
     /// <summary>A name for the log.</summary>
     public static string ShownName(string? name) => Util.PlainName(DisplayName(WithoutInvisible(name ?? "", false)));
@@ -47,14 +48,16 @@ public sealed partial class UIChatActions
     public static string NameLink(string? name)
     {
         string shown = ShownName(name);
-        return shown == "" || IsMe(name) ? shown : $"<link=\"{Regex.Replace(WithoutInvisible(name!, false), "[\"<>]", "")}\">{shown}</link>";
+        return shown == "" || IsMe(name) ? shown
+            : $"<link=\"{Regex.Replace(WithoutInvisible(name!, false), "[\"<>]", "")}\">{shown}</link>";
     }
 
     public static string FormatLine(string? channel, string? sender, string message)
     {
         var look = GetChannel(channel);
         string before = look.Tag == null ? "" : $"<color={look.Color}>[{look.Tag}] </color>";
-        if (look.ShowsSender && !string.IsNullOrEmpty(sender)) before += $"<color=#FFFFFF>{(IsPlayerChannel(channel) ? NameLink(sender) : ShownName(sender))}:</color> ";
+        if (look.ShowsSender && !string.IsNullOrEmpty(sender))
+            before += $"<color=#FFFFFF>{(IsPlayerChannel(channel) ? NameLink(sender) : ShownName(sender))}:</color> ";
         if (before != "") before = $"<b>{before}</b>";
         return $"{before}<color={look.Color}>{message}</color>";
     }
@@ -65,7 +68,8 @@ public sealed partial class UIChatActions
         return $"<b><color={color}>{direction} {NameLink(partner)}:</color></b><color={color}> {message}</color>";
     }
 
-    /// <summary>Decodes escaped characters in a received text until none is left. A text that is malformed or escaped too often becomes empty.</summary>
+    /// <summary>Decodes escaped characters in a received text until none is left.</summary>
+    /// <remarks>A text that is malformed or escaped too often becomes empty.</remarks>
     public static string DecodeAndClean(string? text, bool preserveNewlines)
     {
         if (string.IsNullOrEmpty(text)) return "";
@@ -94,7 +98,8 @@ public sealed partial class UIChatActions
         var kept = new StringBuilder(text.Length);
         foreach (var letter in text.EnumerateRunes())
         {
-            bool isDropped = letter.Value is >= 0x2800 and <= 0x28FF || letter == Rune.ReplacementChar || Rune.GetUnicodeCategory(letter) switch
+            bool isDropped = letter.Value is >= 0x2800 and <= 0x28FF
+                || letter == Rune.ReplacementChar || Rune.GetUnicodeCategory(letter) switch
             {
                 UnicodeCategory.Format => letter.Value != ZeroWidthJoiner,
                 UnicodeCategory.Control => letter.Value != '\n' || !preserveNewlines,
@@ -116,7 +121,9 @@ public sealed partial class UIChatActions
         var kept = new StringBuilder(text.Length);
         for (int i = 0; i < text.Length; i++)
         {
-            if (i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1]) && char.ConvertToUtf32(text[i], text[i + 1]) is >= SkinToneModifierFirst and <= SkinToneModifierLast) i++;
+            if (i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1])
+                && char.ConvertToUtf32(text[i], text[i + 1]) is >= SkinToneModifierFirst and <= SkinToneModifierLast)
+                i++;
             else kept.Append(text[i]);
         }
         return kept.ToString();
@@ -130,7 +137,8 @@ public sealed partial class UIChatActions
         {
             if (name == "") continue;
             for (int at = 0; (at = text.IndexOf(name, at, StringComparison.OrdinalIgnoreCase)) >= 0; at += name.Length)
-                if (IsWordEdge(text, at) && IsWordEdge(text, at + name.Length)) DisplayName(text.Substring(at, name.Length)).CopyTo(0, written ??= text.ToCharArray(), at, name.Length);
+                if (IsWordEdge(text, at) && IsWordEdge(text, at + name.Length))
+                    DisplayName(text.Substring(at, name.Length)).CopyTo(0, written ??= text.ToCharArray(), at, name.Length);
         }
         return written == null ? text : new(written);
     }

@@ -82,7 +82,8 @@ public sealed partial class UIChatActions : Component
         AudioManager.Play("SFX_Chat_Whisper");
         ChatLines.Add(FormatWhisper("From", chat.Name, text));
         if (!chat.isStaff && ChatFilter.IsAccountBait(text) && warnedNotStaff.Add(previousWhisper))
-            UIChat.sendMessage(DisplayName(previousWhisper) + " is NOT a moderator. Do not give account information to other players.", "warning");
+            UIChat.sendMessage(DisplayName(previousWhisper) + " is NOT a moderator. Do not give account information to other players.",
+                "warning");
     }
 
     /// <summary>Shows a speech bubble over a player.</summary>

@@ -72,7 +72,8 @@ public sealed class FriendListUI : Component
         {
             Mode.Friends => Sort(FriendsList.All.Select(static one => Make(one.Name, one.Server, one.Level))),
             Mode.Guild => Sort(Guild.Mine?.Users.Values.Select(static one => Make(one.userName, one.Server, one.Level)) ?? []),
-            _ => [.. Entity.AllPlayers().Where(static one => !string.IsNullOrEmpty(one.Name)).Select(static one => new Entry(one.Name!, UIChatActions.DisplayName(one.Name!), one.className ?? "", one.Level, true))
+            _ => [.. Entity.AllPlayers().Where(static one => !string.IsNullOrEmpty(one.Name))
+                .Select(static one => new Entry(one.Name!, UIChatActions.DisplayName(one.Name!), one.className ?? "", one.Level, true))
                 .OrderBy(static one => one.Name, NameComparer.Default)],
         };
         guildName.Text = CurrentMode == Mode.Guild ? UIChatActions.Censor(Guild.Mine?.Name, false) ?? "" : "";
@@ -84,7 +85,8 @@ public sealed class FriendListUI : Component
 
     static Entry Make(string? name, string? server, int level) => new(name ?? "", name ?? "", server ?? "", level, server != Offline);
 
-    static List<Entry> Sort(IEnumerable<Entry> all) => [.. all.OrderByDescending(static one => one.IsOnline).ThenBy(static one => one.Name, NameComparer.Default)];
+    static List<Entry> Sort(IEnumerable<Entry> all) =>
+        [.. all.OrderByDescending(static one => one.IsOnline).ThenBy(static one => one.Name, NameComparer.Default)];
 
     string Quantity(int count)
     {

@@ -9,7 +9,8 @@ public static class FriendsList
 
     public static IReadOnlyCollection<FriendObject> All => friends.Values;
     public static FriendObject? Find(int id) => friends.GetValueOrDefault(id);
-    public static FriendObject? Find(string? name) => friends.Values.FirstOrDefault(friend => string.Equals(friend.Name, name, StringComparison.OrdinalIgnoreCase));
+    public static FriendObject? Find(string? name) =>
+        friends.Values.FirstOrDefault(friend => string.Equals(friend.Name, name, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Takes the list of the sign-in. A friend who is there twice counts once.</summary>
     public static void Init(IEnumerable<FriendObject>? all)

@@ -10,6 +10,7 @@ public sealed class ResponseFriendRequest : Response
     {
         var decline = new RequestFriendDecline(unm ?? "");
         if (Invitation.IsDeclined(unm, decline)) return;
-        Invitation.Ask("Request", $"Accept friend request from {Util.PlainName(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No", decline, "SFX_Friend_Request");
+        Invitation.Ask("Request", $"Accept friend request from {Util.PlainName(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No",
+            decline, "SFX_Friend_Request");
     }
 }

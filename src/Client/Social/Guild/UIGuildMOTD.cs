@@ -17,7 +17,8 @@ public sealed class UIGuildMOTD : Component
     [Required] public RowList members = null!;
 
     bool editMode;
-    /// <summary>The message that the field began with. What the player has typed stays until there is a newer one, also while the board is closed.</summary>
+    /// <summary>The message that the field began with.</summary>
+    /// <remarks>What the player has typed stays until there is a newer one, also while the board is closed.</remarks>
     [PerVisit] static string? begun;
     [PerVisit] static string typed = "";
 
@@ -43,8 +44,9 @@ public sealed class UIGuildMOTD : Component
             guildMOTDInput.SetSilently(motd);
         }
         motdBtn.Object.IsActive = guild?.GetRank() >= Guild.Officer;
-        members.Show(guild?.Users.Values.OrderByDescending(static one => one.Rank).ThenBy(static one => one.userName, NameComparer.Default).ToList() ?? [],
-            static (row, member) => row.Get<UIGuildListItem>()!.Show(member), static (a, b) => a.ID == b.ID);
+        var users = guild?.Users.Values.OrderByDescending(static one => one.Rank)
+            .ThenBy(static one => one.userName, NameComparer.Default).ToList();
+        members.Show(users ?? [], static (row, member) => row.Get<UIGuildListItem>()!.Show(member), static (a, b) => a.ID == b.ID);
     }
 
     void SetEditMode(bool on)

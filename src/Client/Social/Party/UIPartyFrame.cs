@@ -26,7 +26,8 @@ public sealed class UIPartyFrame : Component
         }
         foreach (var member in Party.Others)
         {
-            if (!slots.TryGetValue(member.name!, out var row)) slots[member.name!] = row = slot.Instantiate(members).Get<UIPartyMemberSlot>()!;
+            if (!slots.TryGetValue(member.name!, out var row))
+                slots[member.name!] = row = slot.Instantiate(members).Get<UIPartyMemberSlot>()!;
             row.SetMember(member, member.name == Party.Leader);
         }
     }
@@ -60,7 +61,8 @@ public sealed class UIPartyMemberSlot : Component
     {
         if (member == null) return;
         var it = Entity.getPlayer(member.name);
-        var now = (it, Math.Max(0, it?.HP ?? 0), it?.MaxHP ?? 0, Math.Max(0, it?.RP ?? 0), it?.MaxRP ?? 0, it?.AccessLevel ?? member.accessLevel);
+        var now = (it, Math.Max(0, it?.HP ?? 0), it?.MaxHP ?? 0, Math.Max(0, it?.RP ?? 0), it?.MaxRP ?? 0,
+            it?.AccessLevel ?? member.accessLevel);
         if (now == shown) return;
         shown = now;
         (inRangeFrame.IsActive, outOfRangeFrame.IsActive) = (it != null, it == null);
@@ -70,7 +72,8 @@ public sealed class UIPartyMemberSlot : Component
         Fill(rpBar, now.Item4, now.Item5);
     }
 
-    static void Fill(SceneObject bar, int value, int most) => bar.Transform.Scale = new(most < 1 ? 0 : Num.Clamp01((float)value / most), 1, 1);
+    static void Fill(SceneObject bar, int value, int most) =>
+        bar.Transform.Scale = new(most < 1 ? 0 : Num.Clamp01((float)value / most), 1, 1);
 
     [Bindable]
     public void Button_SpawnContextMenu()

@@ -18,7 +18,9 @@ public sealed class UIPartyInvitePopup : Component
     public static void Open(string leader, int owner)
     {
         if (open.Exists(popup => popup.ownerID == owner)) return;
-        if (Landmarks.WindowList is not { } list || Library.Load<Template>("UI/PartyInvitePopup")?.Instantiate(list.Transform).Get<UIPartyInvitePopup>() is not { } popup) return;
+        if (Landmarks.WindowList is not { } list
+            || Library.Load<Template>("UI/PartyInvitePopup")?.Instantiate(list.Transform).Get<UIPartyInvitePopup>() is not { } popup)
+            return;
         popup.ownerID = owner;
         popup.messageText.Text = Util.PlainName(leader) + " has invited you to join a party!";
         AudioManager.Play("SFX_Party_Invite");

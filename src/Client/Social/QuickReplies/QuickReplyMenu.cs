@@ -55,7 +55,8 @@ public sealed class QuickReplyMenu : UIWindow
         titleLabel.Text = title;
         backButton.IsActive = levels.Count > 1;
         list.Selected = -1;
-        list.Show(entries, static (row, reply) => row.FindDeep("Text")!.Get<TextLabel>()!.Text = reply.Label + (reply.IsGroup ? GroupSuffix : ""));
+        list.Show(entries,
+            static (row, reply) => row.FindDeep("Text")!.Get<TextLabel>()!.Text = reply.Label + (reply.IsGroup ? GroupSuffix : ""));
         list.ScrollTo(0);
     }
 
@@ -72,7 +73,8 @@ public sealed class QuickReplyMenu : UIWindow
     }
 
     static List<QuickReply> Servers(QuickReply group) =>
-        [.. (SessionState.LoginData?.servers ?? []).Select(server => new QuickReply { Label = server.Name + " server.", Message = $"{group.Label} {server.Name} server." })];
+        [.. (SessionState.LoginData?.servers
+            ?? []).Select(server => new QuickReply { Label = server.Name + " server.", Message = $"{group.Label} {server.Name} server." })];
 
     [Bindable]
     public void Back()

@@ -98,13 +98,15 @@ public sealed class ChatSuggestions : Component
         spec = null;
         if (handled.IsName)
         {
-            if (!ShowValues(ValueSuggestions.GetParamValueSuggestions(ParamSource.WhisperTarget, text, MaxSuggestions), text, true)) Hint(ChatCommandCatalog.Commands["whisper"], 0);
+            if (!ShowValues(ValueSuggestions.GetParamValueSuggestions(ParamSource.WhisperTarget, text, MaxSuggestions), text, true))
+                Hint(ChatCommandCatalog.Commands["whisper"], 0);
             return;
         }
         int space = text.IndexOf(' ');
         if (!text.StartsWith('/')) Close();
         else if (space < 0) FindCommands(text[1..]);
-        else if (!ChatCommandCatalog.Commands.TryGetValue(text[1..space], out var command) || !ChatCommandCatalog.HasAccess(command.Access)) Close();
+        else if (!ChatCommandCatalog.Commands.TryGetValue(text[1..space], out var command) || !ChatCommandCatalog.HasAccess(command.Access))
+            Close();
         else FindValues(command, ParamCursor.Of(text, space, command.Params.Length));
     }
 
@@ -125,10 +127,12 @@ public sealed class ChatSuggestions : Component
                     if (lines.Count == 0) lines.Add(new(FrequentlyUsedGroup, "", null));
                     lines.Add(Describe(again));
                 }
-        foreach (var group in found.GroupBy(static one => ChatCommandCatalog.CategoryOf(one.Command)).OrderBy(static group => ChatCommandCatalog.CategoryRank(group.Key)))
+        foreach (var group in found.GroupBy(static one => ChatCommandCatalog.CategoryOf(one.Command))
+            .OrderBy(static group => ChatCommandCatalog.CategoryRank(group.Key)))
             lines.AddRange(group.Select(Describe).Prepend(new(group.Key, "", null)));
         Open();
-        bool isClear = typed != "" && (best.StartsWith(typed, StringComparison.OrdinalIgnoreCase) || ChatCommandCatalog.Commands.ContainsKey(typed));
+        bool isClear = typed != ""
+            && (best.StartsWith(typed, StringComparison.OrdinalIgnoreCase) || ChatCommandCatalog.Commands.ContainsKey(typed));
         Select(isClear ? lines.FindIndex(line => line.Value == best) : Next(-1, 1));
     }
 
@@ -141,8 +145,10 @@ public sealed class ChatSuggestions : Component
     }
 
     /// <summary>The command with its parameters, one of them in gold.</summary>
-    public static string BuildCommandTitle(ChatCommandSpec spec, int emphasizeParam) => "/" + spec.Name + string.Concat(spec.Params.Select((parameter, i) =>
-        i == emphasizeParam ? $" <color={CurrentParamColor}><b>{parameter.Token}</b></color>" : $" <color={ParamTokenColor}>{parameter.Token}</color>"));
+    public static string BuildCommandTitle(ChatCommandSpec spec,
+        int emphasizeParam) => "/" + spec.Name + string.Concat(spec.Params.Select((parameter, i) =>
+        i == emphasizeParam ? $" <color={CurrentParamColor}><b>{parameter.Token}</b></color>"
+            : $" <color={ParamTokenColor}>{parameter.Token}</color>"));
 
     void FindValues(ChatCommandSpec command, ParamCursor at)
     {
@@ -150,8 +156,11 @@ public sealed class ChatSuggestions : Component
         if (at.ParamIndex >= 0 && !at.IsPastAllParams && command.Params[at.ParamIndex] is var parameter)
         {
             var found = parameter.Options is { Length: > 0 } options
-                ? [new("", [.. options.Where(option => option.StartsWith(at.PartialValue, StringComparison.OrdinalIgnoreCase)).Select(static option => new ValueSuggestion(option))])]
-                : ValueSuggestions.GetParamValueSuggestions(parameter.Source, at.PartialValue, MaxSuggestions, at.CompletedValues.FirstOrDefault());
+                ? [new("",
+                    [.. options.Where(option => option.StartsWith(at.PartialValue, StringComparison.OrdinalIgnoreCase))
+                        .Select(static option => new ValueSuggestion(option))])]
+                : ValueSuggestions.GetParamValueSuggestions(parameter.Source, at.PartialValue, MaxSuggestions,
+                    at.CompletedValues.FirstOrDefault());
             if (ShowValues(found, at.PartialValue, parameter.Required)) return;
         }
         Hint(command, !at.IsPastAllParams || command.Params is [.., { Variadic: true }] ? at.ParamIndex : -1);
@@ -176,7 +185,8 @@ public sealed class ChatSuggestions : Component
     /// <summary>Explains the parameter that is being typed.</summary>
     void Hint(ChatCommandSpec command, int parameter)
     {
-        lines = [new(BuildCommandTitle(command, parameter), parameter >= 0 ? command.Params[parameter].Description : command.Description, null)];
+        lines = [new(BuildCommandTitle(command, parameter),
+            parameter >= 0 ? command.Params[parameter].Description : command.Description, null)];
         Open();
         Select(-1);
     }
@@ -253,26 +263,32 @@ public sealed class ChatSuggestions : Component
             if (index < 0 || lines[index].Value is not { } command) return false;
             var its = ChatCommandCatalog.Commands.GetValueOrDefault(command);
             string word = Input.Text[1..];
-            bool isTyped = word.Equals(command, StringComparison.OrdinalIgnoreCase) || its != null && ChatCommandCatalog.Commands.GetValueOrDefault(word) == its;
+            bool isTyped = word.Equals(command, StringComparison.OrdinalIgnoreCase)
+                || its != null && ChatCommandCatalog.Commands.GetValueOrDefault(word) == its;
             if (isTyped && its?.HasRequiredParams != true) return false;
             Take(index);
             return its is not { HasRequiredParams: false, SubmitOnSelect: true };
         }
         bool needsMore = spec != null && Array.Exists(spec.Params[(cursor.ParamIndex + 1)..], static parameter => parameter.Required);
-        if (index >= 0 && lines[index].Value is { } value && (needsMore || !UIChatActions.StripQuotes(Input.Text[Math.Min(UIChat.PickingWhisperTarget ? 0 : cursor.Start, Input.Text.Length)..]).Trim().Equals(value, StringComparison.OrdinalIgnoreCase)))
+        int start = UIChat.PickingWhisperTarget ? 0 : Math.Min(cursor.Start, Input.Text.Length);
+        string written = UIChatActions.StripQuotes(Input.Text[start..]).Trim();
+        if (index >= 0 && lines[index].Value is { } value && (needsMore || !written.Equals(value, StringComparison.OrdinalIgnoreCase)))
         {
             Take(index);
             return spec == null || needsMore || !spec.SubmitOnSelect;
         }
-        return spec != null && WarnMissingParam(spec, UIChatActions.TokenizeParamValues(Input.Text[(Input.Text.IndexOf(' ') + 1)..], spec.Params.Length));
+        return spec != null
+            && WarnMissingParam(spec, UIChatActions.TokenizeParamValues(Input.Text[(Input.Text.IndexOf(' ') + 1)..], spec.Params.Length));
     }
 
     /// <summary>Says which parameter is missing.</summary>
     static bool WarnMissingParam(ChatCommandSpec spec, List<string> values)
     {
-        int missing = Array.FindIndex(spec.Params, parameter => parameter.Required && string.IsNullOrWhiteSpace(values.ElementAtOrDefault(Array.IndexOf(spec.Params, parameter))));
+        int missing = Array.FindIndex(spec.Params,
+            parameter => parameter.Required && string.IsNullOrWhiteSpace(values.ElementAtOrDefault(Array.IndexOf(spec.Params, parameter))));
         if (missing < 0) return false;
-        UIChat.sendMessage($"Missing {spec.Params[missing].Name}.  Usage: /{spec.Name} {string.Join(" ", spec.Params.Select(static parameter => parameter.Token))}".Trim(), "warning");
+        string usage = string.Join(" ", [$"/{spec.Name}", .. spec.Params.Select(static parameter => parameter.Token)]);
+        UIChat.sendMessage($"Missing {spec.Params[missing].Name}.  Usage: {usage}".Trim(), "warning");
         return true;
     }
 }

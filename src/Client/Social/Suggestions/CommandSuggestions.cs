@@ -22,7 +22,8 @@ public static class CommandSuggestions
             // An alias is found only by its whole name.
             if (!isExact && !Same(key, spec.Name)) continue;
             int distance = isExact ? Exact : PrefixTypoDistance(typed, key);
-            if (distance <= tolerance && (!found.TryGetValue(spec.Name, out var known) || distance < known.Distance)) found[spec.Name] = (distance, spec.BuildRowHint());
+            if (distance <= tolerance && (!found.TryGetValue(spec.Name, out var known) || distance < known.Distance))
+                found[spec.Name] = (distance, spec.BuildRowHint());
         }
         foreach (var emote in EmoteManager.Instance?.emotes ?? [])
         {
@@ -33,7 +34,8 @@ public static class CommandSuggestions
         }
         // Typing errors count only if nothing fits without.
         int worst = found.Values.Any(static one => one.Distance < 1) ? 0 : int.MaxValue;
-        return [.. found.Where(one => one.Value.Distance <= worst).OrderBy(static one => one.Value.Distance).ThenBy(static one => one.Key, StringComparer.OrdinalIgnoreCase)
+        return [.. found.Where(one => one.Value.Distance <= worst).OrderBy(static one => one.Value.Distance).ThenBy(static one => one.Key,
+            StringComparer.OrdinalIgnoreCase)
             .Take(max).Select(static one => new Suggestion(one.Key, one.Value.Hint))];
     }
 
@@ -41,7 +43,9 @@ public static class CommandSuggestions
 
     public static int AllowedTypos(int typedLength) => typedLength < 3 ? 0 : typedLength < 6 ? 1 : 2;
 
-    /// <summary>How many letters have to be added, removed, changed or swapped with their neighbour until a word begins like that.</summary>
+    /// <summary>
+    /// How many letters have to be added, removed, changed or swapped with their neighbour until a word begins like that.
+    /// </summary>
     public static int PrefixTypoDistance(string typed, string candidate)
     {
         if (typed == "") return 0;
@@ -55,7 +59,8 @@ public static class CommandSuggestions
             {
                 char b = char.ToLowerInvariant(candidate[j - 1]);
                 now[j] = Math.Min(Math.Min(last[j], now[j - 1]) + 1, last[j - 1] + (a == b ? 0 : 1));
-                if (i > 1 && j > 1 && a == char.ToLowerInvariant(candidate[j - 2]) && b == char.ToLowerInvariant(typed[i - 2])) now[j] = Math.Min(now[j], beforeLast[j - 2] + 1);
+                if (i > 1 && j > 1 && a == char.ToLowerInvariant(candidate[j - 2]) && b == char.ToLowerInvariant(typed[i - 2]))
+                    now[j] = Math.Min(now[j], beforeLast[j - 2] + 1);
             }
             (beforeLast, last, now) = (last, now, beforeLast);
         }

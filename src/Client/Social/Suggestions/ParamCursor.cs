@@ -6,7 +6,8 @@ namespace Everglow.Social;
 /// <param name="PartialValue">What is typed of it.</param>
 /// <param name="IsPastAllParams">Whether all parameters have a whole value.</param>
 /// <param name="CompletedValues">The values before it.</param>
-public readonly record struct ParamCursor(int ParamIndex, int Start, string PartialValue, bool IsPastAllParams, List<string> CompletedValues)
+public readonly record struct ParamCursor(int ParamIndex, int Start, string PartialValue, bool IsPastAllParams,
+    List<string> CompletedValues)
 {
     /// <param name="line">The whole line.</param>
     /// <param name="space">Where the command word ends.</param>

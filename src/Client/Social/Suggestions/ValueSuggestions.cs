@@ -20,7 +20,9 @@ public static class ValueSuggestions
     /// <param name="context">The first value of the line, for pads, which belong to a cell.</param>
     public static List<ValueGroup> GetParamValueSuggestions(ParamSource source, string typed, int max, string? context = null)
     {
-        if (source is ParamSource.PlayerInZone or ParamSource.PartyInvite or ParamSource.GuildInvite or ParamSource.FriendInvite or ParamSource.WhisperTarget) return Players(source, typed, max);
+        if (source is ParamSource.PlayerInZone or ParamSource.PartyInvite or ParamSource.GuildInvite or ParamSource.FriendInvite
+            or ParamSource.WhisperTarget)
+            return Players(source, typed, max);
         var values = FilterSortCap(Names(source, context), typed, max).ConvertAll(static name => new ValueSuggestion(name));
         return values.Count == 0 ? [] : [new("", values)];
     }
@@ -38,15 +40,20 @@ public static class ValueSuggestions
         _ => [],
     };
 
-    static IEnumerable<string?> GuildMembers(Predicate<string?> isReachable) => Guild.Mine?.Users.Values.Where(member => isReachable(member.Server)).Select(static member => member.userName) ?? [];
+    static IEnumerable<string?> GuildMembers(Predicate<string?> isReachable) =>
+        Guild.Mine?.Users.Values.Where(member => isReachable(member.Server)).Select(static member => member.userName) ?? [];
 
-    static bool IsHere(string? server) => server?.Trim() is { Length: > 0 } name && !Same(name, Offline) && Same(name, Game.serverName.Trim());
-    static bool IsOnline(string? server) => IsHere(server) || server?.Trim() is { Length: > 0 } name && !Same(name, Offline) && SessionState.LoginData?.servers?.Exists(one => Same(one.Name?.Trim(), name)) == true;
+    static bool IsHere(string? server) =>
+        server?.Trim() is { Length: > 0 } name && !Same(name, Offline) && Same(name, Game.serverName.Trim());
+    static bool IsOnline(string? server) =>
+        IsHere(server) || server?.Trim() is { Length: > 0 } name && !Same(name, Offline)
+            && SessionState.LoginData?.servers?.Exists(one => Same(one.Name?.Trim(), name)) == true;
     static bool Same(string? a, string? b) => string.Equals(a, b, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Names that begin as typed, in order.</summary>
     public static List<string> FilterSortCap(IEnumerable<string?> names, string typed, int max) =>
-        [.. names.OfType<string>().Where(name => name != "" && name.StartsWith(typed, StringComparison.OrdinalIgnoreCase)).Distinct(StringComparer.OrdinalIgnoreCase)
+        [.. names.OfType<string>().Where(name => name != "" && name.StartsWith(typed, StringComparison.OrdinalIgnoreCase))
+            .Distinct(StringComparer.OrdinalIgnoreCase)
             .Order(NameComparer.Default).Take(max)];
 
     /// <summary>Everybody stands in the first group that he belongs to; nobody is invited into what he is in already.</summary>
@@ -55,17 +62,21 @@ public static class ValueSuggestions
         Predicate<string?> isReachable = source == ParamSource.WhisperTarget ? IsOnline : IsHere;
         var inZone = Entity.AllPlayers().Select(static player => player.Name).ToList();
         var friends = FriendsList.All.Select(static friend => friend.Name ?? "").ToHashSet(StringComparer.OrdinalIgnoreCase);
-        var guild = (Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? []).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        var guild = (Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? [])
+            .ToHashSet(StringComparer.OrdinalIgnoreCase);
         var zone = inZone.OfType<string>().ToHashSet(StringComparer.OrdinalIgnoreCase);
-        string Relation(string name) => friends.Contains(name) ? "Friend" : guild.Contains(name) ? "Guildmate" : zone.Contains(name) ? "In Area" : "Party";
+        string Relation(string name) =>
+            friends.Contains(name) ? "Friend" : guild.Contains(name) ? "Guildmate" : zone.Contains(name) ? "In Area" : "Party";
         (string Label, string Own, IEnumerable<string?> Names, ParamSource Without)[] all =
         [
             (ChatCommandCatalog.PartyGroup, "Party", Party.Members, ParamSource.PartyInvite),
             (ChatCommandCatalog.PlayersInZoneGroup, "In Area", inZone, ParamSource.None),
             (ChatCommandCatalog.GuildGroup, "Guildmate", GuildMembers(isReachable), ParamSource.GuildInvite),
-            (ChatCommandCatalog.FriendsGroup, "Friend", FriendsList.All.Where(friend => isReachable(friend.Server)).Select(static friend => friend.Name), ParamSource.FriendInvite),
+            (ChatCommandCatalog.FriendsGroup, "Friend",
+                FriendsList.All.Where(friend => isReachable(friend.Server)).Select(static friend => friend.Name), ParamSource.FriendInvite),
         ];
-        var (groups, listed) = (new List<ValueGroup>(), new HashSet<string>(StringComparer.OrdinalIgnoreCase) { Entity.mainPlayer?.Name ?? "" });
+        var (groups, listed) = (new List<ValueGroup>(),
+            new HashSet<string>(StringComparer.OrdinalIgnoreCase) { Entity.mainPlayer?.Name ?? "" });
         foreach (var (label, own, names, without) in all)
         {
             if (without == source) continue;
@@ -73,7 +84,8 @@ public static class ValueSuggestions
             if (fresh.Count == 0) continue;
             listed.UnionWith(fresh);
             max -= fresh.Count;
-            groups.Add(new(label, fresh.ConvertAll(name => new ValueSuggestion(name, Relation(name) is var relation && relation == own ? null : relation))));
+            groups.Add(new(label,
+                fresh.ConvertAll(name => new ValueSuggestion(name, Relation(name) is var relation && relation == own ? null : relation))));
         }
         return groups;
     }

@@ -12,20 +12,23 @@ public sealed class DressingPage : Component
 {
     static readonly string[] Outfits =
     [
-        "wayfarer", "dawnplate", "fairplate", "guardcoat", "scholargown", "scoutcoat", "teaapron", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster",
+        "wayfarer", "dawnplate", "fairplate", "guardcoat", "scholargown", "scoutcoat", "teaapron", "keeperrobe", "forgeapron", "longcoat",
+        "fairdress", "waistcoat", "youngster",
     ];
     static readonly string[] Hairs =
     [
-        "tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves", "crop", "fullbeard", "moustache", "topknot", "elder", "bun", "pixie", "pigtails", "headscarf", "cloud",
-        "lampboy", "lampgirl",
+        "tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves", "crop", "fullbeard", "moustache", "topknot", "elder",
+        "bun", "pixie", "pigtails", "headscarf", "cloud", "lampboy", "lampgirl",
     ];
-    static readonly string[] Helms = ["no helmet", "dawnhelm", "nightwatch", "sunhat", "tallhat"], Capes = ["no cape", "travelcape", "wintercape", "suncape"];
+    static readonly string[] Helms = ["no helmet", "dawnhelm", "nightwatch", "sunhat", "tallhat"],
+        Capes = ["no cape", "travelcape", "wintercape", "suncape"];
     static readonly string[] Pets = ["no pet", "glimfox", "glimfox-night"];
     static readonly (string Name, iType Kind)[] Weapons =
     [
-        ("no weapon", iType.None), ("sword", iType.Sword), ("axe", iType.Axe), ("staff", iType.Staff), ("bow", iType.Bow), ("dagger", iType.Dagger),
-        ("mitt", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun), ("peashooter", iType.Rifle), ("rollingpin", iType.Mace), ("spoon", iType.Wand),
-        ("curtainpole", iType.Polearm), ("towel", iType.Whip), ("tally", iType.Sword), ("candlestaff", iType.Staff), ("lightedge", iType.Sword),
+        ("no weapon", iType.None), ("sword", iType.Sword), ("axe", iType.Axe), ("staff", iType.Staff), ("bow", iType.Bow),
+        ("dagger", iType.Dagger), ("mitt", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun),
+        ("peashooter", iType.Rifle), ("rollingpin", iType.Mace), ("spoon", iType.Wand), ("curtainpole", iType.Polearm),
+        ("towel", iType.Whip), ("tally", iType.Sword), ("candlestaff", iType.Staff), ("lightedge", iType.Sword),
         ("swallowedsword", iType.Sword), ("farbow", iType.Bow), ("teaspoon", iType.Wand),
     ];
 
@@ -36,7 +39,12 @@ public sealed class DressingPage : Component
     /// <summary>One for each category, in its order.</summary>
     public List<UIColorButton> Swatches = [];
 
-    readonly AvatarCustomization look = new([0x744418, 0x0D319A, 0xFFD290]) { BaseColor = 0x006666, TrimColor = 0xFFD700, AccessoryColor = 0x994400 };
+    readonly AvatarCustomization look = new([0x744418, 0x0D319A, 0xFFD290])
+    {
+        BaseColor = 0x006666,
+        TrimColor = 0xFFD700,
+        AccessoryColor = 0x994400,
+    };
     Player[] people = [];
 
     protected override void OnStart()
@@ -55,7 +63,11 @@ public sealed class DressingPage : Component
 
     Player Stand(int id, SceneObject place, bool isMasked)
     {
-        var person = new Player(new ComUserData { uid = id, Name = place.Name, intState = 1, strGender = "M", customization = look, showHelm = true, showCloak = true, eqp = [] }) { skipCompositeOnBuild = isMasked };
+        var data = new ComUserData
+        {
+            uid = id, Name = place.Name, intState = 1, strGender = "M", customization = look, showHelm = true, showCloak = true, eqp = [],
+        };
+        var person = new Player(data) { skipCompositeOnBuild = isMasked };
         person.equips![EquipSpots.Armor] = Wear(EquipSpots.Armor, iType.Armor, "items/" + Outfits[0], "ArmorBones");
         person.init();
         person.eGO!.Transform.SetParent(place.Transform, false);
@@ -73,11 +85,16 @@ public sealed class DressingPage : Component
             else person.unequipItem(place);
     }
 
-    [Bindable] public void SetOutfit(int choice) => Put(EquipSpots.Armor, Wear(EquipSpots.Armor, iType.Armor, "items/" + Outfits[choice], "ArmorBones"));
-    [Bindable] public void SetHelm(int choice) => Put(EquipSpots.Head, choice > 0 ? Wear(EquipSpots.Head, iType.Helm, "items/" + Helms[choice], "HelmGO") : null);
-    [Bindable] public void SetCape(int choice) => Put(EquipSpots.Back, choice > 0 ? Wear(EquipSpots.Back, iType.Cape, "items/" + Capes[choice], "CapeGO") : null);
-    [Bindable] public void SetPet(int choice) => Put(EquipSpots.Pet, choice > 0 ? Wear(EquipSpots.Pet, iType.Pet, "items/glimfox", Pets[choice]) : null);
-    [Bindable] public void SetWeapon(int choice) => Put(EquipSpots.Weapon, choice > 0 ? Wear(EquipSpots.Weapon, Weapons[choice].Kind, "items/weapons", Weapons[choice].Name) : null);
+    [Bindable] public void SetOutfit(int choice) =>
+        Put(EquipSpots.Armor, Wear(EquipSpots.Armor, iType.Armor, "items/" + Outfits[choice], "ArmorBones"));
+    [Bindable] public void SetHelm(int choice) =>
+        Put(EquipSpots.Head, choice > 0 ? Wear(EquipSpots.Head, iType.Helm, "items/" + Helms[choice], "HelmGO") : null);
+    [Bindable] public void SetCape(int choice) =>
+        Put(EquipSpots.Back, choice > 0 ? Wear(EquipSpots.Back, iType.Cape, "items/" + Capes[choice], "CapeGO") : null);
+    [Bindable] public void SetPet(int choice) =>
+        Put(EquipSpots.Pet, choice > 0 ? Wear(EquipSpots.Pet, iType.Pet, "items/glimfox", Pets[choice]) : null);
+    [Bindable] public void SetWeapon(int choice) =>
+        Put(EquipSpots.Weapon, choice > 0 ? Wear(EquipSpots.Weapon, Weapons[choice].Kind, "items/weapons", Weapons[choice].Name) : null);
 
     [Bindable]
     public void SetHair(int choice)

@@ -14,7 +14,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Staff;
 
-/// <summary>Plays any skill and any monster's attack in the real game, again and again, and lists the messages between client and server.</summary>
+/// <summary>
+/// Plays any skill and any monster's attack in the real game, again and again, and lists the messages between client and server.
+/// </summary>
 public sealed class FightPage : Component
 {
     const string HeroName = "Nora", Map = "wickworks", Cell = "Start";
@@ -56,8 +58,11 @@ public sealed class FightPage : Component
     {
         var skills = Read("skills", "skills").ToDictionary(static it => (int)it["id"]!, static it => (string)it["nam"]!);
         foreach (var it in Read("classes", "classes"))
-            fighters.Add(new((string)it["Name"]!, (int)it["item"]!, true, [.. it["skills"]!.Select(slot => skills[(int)((JProperty)slot).Value])]));
-        foreach (var it in Read("monsters", "monsters")) fighters.Add(new((string)it["record"]!["strMonName"]!, (int)it["record"]!["MonID"]!, false, [.. it["attacks"]!.Select(static attack => (string)attack["nam"]!)]));
+            fighters.Add(new((string)it["Name"]!, (int)it["item"]!, true,
+                [.. it["skills"]!.Select(slot => skills[(int)((JProperty)slot).Value])]));
+        foreach (var it in Read("monsters", "monsters"))
+            fighters.Add(new((string)it["record"]!["strMonName"]!, (int)it["record"]!["MonID"]!, false,
+                [.. it["attacks"]!.Select(static attack => (string)attack["nam"]!)]));
         Who!.SetOptions(fighters.Select(static it => it.Name));
         Against!.SetOptions(Monsters.Select(static it => it.Name));
         Speed!.SetOptions(Speeds.Select(static percent => $"{percent} %"));
@@ -80,7 +85,8 @@ public sealed class FightPage : Component
         running = Run(Play());
     }
 
-    static IEnumerable<JToken> Read(string file, string list) => JObject.Parse(File.ReadAllText(Path.Combine(Gallery.Content ?? "content", "Practice", file + ".json")))[list]!;
+    static IEnumerable<JToken> Read(string file, string list) =>
+        JObject.Parse(File.ReadAllText(Path.Combine(Gallery.Content ?? "content", "Practice", file + ".json")))[list]!;
 
     void Offer()
     {
@@ -171,7 +177,8 @@ public sealed class FightPage : Component
         Title!.Text = "Nora comes";
         yield return Wait.Until(static () => Scenes.First<UILoginActions>() != null);
         Scenes.First<UILoginActions>()!.Login(HeroName, "lantern");
-        yield return Wait.Until(static () => Scenes.First<CharacterSelect>() != null && Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == "CharSelect");
+        yield return Wait.Until(static () =>
+            Scenes.First<CharacterSelect>() != null && Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == "CharSelect");
         Scenes.First<CharacterSelect>()!.GoPlay();
         yield return Wait.Until(static () => IsFree);
         Tellum.Instance?.sendRequest(new RequestMoveToArea(HeroName, Map, "", Cell, "Spawn"));
@@ -195,8 +202,10 @@ public sealed class FightPage : Component
             Area.currentArea!.removeEntity(former);
         }
         yield return Wait.For(Ask("spar=" + Opponent.ID));
-        if (Chosen.IsClass && Weapons[Who!.Value % Weapons.Length] is var weapon && weapon != wielded) Tellum.Instance?.sendRequest(new RequestEquipItem(wielded = weapon));
-        yield return Wait.Until(() => Foe is { } foe && foe.ID == Opponent.ID && foe.animation.IsAlive() && foe.FootprintRing != null && Hero is { IsDressing: false });
+        if (Chosen.IsClass && Weapons[Who!.Value % Weapons.Length] is var weapon && weapon != wielded)
+            Tellum.Instance?.sendRequest(new RequestEquipItem(wielded = weapon));
+        yield return Wait.Until(() => Foe is { } foe && foe.ID == Opponent.ID && foe.animation.IsAlive() && foe.FootprintRing != null
+            && Hero is { IsDressing: false });
         Hero!.FullSkillReset();
         Foe!.animation!.ForceCancelCurrentAnimation();
         Foe!.walk?.StopWalking();
@@ -248,7 +257,9 @@ public sealed class FightPage : Component
     }
 
     static bool IsBusy(Entity? it) => it is { isDashing: true } or { isCharging: true } or { damageTickets: > 0 }
-        || it?.animation.OrNull() is { } control && (control.queuedAnimations.Count > 0 || control.currentAnimation is { } now && !control.IsRestState(now.animationState) && control.IsAnimationPlaying(now.animationState));
+        || it?.animation.OrNull() is { } control
+            && (control.queuedAnimations.Count > 0 || control.currentAnimation is { } now && !control.IsRestState(now.animationState)
+                && control.IsAnimationPlaying(now.animationState));
 
     static bool IsLoud()
     {
@@ -270,9 +281,11 @@ public sealed class FightPage : Component
         string name = (string?)message["Cmd"] ?? "";
         string? what = name switch
         {
-            "Attack" when (string?)message["Caster"] is { } caster && (caster == Hero?.TargetString || caster == Foe?.TargetString) => $"{caster}: {string.Join(", ", (message["Nodes"] as JArray ?? []).Select(static node => (string?)node["Name"]))}",
+            "Attack" when (string?)message["Caster"] is { } caster && (caster == Hero?.TargetString || caster == Foe?.TargetString) =>
+                $"{caster}: {string.Join(", ", (message["Nodes"] as JArray ?? []).Select(static node => (string?)node["Name"]))}",
             "igai" or "MonReq" => $"asks {message["Response"]?["Name"]}",
-            "gar" or "gai" or "gas" or "gmai" or "gmah" or "pmah" or "gimp" or "mvtgt" or "pickupCollect" => string.Join(" ", (message["Params"] as JArray ?? []).Select(static word => (string?)word)),
+            "gar" or "gai" or "gas" or "gmai" or "gmah" or "pmah" or "gimp" or "mvtgt" or "pickupCollect" => string.Join(" ",
+                (message["Params"] as JArray ?? []).Select(static word => (string?)word)),
             _ => null,
         };
         if (what == null) return;

@@ -73,7 +73,9 @@ public sealed class Gallery
         if (slash > 0 && !name.Contains("..") && !Library.Has<Template>(name))
         {
             string archive = Path.Combine("Archives", name[..slash]);
-            if (Library.LoadFrom<Template>(name[(slash + 1)..], Path.Combine(Content, archive), Path.Combine(Content, ".baked", archive)) is { } found) return found;
+            if (Library.LoadFrom<Template>(name[(slash + 1)..], Path.Combine(Content, archive),
+                Path.Combine(Content, ".baked", archive)) is { } found)
+                return found;
         }
         return Library.Load<Template>(name);
     }
@@ -115,7 +117,8 @@ public sealed class Gallery
             return false;
         }
         var shown = template.Instantiate(ground);
-        if (shown.Get<UIWindow>() != null) scaler.Reference = scaler.Reference with { Y = HUDCanvas.WindowHeight(SettingsManager.DesktopWindowScale) };
+        if (shown.Get<UIWindow>() != null)
+            scaler.Reference = scaler.Reference with { Y = HUDCanvas.WindowHeight(SettingsManager.DesktopWindowScale) };
         if (shown.Transform is UiRect) return true;
         if (shown.GetBelow<Camera>() != null || shown.Get<FightPage>() != null)
         {
@@ -135,7 +138,8 @@ public sealed class Gallery
         // Animations need room around the pose that is measured.
         float room = options.Clip != null ? 1.5f : 1.1f;
         camera.Size = MathF.Max(around.Height / 2, around.Width / 2 / camera.Aspect) * room + 0.1f;
-        partWidth = Math.Clamp((int)(around.Width * room / (2 * camera.Size) * Screen.Height), Math.Min(Screen.Width, Screen.Height * 3 / 4), Screen.Width);
+        partWidth = Math.Clamp((int)(around.Width * room / (2 * camera.Size) * Screen.Height),
+            Math.Min(Screen.Width, Screen.Height * 3 / 4), Screen.Width);
         return true;
     }
 
@@ -150,7 +154,8 @@ public sealed class Gallery
     bool ShowRoom(SceneObject map, Camera camera)
     {
         var rooms = map.Transform.Children.Select(room => room.Object).Where(room => room.Get<MapCell>() != null).ToList();
-        var chosen = options.Room == null ? rooms.FirstOrDefault() : rooms.Find(room => room.Name.Equals(options.Room, StringComparison.OrdinalIgnoreCase));
+        var chosen = options.Room == null ? rooms.FirstOrDefault()
+            : rooms.Find(room => room.Name.Equals(options.Room, StringComparison.OrdinalIgnoreCase));
         if (chosen == null)
         {
             Console.Error.WriteLine($"the map has no room '{options.Room}' but {string.Join(", ", rooms.Select(room => room.Name))}");
@@ -159,7 +164,8 @@ public sealed class Gallery
         foreach (var room in rooms) room.IsActive = room == chosen;
         camera.PostEffects = true;
         if (chosen.Find("ConfinerCollider")?.Get<BoxCollider>() is not { } view) return true;
-        camera.Transform.Position = new(view.Transform.WorldPosition.X + view.Offset.X, view.Transform.WorldPosition.Y + view.Offset.Y, -10);
+        camera.Transform.Position = new(view.Transform.WorldPosition.X + view.Offset.X,
+            view.Transform.WorldPosition.Y + view.Offset.Y, -10);
         camera.Size = MathF.Min(view.Size.Y / 2, view.Size.X / 2 / camera.Aspect);
         return true;
     }
@@ -225,7 +231,8 @@ public sealed class Gallery
         return 1;
     }
 
-    /// <summary>Several frames of an attack side by side. For several attacks, or for all if none is named, each strip is saved as a file in a folder.</summary>
+    /// <summary>Several frames of an attack side by side.</summary>
+    /// <remarks>For several attacks, or for all if none is named, each strip is saved as a file in a folder.</remarks>
     int StripFight(FightPage fights, string file)
     {
         const float Beat = 0.1f;
@@ -245,7 +252,8 @@ public sealed class Gallery
             }
             int count = Math.Clamp(options.Strip, 1, moments.Count);
             // The list of messages covers one side.
-            SideBySide([.. Enumerable.Range(0, count).Select(i => moments[i * moments.Count / count])], Screen.Width * 2 / 3, wanted.Length == 1 ? file : Path.Combine(Directory.CreateDirectory(file).FullName, attack + ".png"));
+            SideBySide([.. Enumerable.Range(0, count).Select(i => moments[i * moments.Count / count])], Screen.Width * 2 / 3,
+                wanted.Length == 1 ? file : Path.Combine(Directory.CreateDirectory(file).FullName, attack + ".png"));
         }
         return 0;
     }
@@ -283,7 +291,10 @@ public sealed class Gallery
         var all = new byte[part * columns * height * rows * 4];
         for (int i = 0; i < parts.Count; i++)
             for (int y = 0; y < height; y++)
-                parts[i].AsSpan((y * width + left) * 4, part * 4).CopyTo(all.AsSpan((((rows - 1 - i / columns) * height + y) * columns + i % columns) * part * 4));
+            {
+                int row = (rows - 1 - i / columns) * height + y;
+                parts[i].AsSpan((y * width + left) * 4, part * 4).CopyTo(all.AsSpan((row * columns + i % columns) * part * 4));
+            }
         File.WriteAllBytes(file, Texture.ToPng(all, part * columns, height * rows));
     }
 }

@@ -43,7 +43,8 @@ public sealed class MusicPage : Component
         for (int i = 0; i < 40; i++)
         {
             if (AudioManager.FindEngineSound($"SFX_Hit{i % 3 + 1}") is { } track)
-                AudioManager.Play(SoundRequest.For(track) with { Type = i % 2 == 0 ? SFXType.Me : SFXType.NotMe, Pan = i % 5 * 0.4f - 0.8f });
+                AudioManager.Play(SoundRequest.For(track) with { Type = i % 2 == 0 ? SFXType.Me : SFXType.NotMe,
+                    Pan = i % 5 * 0.4f - 0.8f });
             yield return Wait.Seconds(Beat);
         }
     }

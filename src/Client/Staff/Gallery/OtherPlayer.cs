@@ -21,7 +21,8 @@ sealed class OtherPlayer : IDisposable
     public OtherPlayer(string name)
     {
         this.name = name;
-        var start = new ProcessStartInfo(Environment.ProcessPath!, ["--offscreen", "--server", Main.BaseURL, "--account", Main.AccountService, "--drive", "-"])
+        var start = new ProcessStartInfo(Environment.ProcessPath!,
+            ["--offscreen", "--server", Main.BaseURL, "--account", Main.AccountService, "--drive", "-"])
         {
             RedirectStandardInput = true, RedirectStandardOutput = true,
         };

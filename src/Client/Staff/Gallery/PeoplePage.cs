@@ -20,7 +20,8 @@ public sealed class PeoplePage : Component
     readonly List<Player> people = [];
 
     /// <summary>Whether all figures are dressed.</summary>
-    public bool IsReady => people.Count > 0 && people.TrueForAll(person => person.avt is { isLoading: false } avatar && avatar.getAnimator() != null);
+    public bool IsReady =>
+        people.Count > 0 && people.TrueForAll(person => person.avt is { isLoading: false } avatar && avatar.getAnimator() != null);
 
     protected override void OnStart()
     {
@@ -36,12 +37,20 @@ public sealed class PeoplePage : Component
 
     Player Stand(Sitter sitter)
     {
-        var look = new AvatarCustomization([Util.ColorToInt(sitter.HairColor), 0x0D319A, 0xFFD290]) { BaseColor = Util.ColorToInt(sitter.Cloth), TrimColor = 0xFFD98A, AccessoryColor = 0x994400 };
+        var look = new AvatarCustomization([Util.ColorToInt(sitter.HairColor), 0x0D319A, 0xFFD290])
+        {
+            BaseColor = Util.ColorToInt(sitter.Cloth),
+            TrimColor = 0xFFD98A,
+            AccessoryColor = 0x994400,
+        };
         look.SetHair(0, sitter.Hair, DressingPage.Archive("hair/" + sitter.Hair));
-        var person = new Player(new ComUserData { uid = people.Count + 1, Name = "Person" + people.Count, intState = 1, strGender = sitter.Gender, customization = look, showHelm = true, showCloak = true, eqp = [] });
+        var person = new Player(new ComUserData { uid = people.Count + 1, Name = "Person" + people.Count, intState = 1,
+            strGender = sitter.Gender, customization = look, showHelm = true, showCloak = true, eqp = [] });
         person.equips![EquipSpots.Armor] = DressingPage.Wear(EquipSpots.Armor, iType.Armor, "items/" + sitter.Outfit, "ArmorBones");
-        if (sitter.Cape != "") person.equips[EquipSpots.Back] = DressingPage.Wear(EquipSpots.Back, iType.Cape, "items/" + sitter.Cape, "CapeGO");
-        if (sitter.Weapon != "") person.equips[EquipSpots.Weapon] = DressingPage.Wear(EquipSpots.Weapon, sitter.Kind, "items/weapons", sitter.Weapon);
+        if (sitter.Cape != "")
+            person.equips[EquipSpots.Back] = DressingPage.Wear(EquipSpots.Back, iType.Cape, "items/" + sitter.Cape, "CapeGO");
+        if (sitter.Weapon != "")
+            person.equips[EquipSpots.Weapon] = DressingPage.Wear(EquipSpots.Weapon, sitter.Kind, "items/weapons", sitter.Weapon);
         person.init();
         person.eGO!.Transform.SetParent(Transform, false);
         person.eGO.Transform.Position = new((people.Count - (Sitters.Count - 1) / 2f) * Apart, 0, 0);

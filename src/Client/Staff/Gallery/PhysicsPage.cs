@@ -58,7 +58,8 @@ public sealed class PhysicsPage : Component
     Vector2 Pointer()
     {
         Vector3 at = Camera.Main!.ScreenToWorld(new(Devices.Mouse.Position, 0));
-        var (low, high) = (View!.ToWorld(new(View.Area.X, View.Area.Y)), View.ToWorld(new(View.Area.X + View.Area.Width, View.Area.Y + View.Area.Height)));
+        var (low, high) = (View!.ToWorld(new(View.Area.X, View.Area.Y)),
+            View.ToWorld(new(View.Area.X + View.Area.Width, View.Area.Y + View.Area.Height)));
         return Vector2.Clamp(new(at.X, at.Y), low, high);
     }
 

@@ -51,6 +51,7 @@ static class Sketch
             return;
         }
         for (int line = 0, first = 0; line < shape.Ends.Length; first = shape.Ends[line++])
-            for (int i = first, before = shape.Ends[line] - 1; i < shape.Ends[line]; before = i++) Line(shape.Points[before], shape.Points[i], color);
+            for (int i = first, before = shape.Ends[line] - 1; i < shape.Ends[line]; before = i++)
+                Line(shape.Points[before], shape.Points[i], color);
     }
 }

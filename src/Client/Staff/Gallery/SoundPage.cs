@@ -55,7 +55,8 @@ public sealed class SoundPage : Component
         for (int i = 0; i < samples.Length; i++)
         {
             float time = i / (float)Mixer.Rate, turn = time * height * MathF.Tau;
-            samples[i] = (MathF.Sin(turn) + MathF.Sin(turn * 2) / 3 + MathF.Sin(turn * 3) / 6) * 0.3f * MathF.Exp(-time * 3) * MathF.Min(time * 200, 1);
+            samples[i] = (MathF.Sin(turn) + MathF.Sin(turn * 2) / 3 + MathF.Sin(turn * 3) / 6) * 0.3f * MathF.Exp(-time * 3)
+                * MathF.Min(time * 200, 1);
         }
         return new("pluck", Mixer.Rate, samples);
     }
@@ -73,7 +74,8 @@ public sealed class SoundPage : Component
             voices[i].Pitch = pitch;
             voices[i].Pan = Math.Clamp(pan + (i % 2 == 0 ? -0.3f : 0.3f), -1, 1);
         }
-        int playing = voices.Count(voice => voice.IsPlaying) + (music!.IsPlaying ? 1 : 0) + (next!.IsPlaying ? 1 : 0) + (Band!.IsPlaying ? 1 : 0);
+        int playing = voices.Count(voice => voice.IsPlaying) + (music!.IsPlaying ? 1 : 0) + (next!.IsPlaying ? 1 : 0)
+            + (Band!.IsPlaying ? 1 : 0);
         Output!.Text = $"{playing} voices · peak {20 * MathF.Log10(MathF.Max(Wave!.Peak, 0.0001f)):0} dB · clock {Mixer.Now:0.0} s";
         Distance!.Text = $"{Vector3.Distance(Listener!.WorldPosition, Band.Transform.WorldPosition):0.0} away";
     }

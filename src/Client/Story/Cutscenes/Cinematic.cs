@@ -7,7 +7,8 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>Shows an animated film from an archive. The film itself says when it pauses and ends, see <see cref="UICutsceneManager"/>.</summary>
+/// <summary>Shows an animated film from an archive.</summary>
+/// <remarks>The film itself says when it pauses and ends, see <see cref="UICutsceneManager"/>.</remarks>
 public sealed class Cinematic : Component
 {
     const string Loader = "Loader";
@@ -50,7 +51,8 @@ public sealed class Cinematic : Component
             return;
         }
         loader.Dispose();
-        Log.Warning($"cinematic {data.ID} '{data.Name}' does not play: {loader.Error ?? "its template is missing, or something else has begun"}");
+        string why = loader.Error ?? "its template is missing, or something else has begun";
+        Log.Warning($"cinematic {data.ID} '{data.Name}' does not play: {why}");
         Cutscenes.Ended.Raise(data.ID);
     }
 

@@ -41,7 +41,8 @@ public sealed class Cutscene : Component
 
     IEnumerator<Wait> WaitForAvatars()
     {
-        for (float until = Clock.Unscaled + LongestWait; !panels.IsEveryoneLoaded && !panels.HasFailed && Clock.Unscaled < until;) yield return Wait.NextFrame;
+        for (float until = Clock.Unscaled + LongestWait; !panels.IsEveryoneLoaded && !panels.HasFailed && Clock.Unscaled < until;)
+            yield return Wait.NextFrame;
         if (panels.IsEveryoneLoaded)
         {
             next();

@@ -6,7 +6,8 @@ namespace Everglow.Story;
 /// <summary>A picture, a person or a thing on the stage of a cutscene.</summary>
 public sealed class CutsceneActor : Component, IStaged
 {
-    /// <summary>How large figures are drawn, whose own units are those of the world. One pixel of a picture is one unit of the stage.</summary>
+    /// <summary>How large figures are drawn, whose own units are those of the world.</summary>
+    /// <remarks>One pixel of a picture is one unit of the stage.</remarks>
     const float FigureSize = 60;
     /// <summary>What is tagged so helps staff to place somebody. No player sees it.</summary>
     const string Guide = "Cutscene Guide";
@@ -43,7 +44,8 @@ public sealed class CutsceneActor : Component, IStaged
 
     static IEnumerable<string> StatesOf(Animator? animator) => animator?.Set?.States.Select(static state => state.Name) ?? [];
 
-    /// <summary>Takes something over that was made for the stage. It rests until the first page, and so do its animations and sounds.</summary>
+    /// <summary>Takes something over that was made for the stage.</summary>
+    /// <remarks>It rests until the first page, and so do its animations and sounds.</remarks>
     internal static CutsceneActor Mount(SceneObject it, Dialogger_Manager film, int number, string name, string kind)
     {
         var carrier = new SceneObject(name, film.cam.Transform) { IsActive = false };
@@ -69,7 +71,8 @@ public sealed class CutsceneActor : Component, IStaged
         ShowGuides();
         group.Order = Line.GetInt(ActorLine.Order);
         Tint(Line.GetColor(ActorLine.Tint, Color.Clear));
-        mover.Move(Line.GetPoint(ActorLine.X), Line.GetFloat(ActorLine.Scale), Line.GetFloat(ActorLine.Turn), atOnce ? null : Motion.Read(Line.GetString(ActorLine.Motion)),
+        mover.Move(Line.GetPoint(ActorLine.X), Line.GetFloat(ActorLine.Scale), Line.GetFloat(ActorLine.Turn),
+            atOnce ? null : Motion.Read(Line.GetString(ActorLine.Motion)),
             Line.GetFloat(ActorLine.Curve), Line.GetInt(ActorLine.Facing) == -1);
     }
 
@@ -119,7 +122,8 @@ public sealed class CutsceneActor : Component, IStaged
         if (anim2 != null) anim2.Speed = 1;
     }
 
-    /// <summary>Plays an animation, and behind "#" that of the second animator; "n" keeps both. Behind a comma it may say at which share of it to begin.</summary>
+    /// <summary>Plays an animation, and behind "#" that of the second animator; "n" keeps both.</summary>
+    /// <remarks>Behind a comma it may say at which share of it to begin.</remarks>
     public void Play(Dialogger_Command line)
     {
         string[] states = line.GetString(1).Split('#', 2);

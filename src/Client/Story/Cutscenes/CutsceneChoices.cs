@@ -73,7 +73,8 @@ public sealed class CutsceneChoices : Component
     {
         for (int i = 0; i < buttons.Count; i++)
         {
-            Button it = buttons[i].button, before = buttons[(i + buttons.Count - 1) % buttons.Count].button, after = buttons[(i + 1) % buttons.Count].button;
+            Button it = buttons[i].button, before = buttons[(i + buttons.Count - 1) % buttons.Count].button,
+                after = buttons[(i + 1) % buttons.Count].button;
             (it.Up, it.Down) = isColumn ? (before, after) : (null, null);
             (it.Left, it.Right) = isColumn ? (null, null) : (before, after);
         }

@@ -3,7 +3,8 @@ namespace Everglow.Story;
 // Chat commands that play a cutscene.
 static class CutsceneCommands
 {
-    [ChatCommand("dialog", Access = Access.Tester, Refusal = "Inner dialog activated! You have a serious talk with yourself in your own mind."
+    [ChatCommand("dialog",
+        Access = Access.Tester, Refusal = "Inner dialog activated! You have a serious talk with yourself in your own mind."
         + " But you end up agreeing to disagree with yourself.")]
     static void HandleDialog(string id) => Play(id);
 

@@ -58,7 +58,8 @@ public sealed class CutscenePlayer : Component
         while (film.IsAssetLoadInProgress) yield return Wait.NextFrame;
         if (UIManager.IsShown(Loader)) UIManager.Exit();
         // It stays for a moment once it was seen.
-        for (float until = Clock.Unscaled + 2 * UILoader.LeastSeen; UIManager.IsShown(Loader) && Clock.Unscaled < until;) yield return Wait.NextFrame;
+        for (float until = Clock.Unscaled + 2 * UILoader.LeastSeen; UIManager.IsShown(Loader) && Clock.Unscaled < until;)
+            yield return Wait.NextFrame;
         AudioManager.MuteForCutsceneLoad = false;
         skip.Begin();
         film.LoadPage(1);

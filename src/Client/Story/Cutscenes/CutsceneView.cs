@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Story;
@@ -25,6 +26,7 @@ public sealed class CutsceneView : Component
     {
         if (image.Transform.Parent is not UiRect { RootCanvas: { } canvas } room) return;
         var size = Vector2.Abs(canvas.WorldToScreen(room.ToWorld(room.Area.Max)) - canvas.WorldToScreen(room.ToWorld(room.Area.Min)));
+        size = Vector2.Min(size, new(Screen.Width, Screen.Height));       // it may not have been fitted into its room yet
         int height = Math.Max(1, (int)MathF.Round(size.Y)), width = Math.Clamp((int)MathF.Round(size.X), 1, (int)(height * Widest));
         image.Rect.SizeDelta = room.Size with { X = room.Size.Y * width / height };
         if (picture != null && (picture.Width, picture.Height) == (width, height)) return;

@@ -23,12 +23,14 @@ public sealed class Dialogger_Command
     }
 
     /// <summary>-1 without such a parameter, 0 when it is no number.</summary>
-    public int GetInt(int index) => !Has(index) ? -1 : int.TryParse(Params[index], NumberStyles.AllowLeadingSign, null, out int value) ? value : 0;
+    public int GetInt(int index) =>
+        !Has(index) ? -1 : int.TryParse(Params[index], NumberStyles.AllowLeadingSign, null, out int value) ? value : 0;
     public float GetFloat(int index) => Has(index) && float.TryParse(Params[index], out float value) ? value : 0;
     public string GetString(int index) => Has(index) ? Params[index] : "";
     public Vector2 GetPoint(int index) => new(GetFloat(index), GetFloat(index + 1));
     /// <summary>A colour, which is written without "#".</summary>
-    public Color GetColor(int index, Color otherwise) => Color.TryParse("#" + GetString(index).TrimStart('#'), out var color) ? color : otherwise;
+    public Color GetColor(int index, Color otherwise) =>
+        Color.TryParse("#" + GetString(index).TrimStart('#'), out var color) ? color : otherwise;
 
     /// <summary>The same line with another value.</summary>
     public Dialogger_Command With(int index, string value)
@@ -39,7 +41,8 @@ public sealed class Dialogger_Command
     }
 
     /// <summary>Makes a line of its values. What would cut it into pieces is left out of them.</summary>
-    public static Dialogger_Command Of(string command, params IEnumerable<string> values) => new() { Command = command, Params = [.. values.Select(Whole)] };
+    public static Dialogger_Command Of(string command, params IEnumerable<string> values) =>
+        new() { Command = command, Params = [.. values.Select(Whole)] };
 
     /// <summary>A text without the signs that part the values of a line.</summary>
     public static string Whole(string value) => string.Concat(value.Split('{', '}', '|'));

@@ -49,7 +49,8 @@ public sealed partial class Dialogger_Manager
             default:
                 if (pageNumber > 0) Stage(line);
                 else if (line.Command is "Box" or "Object" or "Actor" or "Camera") Complain("Stop it");
-                else if (line.Command == "Buttons") Complain("No, we can't have branching paths on the loading frame. That would be a 'Choose your own crash'");
+                else if (line.Command == "Buttons")
+                    Complain("No, we can't have branching paths on the loading frame. That would be a 'Choose your own crash'");
                 break;
         }
     }
@@ -78,7 +79,8 @@ public sealed partial class Dialogger_Manager
         int number = line.GetInt(0);
         if (all.TryGetValue(number, out var found)) return found;
         Complain(line.Command == "Box" ? "You're trying to call a text box that doesn't exist. How are you even doing that?"
-            : $"You're trying to call an {line.Command.ToLowerInvariant()} (ID {number}) that doesn't exist. Something either failed to load or you removed it on the setup screen.");
+            : $"You're trying to call an {line.Command.ToLowerInvariant()} (ID {number}) that doesn't exist. "
+                + "Something either failed to load or you removed it on the setup screen.");
         return null;
     }
 
@@ -124,6 +126,7 @@ public sealed partial class Dialogger_Manager
     {
         if (blockSounds) return;
         if (action == "Stop") AudioManager.StopAll(name);
-        else if (action == "Play" && AudioManager.FindEngineSound(name) is { } track) AudioManager.Play(SoundRequest.For(track).AsCinematic());
+        else if (action == "Play" && AudioManager.FindEngineSound(name) is { } track)
+            AudioManager.Play(SoundRequest.For(track).AsCinematic());
     }
 }

@@ -71,13 +71,15 @@ public sealed partial class Dialogger_Manager
             case "npc": Fail($"NPC ID is not in correct format for instanceID:{number}"); break;
             case "music" when hasNumber: LoadMusic(number, numbered); break;
             case "music": Fail($"Soundtrack ID is not in correct format for instanceID:{number}"); break;
-            case "actor" when link.Split(',') is [_, var name, ..]: LoadFromArchive(numbered, name, made => Mount(number, made, name, kind)); break;
+            case "actor" when link.Split(',') is [_, var name, ..]:
+                LoadFromArchive(numbered, name, made => Mount(number, made, name, kind)); break;
             case "sfx" when link.Split(',') is [_, var name, ..]:
                 int list = sounds.Count;
                 sounds.Add(null);
                 LoadFromArchive(numbered, name, made => sounds[list] = AddSounds(made));
                 break;
-            case "actor" or "sfx": Fail("Bundle string was not in the correct format. Please format them liks this: BUNDLE#,PREFAB_NAME"); break;
+            case "actor" or "sfx":
+                Fail("Bundle string was not in the correct format. Please format them liks this: BUNDLE#,PREFAB_NAME"); break;
             default: Fail($"'{kind}' cannot be loaded"); break;
         }
     }

@@ -26,11 +26,13 @@ public sealed partial class Dialogger_Manager
         else actor.Rest();
     }
 
-    static Dialogger_Command? Last(Dictionary<string, string> last, string thing) => last.TryGetValue(thing, out string? line) ? Dialogger_Command.Create(line) : null;
+    static Dialogger_Command? Last(Dictionary<string, string> last, string thing) =>
+        last.TryGetValue(thing, out string? line) ? Dialogger_Command.Create(line) : null;
 
     /// <summary>A line without its shake, which belongs to its own page. Otherwise the editor would write it into all later ones.</summary>
     static Dialogger_Command Still(Dialogger_Command line, int motion) =>
-        Motion.Read(line.GetString(motion)) is { ShakeKind: > 0 } shaking ? line.With(motion, (shaking with { ShakeKind = 0 }).ToString()) : line;
+        Motion.Read(line.GetString(motion)) is { ShakeKind: > 0 } shaking
+            ? line.With(motion, (shaking with { ShakeKind = 0 }).ToString()) : line;
 
     /// <summary>The last lines before a page, one for each thing that they name.</summary>
     Dictionary<string, string> LastLines(int before)
@@ -43,7 +45,8 @@ public sealed partial class Dialogger_Manager
     }
 
     /// <summary>Whether a line leaves an animation, or the colours of answers, as they are.</summary>
-    static bool KeepsLook(string line) => line.StartsWith("Actor{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(1) == "n"
+    static bool KeepsLook(string line) => line.StartsWith("Actor{", StringComparison.Ordinal)
+        && Dialogger_Command.Create(line).GetString(1) == "n"
         || line.StartsWith("Buttons{", StringComparison.Ordinal) && Dialogger_Command.Create(line).GetString(CutsceneChoices.Colors) == "";
 
     /// <summary>How all lines begin that are about the same thing, such as "Box{2".</summary>

@@ -2,7 +2,9 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Story;
 
-/// <summary>The stage of a cutscene: loads what the film needs, and shows any of its pages. The game and the editor use the same one.</summary>
+/// <summary>
+/// The stage of a cutscene: loads what the film needs, and shows any of its pages. The game and the editor use the same one.
+/// </summary>
 /// <remarks>In the game a <see cref="CutscenePlayer"/> gives it the player's screen.</remarks>
 public sealed partial class Dialogger_Manager : Component
 {
@@ -46,7 +48,8 @@ public sealed partial class Dialogger_Manager : Component
     public bool IsWaiting => pageTimer != null || choices.IsShown;
 
     /// <summary>Whether a press of the player turns the page now, and this is the box in which he reads that.</summary>
-    public bool MayTurnAt(Dialogger_BoxController box) => !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.IsVisible) == box;
+    public bool MayTurnAt(Dialogger_BoxController box) =>
+        !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.IsVisible) == box;
 
     /// <summary>Whether marks are seen that help staff to place somebody.</summary>
     [CodeOnly]
@@ -120,7 +123,8 @@ public sealed partial class Dialogger_Manager : Component
     }
 
     static string? LabelOf(List<string> page) =>
-        page.Find(static line => line.StartsWith("Label{", StringComparison.Ordinal)) is { } label ? Dialogger_Command.Create(label).GetString(0) : null;
+        page.Find(static line => line.StartsWith("Label{", StringComparison.Ordinal)) is { } label
+            ? Dialogger_Command.Create(label).GetString(0) : null;
 
     /// <summary>Lets the page turn by itself after some seconds.</summary>
     void TurnAfter(float seconds)

@@ -44,7 +44,8 @@ public sealed class Dialogger_MovementTransform : Component, IStaged
     {
         (from, to, elapsed, this.arc, isMirrored) = (now, new(at, scale, turn), 0, arc, mirror);
         (duration, ease) = (motion?.Seconds ?? 0, motion?.Ease ?? 0);
-        if (motion is { ShakeKind: > 0 } shake) (shakePower, shakeTime, shakeKind) = (shake.ShakePower * ShakeRadius, shake.ShakeTime, shake.ShakeKind);
+        if (motion is { ShakeKind: > 0 } shake)
+            (shakePower, shakeTime, shakeKind) = (shake.ShakePower * ShakeRadius, shake.ShakeTime, shake.ShakeKind);
         else if (motion == null) (shakeTime, shaken) = (0, default);
         Apply();
     }
@@ -74,7 +75,9 @@ public sealed class Dialogger_MovementTransform : Component, IStaged
         float unit = isCamera ? Unit : 1, scale = now.Scale * unit;
         var at = (isCamera ? -now.At * Unit : now.At) + shaken * (isCamera ? 1 : 1 / Unit);
         if (share < 1) at.Y += arc * MathF.Sin(eased * MathF.PI);
-        (Transform.Position, Transform.Scale, Transform.Angles) = (new(at, 0), new(isMirrored ? -scale : scale, scale, 1), new(0, 0, now.Turn));
+        Transform.Position = new(at, 0);
+        Transform.Scale = new(isMirrored ? -scale : scale, scale, 1);
+        Transform.Angles = new(0, 0, now.Turn);
     }
 
     /// <summary>The eased share of a move, by the number of the ease.</summary>

@@ -7,7 +7,10 @@ using Everglow.Ui;
 
 namespace Everglow.Story;
 
-/// <summary>Skips a cutscene while Escape, the controller's right button or the button itself is held, or at once if the player wants that. On a phone the whole screen is the button.</summary>
+/// <summary>
+/// Skips a cutscene while Escape, the controller's right button or the button itself is held, or at once if the player wants
+/// that. On a phone the whole screen is the button.
+/// </summary>
 public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, IPointerEnter
 {
     const float Hold = 1, LeadIn = 2, Introduction = 4, Linger = 1;
@@ -35,14 +38,17 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
     public void OnPointerUp(PointerEvent e) => isPressed = false;
     public void OnPointerEnter(PointerEvent e) => visible = MathF.Max(visible, Linger);
 
-    bool IsHeld => !UIManager.IsAnyShown && (isPressed || InputManager.KeyHeld(Key.Escape) || Devices.Gamepad?["buttonEast"].IsDown == true || IsPhone && InputManager.MouseLeftHeld);
+    bool IsHeld => !UIManager.IsAnyShown
+        && (isPressed || InputManager.KeyHeld(Key.Escape) || Devices.Gamepad?["buttonEast"].IsDown == true
+            || IsPhone && InputManager.MouseLeftHeld);
 
     protected override void OnUpdate()
     {
         if (!hasBegun) return;
         bool isHeld = IsHeld;
         held = isHeld ? held + Clock.Delta : 0;
-        float leadIn = IsPhone ? LeadIn : 0, share = held <= leadIn ? 0 : SettingsManager.SkipMode ? 1 : MathF.Min((held - leadIn) / Hold, 1);
+        float leadIn = IsPhone ? LeadIn : 0, share = held <= leadIn ? 0 : SettingsManager.SkipMode ? 1
+            : MathF.Min((held - leadIn) / Hold, 1);
         visible = held > leadIn ? Linger : visible - Clock.Delta;
         looks.Alpha = Math.Clamp(looks.Alpha + Clock.Delta * (visible > 0 ? 8 : -4), 0, 1);
         if (radialBar.FillAmount != share) radialBar.FillAmount = share;

@@ -30,7 +30,8 @@ public sealed class TalkBox : Component
         if (!isShown) return;
         text.Text = "";
         (blitter.blitthis, blitter.blitindex, blitter.blitcheck) = (StringReplace.Replace(words), 0, false);
-        var wanted = string.IsNullOrEmpty(name) ? null : string.IsNullOrEmpty(subtitle) ? alone : subtitle.Length > LongSubtitle ? longPlate : shortPlate;
+        var wanted = string.IsNullOrEmpty(name) ? null : string.IsNullOrEmpty(subtitle) ? alone
+            : subtitle.Length > LongSubtitle ? longPlate : shortPlate;
         foreach (var plate in Plates)
         {
             plate.IsActive = plate == wanted;

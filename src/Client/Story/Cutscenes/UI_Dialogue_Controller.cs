@@ -70,7 +70,8 @@ public sealed class UI_Dialogue_Controller : Component
         figure.Transform.SetParent(place.Transform, false);
         (figure.Transform.Position, figure.Transform.Scale) = (default, Vector3.One);
         // The face is at the place.
-        if (figure.Find("CameraFocus") is { } face) figure.Transform.WorldPosition += place.Transform.WorldPosition - face.Transform.WorldPosition;
+        if (figure.Find("CameraFocus") is { } face)
+            figure.Transform.WorldPosition += place.Transform.WorldPosition - face.Transform.WorldPosition;
     }
 
     public void Show(CellInstance cell, bool hasPrevious)

@@ -9,7 +9,8 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>The dialog popup (apop) of an NPC: the NPC, and beside him a row of panels with texts and answers. It is hidden while windows cover it.</summary>
+/// <summary>The dialog popup (apop) of an NPC: the NPC, and beside him a row of panels with texts and answers.</summary>
+/// <remarks>It is hidden while windows cover it.</remarks>
 public sealed partial class Apop : Component, IDialogPart
 {
     const int InFront = 9999;
@@ -77,7 +78,8 @@ public sealed partial class Apop : Component, IDialogPart
         CloseAllApopPanels();
         var taken = new HashSet<int>();
         foreach (int pid in data.startingPanels ?? [])
-            if (data.panels?.Find(panel => panel.PID == pid) is not { } panel) Log.Warning($"Apop.SpawnPanel: no panel with PID {pid} in this apop's data.");
+            if (data.panels?.Find(panel => panel.PID == pid) is not { } panel)
+                Log.Warning($"Apop.SpawnPanel: no panel with PID {pid} in this apop's data.");
             else if (taken.Add(panel.panelPosition)) FillPanel(panel, -taken.Count);
         if (BGImage != null) BGImage.GetImage(data.bgImage, data.bgImageScale);
         UIQuestDetail.KillApopOnClose = false;

@@ -47,7 +47,8 @@ public sealed class ApopButton : Component, IDevHoverInfo
     public void ResetLockType()
     {
         bool isOpen = MeetsRequirements, isGray = !isOpen && apopButtonData.lockedMode == RequirementLockType.Gray;
-        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(Access.Insider) != true || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide
+        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(Access.Insider) != true
+            || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide
             || WindowOf(apopButtonData.action) is { } window && !GameWindows.Works(window))
         {
             Object.IsActive = false;
@@ -83,9 +84,13 @@ public sealed class ApopButton : Component, IDevHoverInfo
         switch (data.action)
         {
             // Only dialogs made of pages have a next and a previous one, and only a world map has screens.
-            case ApopButtonActions.Next or ApopButtonActions.Prev or ApopButtonActions.Goto or ApopButtonActions.MapScreen or ApopButtonActions.OpenApop: break;
+            case ApopButtonActions.Next or ApopButtonActions.Prev or ApopButtonActions.Goto or ApopButtonActions.MapScreen
+                or ApopButtonActions.OpenApop:
+                break;
             // The last panel ends the talk.
-            case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel when Apop.Current is { } talk && myManager != null && talk.Panels().Count > 1: talk.Close(myManager); break;
+            case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel when Apop.Current is { } talk && myManager != null
+                && talk.Panels().Count > 1:
+                talk.Close(myManager); break;
             case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel: Apop.Close(); break;
             case ApopButtonActions.ApopList:
                 foreach (int panel in data.targets ?? []) Apop.Current?.SpawnPanel(panel);

@@ -41,7 +41,8 @@ public sealed class ApopButtonData : ApopElementData
 
     readonly HashSet<int> missing = [];
 
-    public override bool IsAvailable(int npcID) => (action != ApopButtonActions.ShowQuests || GetAvailableQuests(npcID).Count > 0) && base.IsAvailable(npcID);
+    public override bool IsAvailable(int npcID) =>
+        (action != ApopButtonActions.ShowQuests || GetAvailableQuests(npcID).Count > 0) && base.IsAvailable(npcID);
 
     /// <summary>The quests that the NPC gives to this player, or takes back from him, now.</summary>
     public List<Quest> GetAvailableQuests(int npcID)
@@ -50,7 +51,9 @@ public sealed class ApopButtonData : ApopElementData
         foreach (int id in targets ?? [])
         {
             if (Quest.Get(id) is not { } quest) Miss(id, npcID);
-            else if (quest.NPCID == npcID && (quest.IsAccepted || quest.isQuestAvailable()) || quest.TurnInNPCID == npcID && quest.IsAccepted && quest.IsReadyForTurnin()) offered.Add(quest);
+            else if (quest.NPCID == npcID && (quest.IsAccepted || quest.isQuestAvailable())
+                || quest.TurnInNPCID == npcID && quest.IsAccepted && quest.IsReadyForTurnin())
+                offered.Add(quest);
         }
         return offered;
     }

@@ -7,10 +7,12 @@ namespace Everglow.Story;
 public sealed class ApopButtonIcon : Component
 {
     [Required] public Image iconObject = null!;
-    public Sprite? closeIcon, chestIcon, cutsceneIcon, cinematicIcon, enhancementIcon, mapIcon, moveCellIcon, chatIcon, panelIcon, questIcon,
+    public Sprite? closeIcon, chestIcon, cutsceneIcon, cinematicIcon, enhancementIcon, mapIcon, moveCellIcon, chatIcon,
+        panelIcon, questIcon,
         hairShopIcon, externalLinkIcon, lockedIcon, statueIcon;
 
-    internal void Show(ApopButtonData data, bool isLocked) => iconObject.Sprite = isLocked ? lockedIcon : (data.iconOverride == "none" ? data.action.ToString() : data.iconOverride) switch
+    internal void Show(ApopButtonData data, bool isLocked) => iconObject.Sprite = isLocked
+        ? lockedIcon : (data.iconOverride == "none" ? data.action.ToString() : data.iconOverride) switch
     {
         "ItemShop" => chestIcon,
         "Join" or "MapScreen" => mapIcon,

@@ -12,7 +12,8 @@ public sealed class ApopData
     /// <summary>The address of a picture behind the dialog.</summary>
     public string? bgImage;
     public float bgImageScale;
-    /// <summary>The panels that open with it, by <see cref="ApopPanelData.PID"/>. The first number is also a position in <see cref="panels"/>.</summary>
+    /// <summary>The panels that open with it, by <see cref="ApopPanelData.PID"/>.</summary>
+    /// <remarks>The first number is also a position in <see cref="panels"/>.</remarks>
     public List<int>? startingPanels;
     public List<ApopPanelData>? panels;
     /// <summary>Who speaks; only the first one is shown.</summary>
@@ -39,7 +40,10 @@ public sealed class ApopData
             {
                 if (Wire.Read<ApopData>(text) is { } dialog) read[id] = dialog;
             }
-            catch (Exception error) when (error is JsonException or InvalidDataException) { Log.Error($"dialog {id} cannot be read: {error.Message}"); }
+            catch (Exception error) when (error is JsonException or InvalidDataException)
+            {
+                Log.Error($"dialog {id} cannot be read: {error.Message}");
+            }
         return read;
     }
 
@@ -72,8 +76,10 @@ public sealed class ApopData
     internal (Quest Quest, bool IsAll)? PriorityQuest(int npcID)
     {
         var offered = GetAllQuests(npcID);
-        var quest = offered.Find(quest => quest.TurnInNPCID == npcID && quest.IsAccepted) ?? offered.Find(static quest => quest.BeginsSaga && !quest.IsAccepted && quest.isQuestAvailable());
-        int answers = FirstPanel?.elements?.OfType<ApopButtonData>().Count(button => button.action != ApopButtonActions.CloseApop && button.IsAvailable(npcID)) ?? 0;
+        var quest = offered.Find(quest => quest.TurnInNPCID == npcID && quest.IsAccepted)
+            ?? offered.Find(static quest => quest.BeginsSaga && !quest.IsAccepted && quest.isQuestAvailable());
+        int answers = FirstPanel?.elements?.OfType<ApopButtonData>()
+            .Count(button => button.action != ApopButtonActions.CloseApop && button.IsAvailable(npcID)) ?? 0;
         if (quest == null || answers == 0 || answers > 1 && !quest.IsMainStoryline && !quest.IsReadyForTurnin()) return null;
         return (quest, answers == 1);
     }

@@ -59,12 +59,14 @@ public sealed class ApopElementConverter : JsonConverter
         var json = JObject.Load(reader);
         ApopElementData made = (string?)json["type"] switch
         {
-            "Button" => new ApopButtonData(), "Bubble" => new ApopBubbleData(), "Header" => new ApopHeaderData(), "Image" => new ApopImageData(), _ => new(),
+            "Button" => new ApopButtonData(), "Bubble" => new ApopBubbleData(), "Header" => new ApopHeaderData(),
+            "Image" => new ApopImageData(), _ => new(),
         };
         using var fields = json.CreateReader();
         serializer.Populate(fields, made);
         return made;
     }
 
-    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new InvalidOperationException("Use default serialization.");
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) =>
+        throw new InvalidOperationException("Use default serialization.");
 }

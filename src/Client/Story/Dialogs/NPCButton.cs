@@ -17,7 +17,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     /// <summary>The state of the NPC's quest for the player; the names are those of the icons.</summary>
     public enum QuestState { ChatBubble, Exclamation, QuestionMark, QuestionMarkGray, SagaStart }
 
-    // The scale of the icon of a distant NPC, the distance for full scale, how much nearer another NPC must be to take over, and the speed of the change.
+    // The scale of the icon of a distant NPC, the distance for full scale, how much nearer another NPC
+    // must be to take over, and the speed of the change.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
     [PerVisit] static float lastInteraction = -1;
@@ -44,13 +45,16 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     Player? owner;
 
     public bool IsAvailable => ApopGO is { IsActiveInScene: true };
-    /// <summary>The button's place, but no higher above the feet than the player's own point, so that a giant is not out of reach.</summary>
+    /// <summary>
+    /// The button's place, but no higher above the feet than the player's own point, so that a giant is not out of reach.
+    /// </summary>
     public Vector3 InteractPoint
     {
         get
         {
             var place = Transform.WorldPosition;
-            return GamepadNPCInteractor.Instance is { } interactor ? place with { Y = MathF.Min(place.Y, FeetY + interactor.selectionOriginYOffset) } : place;
+            return GamepadNPCInteractor.Instance is { } interactor
+                ? place with { Y = MathF.Min(place.Y, FeetY + interactor.selectionOriginYOffset) } : place;
         }
     }
     public float InteractRadius => 0;
@@ -58,7 +62,9 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     /// <summary>Puts one over an NPC that has a dialog.</summary>
     internal static void AddTo(Entity it, ButtonAttach place)
     {
-        if (it is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc || place.ButtonInstance.IsAlive()) return;
+        if (it is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc
+            || place.ButtonInstance.IsAlive())
+            return;
         if (Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
         var button = template.Instantiate();
         button.Transform.Position = new(0, 9999, 0);
@@ -108,13 +114,16 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     void SetButtonState()
     {
         var quests = Dialog?.GetAllQuests(NpcID) ?? [];
-        bool isReady = owner == null && quests.Exists(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted && quest.IsReadyForTurnin());
+        var accepted = quests.FindAll(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted);
+        bool isReady = owner == null && accepted.Exists(static quest => quest.IsReadyForTurnin());
         if (TurnInParticle.IsAlive()) TurnInParticle.IsActive = isReady;
-        stateMachine.OrNull()?.Change((owner != null ? Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation
-            : PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || isReady ? QuestState.QuestionMark
-            : quests.Exists(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted) ? QuestState.QuestionMarkGray
+        var state = owner != null ? Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation
+            : isReady || PlayerQuestData.Mine.HasApopQuestObjective(ApopID) ? QuestState.QuestionMark
+            : accepted.Count > 0 ? QuestState.QuestionMarkGray
             : quests.Exists(static quest => quest is { prevQuest: <= 0, IsMainStoryline: true } && IsNew(quest)) ? QuestState.SagaStart
-            : quests.Exists(IsNew) ? QuestState.Exclamation : QuestState.ChatBubble).ToString());
+            : quests.Exists(IsNew) ? QuestState.Exclamation
+            : QuestState.ChatBubble;
+        stateMachine.OrNull()?.Change(state.ToString());
     }
 
     static bool IsNew(Quest quest) => !quest.IsAccepted && quest.isQuestAvailable();
@@ -167,7 +176,9 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     int FilmBefore()
     {
         var quests = Dialog?.GetAllQuests(NpcID) ?? [];
-        if (quests.Find(quest => quest.TurnInNPCID == NpcID && quest is { DialogID: > 0, IsAccepted: true } && quest.IsReadyForTurnin()) is { } done) return done.DialogID;
+        if (quests.Find(quest =>
+            quest.TurnInNPCID == NpcID && quest is { DialogID: > 0, IsAccepted: true } && quest.IsReadyForTurnin()) is { } done)
+            return done.DialogID;
         if (PlayerQuestData.Mine.GetDialogForApopObjective(ApopID) is > 0 and var asked) return asked;
         return quests.Find(static quest => quest.SagaStartDialogID > 0 && IsNew(quest))?.SagaStartDialogID ?? 0;
     }
@@ -203,7 +214,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
             if (it.highlightVisual is { IsActive: true }) return nearest = it;
             // The controller reaches no other; the pointer does.
             if (LastUsedInputDevice.IsGamepad) continue;
-            float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 }) - (it == former ? Lead : 0);
+            float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 })
+                - (it == former ? Lead : 0);
             if (away < shortest) (nearest, shortest) = (it, away);
         }
         return nearest;
@@ -230,7 +242,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (owner == null || Transform.Parent is not { } place || Camera.Main is not { } camera) return;
         float height = place.WorldPosition.Y;
         if (owner.nameTag is { IsActiveInScene: true, Transform: UiRect { RootCanvas: { } canvas } name })
-            height = MathF.Max(height, camera.ScreenToWorld(new(canvas.WorldToScreen(name.ToWorld(name.Area.Max)), 0)).Y + AboveName * Transform.WorldScale.Y);
+            height = MathF.Max(height,
+                camera.ScreenToWorld(new(canvas.WorldToScreen(name.ToWorld(name.Area.Max)), 0)).Y + AboveName * Transform.WorldScale.Y);
         Transform.WorldPosition = Transform.WorldPosition with { Y = height };
     }
 }

@@ -12,6 +12,7 @@ public sealed class ResponseOpenApop : Response
     public override void Execute()
     {
         // The answer may come twice; the talk must not start again.
-        if (ApopData.GetApopData(ApopID) is { } dialog && Apop.Current?.apopData != dialog) Apop.LoadApop(dialog, Area.currentArea?.getMonsterByMonMapID(MonMapID));
+        if (ApopData.GetApopData(ApopID) is { } dialog && Apop.Current?.apopData != dialog)
+            Apop.LoadApop(dialog, Area.currentArea?.getMonsterByMonMapID(MonMapID));
     }
 }

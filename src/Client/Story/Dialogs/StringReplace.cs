@@ -12,8 +12,8 @@ public static partial class StringReplace
         ("@name", static () => Util.PlainName(SessionState.LoginData?.account?.unm ?? Entity.mainPlayer?.Name)),
         ("@level", static () => Number(Entity.mainPlayer?.Level)),
         ("@he", static () => For("he", "she")), ("@He", static () => For("He", "She")), ("@him", static () => For("him", "her")),
-        ("@his", static () => For("his", "hers")), ("@His", static () => For("His", "Hers")), ("@himself", static () => For("himself", "herself")),
-        ("@alignment", static () => "good"), ("@Alignment", static () => "Good"),
+        ("@his", static () => For("his", "hers")), ("@His", static () => For("His", "Hers")),
+        ("@himself", static () => For("himself", "herself")), ("@alignment", static () => "good"), ("@Alignment", static () => "Good"),
         ("@class", static () => Entity.myPlayerData.playerInventory.GetClassName()),
         ("@classrank", static () => Entity.myPlayerData.playerInventory.getClassRank()),
         ("@gold", static () => Number(Entity.myPlayerData.Info?.Gold)), ("@gm", static () => Number(Entity.myPlayerData.Info?.Coins)),
@@ -27,14 +27,16 @@ public static partial class StringReplace
         ("@spawnpadid", NotAvailable), ("@npcid", NotAvailable), ("@warprogress", NotAvailable),
         ("@dad", static () => For("dad", "mom")), ("@Dad", static () => For("Dad", "Mom")),
         ("@click", static () => Platform.IsMobile ? "tap" : "click"), ("@Click", static () => Platform.IsMobile ? "Tap" : "Click"),
-        ("@sir", static () => For("sir", "mam")), ("@Sir", static () => For("Sir", "Mam")), ("@M'Lord", static () => For("M'Lord", "M'Lady")),
+        ("@sir", static () => For("sir", "mam")), ("@Sir", static () => For("Sir", "Mam")),
+        ("@M'Lord", static () => For("M'Lord", "M'Lady")),
     ]);
 
     /// <summary>The value of a variable of the map's scripts as a kind ("int", "string" ...), or null without one.</summary>
     public static Func<string, string, string?> Variable { get; set; } = static (_, _) => null;
 
     // The longest first, so that "@him" leaves "@himself" whole.
-    static (string, Func<string>)[] Sorted((string Token, Func<string>)[] all) => [.. all.OrderByDescending(static one => one.Token.Length)];
+    static (string, Func<string>)[] Sorted((string Token, Func<string>)[] all) =>
+        [.. all.OrderByDescending(static one => one.Token.Length)];
 
     static string For(string male, string female) => Entity.mainPlayer?.Gender == Player.genders.Female ? female : male;
     static string Number(int? value) => (value ?? 0).ToString();
@@ -46,7 +48,8 @@ public static partial class StringReplace
     public static string Replace(string? repString)
     {
         if (string.IsNullOrEmpty(repString) || !repString.Contains('@')) return repString ?? "";
-        string text = Variables().Replace(repString, static found => ValueOf(found.Groups[1].Value, found.Groups[2].Value.Trim(), found.Value));
+        string text = Variables().Replace(repString,
+            static found => ValueOf(found.Groups[1].Value, found.Groups[2].Value.Trim(), found.Value));
         foreach (var (token, value) in Replacements)
             if (text.Contains(token, StringComparison.Ordinal)) text = text.Replace(token, value(), StringComparison.Ordinal);
         return text;

@@ -12,7 +12,8 @@ public sealed class UIApopBubbleObjects : Component
     public Image? Lead;
     /// <summary>For a short name, a name with a short subtitle beside it, and a name above a long subtitle.</summary>
     [Required] public Image TopNamePlateNoSubImage = null!, TopNamePlateShortSubImage = null!, TopNamePlateLongSubImage = null!;
-    [Required] public TextLabel TopNamePlateText = null!, TopNamePlateShortName = null!, TopNamePlateShortSub = null!, TopNamePlateLongName = null!, TopNamePlateLongSub = null!;
+    [Required] public TextLabel TopNamePlateText = null!, TopNamePlateShortName = null!, TopNamePlateShortSub = null!,
+        TopNamePlateLongName = null!, TopNamePlateLongSub = null!;
 
     internal void Show(ApopBubbleData data, ApopActorData? speaker)
     {
@@ -21,7 +22,8 @@ public sealed class UIApopBubbleObjects : Component
         if (Lead != null) Lead.Object.IsActive = !data.hideLead;
         Tint(data.changeBoxColor, TopBox, Lead);
         Tint(data.nameplateBoxColor, TopNamePlateNoSubImage, TopNamePlateShortSubImage, TopNamePlateLongSubImage);
-        Tint(data.nameplateTextColor, TopNamePlateText, TopNamePlateShortName, TopNamePlateShortSub, TopNamePlateLongName, TopNamePlateLongSub);
+        Tint(data.nameplateTextColor, TopNamePlateText, TopNamePlateShortName, TopNamePlateShortSub, TopNamePlateLongName,
+            TopNamePlateLongSub);
         if (data.addNameplate) ShowName(Either(data.changeNameplate, speaker?.name), Either(data.changeSubtitle, speaker?.subtitle));
     }
 

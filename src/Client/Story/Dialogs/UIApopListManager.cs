@@ -5,7 +5,10 @@ using Everglow.Ui;
 
 namespace Everglow.Story;
 
-/// <summary>A panel of a dialog: a column of texts, pictures and answers that is as high as its content, and scrolls if the screen has no room for it.</summary>
+/// <summary>
+/// A panel of a dialog: a column of texts, pictures and answers that is as high as its
+/// content, and scrolls if the screen has no room for it.
+/// </summary>
 public sealed class UIApopListManager : Component
 {
     /// <summary>Its column among the panels; 2 and above are on the right.</summary>
@@ -53,7 +56,9 @@ public sealed class UIApopListManager : Component
                     Make("UI/UIApopList_SpeechBubble 2023")?.Get<UIApopBubbleObjects>()?.Show(bubble, apop.apopData?.Speaker);
                     hasBubble = true;
                     break;
-                case ApopImageData { link: not (null or "") } image: Make("UI/UIApopList_Image")?.Get<UIApopImageGetter>()?.GetImage(image.link, image.scale * UIApopImageGetter.InPanel); break;
+                case ApopImageData { link: not (null or "") } image:
+                    Make("UI/UIApopList_Image")?.Get<UIApopImageGetter>()?.GetImage(image.link, image.scale * UIApopImageGetter.InPanel);
+                    break;
                 case ApopHeaderData header when !isMain:
                     ShowHeader(header.text, header.subtitle);
                     hasHeader = true;
@@ -67,7 +72,8 @@ public sealed class UIApopListManager : Component
             Object.DestroyNow();
             return false;
         }
-        if (isMain && apop.apopData?.Speaker is { } speaker && !string.IsNullOrEmpty(speaker.name + speaker.subtitle)) ShowHeader(speaker.name, speaker.subtitle);
+        if (isMain && apop.apopData?.Speaker is { } speaker && !string.IsNullOrEmpty(speaker.name + speaker.subtitle))
+            ShowHeader(speaker.name, speaker.subtitle);
         if (webEdit != null) webEdit.AddParam = $"?ID={apop.apopData?.ID}";
         ReadTemplate(hasBubble);
         return true;
@@ -126,14 +132,16 @@ public sealed class UIApopListManager : Component
             Layout.Now(plate);
             plate.Scale = new(MathF.Min(1, (Width - plate.Place.X) / plate.Size.X));
         }
-        column.Padding = column.Padding with { Z = headerGM is { IsActive: true } && !hasBubble ? namePlateTopPadding : noNamePlateTopPadding };
+        column.Padding = column.Padding with { Z = headerGM is { IsActive: true } && !hasBubble ? namePlateTopPadding
+            : noNamePlateTopPadding };
         Layout.Now(spawnParent);
         ApplyAutoHeight();
     }
 
     protected override void OnLateUpdate() => ApplyAutoHeight();
 
-    /// <summary>Fits its height to the content and to the screen. The layout keeps the size of the content, so this only compares numbers.</summary>
+    /// <summary>Fits its height to the content and to the screen.</summary>
+    /// <remarks>The layout keeps the size of the content, so this only compares numbers.</remarks>
     void ApplyAutoHeight()
     {
         if (spawnParent == null || viewport == null || spawnParent.Object.Get<VerticalGroup>() is not { } column) return;
@@ -144,7 +152,8 @@ public sealed class UIApopListManager : Component
         bool isTooHigh = content + fittedBottomPadding > cap;
         float bottom = isTooHigh ? authoredBottomPadding : fittedBottomPadding;
         if (column.Padding.W != bottom) column.Padding = column.Padding with { W = bottom };
-        if (viewport.Object.Get<RectMask>() is { } mask && mask.Softness.Y != (isTooHigh ? authoredMaskSoftness : 0)) mask.Softness = new(mask.Softness.X, isTooHigh ? authoredMaskSoftness : 0);
+        if (viewport.Object.Get<RectMask>() is { } mask && mask.Softness.Y != (isTooHigh ? authoredMaskSoftness : 0))
+            mask.Softness = new(mask.Softness.X, isTooHigh ? authoredMaskSoftness : 0);
         float height = isTooHigh ? cap : Math.Clamp(content + bottom, minApopListHeight, cap);
         if (MathF.Abs(panel.Size.Y - height) >= 0.5f) panel.SetSize(1, height);
     }
@@ -165,7 +174,8 @@ public sealed class UIApopListManager : Component
     /// <summary>Takes it out of the row while another panel needs the room.</summary>
     internal void Fold(bool on)
     {
-        var (place, group) = (Object.Get<LayoutElement>() ?? Object.Add<LayoutElement>(), Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>());
+        var (place, group) = (Object.Get<LayoutElement>() ?? Object.Add<LayoutElement>(),
+            Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>());
         if (place.Ignore == on) return;
         (place.Ignore, group.Alpha, group.BlocksPointer, group.Interactable) = (on, on ? 0 : 1, !on, !on);
     }

@@ -3,7 +3,9 @@ using Everglow.Ui;
 
 namespace Everglow.Story;
 
-/// <summary>Tells the player what the server decides about his quests: with sounds, on the open page or a ribbon, and in the chat.</summary>
+/// <summary>
+/// Tells the player what the server decides about his quests: with sounds, on the open page or a ribbon, and in the chat.
+/// </summary>
 public sealed class QuestNews : Component
 {
     protected override void OnEnabled()
@@ -16,7 +18,8 @@ public sealed class QuestNews : Component
     {
         UIQuestTracker.CurrentQuest = quest;
         AudioManager.Play(quest.BeginsSaga ? "SFX_Quest_SagaStart" : "SFX_Quest_Accept");
-        if (quest.QuestID == Quest.CurrentQuest?.QuestID) ChatLines.Add("<color=yellow>Quest Accepted! </color>" + StringReplace.Replace(quest.Name));
+        if (quest.QuestID == Quest.CurrentQuest?.QuestID)
+            ChatLines.Add("<color=yellow>Quest Accepted! </color>" + StringReplace.Replace(quest.Name));
     }
 
     static void Complete(ResponseQuestComplete told)
@@ -29,6 +32,7 @@ public sealed class QuestNews : Component
         if (quest is { Gold: > 0, IndexType: Quest.QuestIndexTypes.Quest }) AudioManager.Play("SFX_Coins");
         if (kind == Quest.NotificationTypes.QuestComplete) VorlanAnalytics.SendQuestCompleteEvent(quest.Name, quest.QuestID);
         if (UIQuestDetail.Instance is { } page && page.IsShowing(quest.QuestID)) page.ShowQuestComplete();
-        else if (kind == Quest.NotificationTypes.QuestComplete) UIQuestComplete.Show(quest, UIQuestTracker.Instance?.RewardTextPanel?.Transform);
+        else if (kind == Quest.NotificationTypes.QuestComplete)
+            UIQuestComplete.Show(quest, UIQuestTracker.Instance?.RewardTextPanel?.Transform);
     }
 }

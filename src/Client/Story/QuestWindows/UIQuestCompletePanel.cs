@@ -16,8 +16,10 @@ public sealed class UIQuestCompletePanel : Component
     /// <summary>What the landing title shakes.</summary>
     [Required] public Transform shakeTarget = null!;
     public Vector2 shakePunch = new(0, -14);
-    public float shakeDuration = 0.35f, titleStartScale = 2.4f, titleDropDuration = 0.45f, glowPeakAlpha = 0.85f, glowPeakScale = 1.5f, glowDuration = 0.9f,
-        questNameDelay = 0.3f, rewardsDelay = 0.6f, rowStagger = 0.12f, rowPopDuration = 0.3f, countMinDuration = 1.2f, countMaxDuration = 2.5f, countStagger = 0.25f;
+    public float shakeDuration = 0.35f, titleStartScale = 2.4f, titleDropDuration = 0.45f, glowPeakAlpha = 0.85f, glowPeakScale = 1.5f,
+        glowDuration = 0.9f,
+        questNameDelay = 0.3f, rewardsDelay = 0.6f, rowStagger = 0.12f, rowPopDuration = 0.3f, countMinDuration = 1.2f,
+        countMaxDuration = 2.5f, countStagger = 0.25f;
 
     Sequence? sequence;
 
@@ -47,7 +49,8 @@ public sealed class UIQuestCompletePanel : Component
         if (quest.Rep > 0) owner.AddReputation(quest, itemRewardsParent.Transform);
         foreach (var (kind, items) in quest.Rewards ?? [])
             foreach (var item in items)
-                if (kind == QuestRewardType.Static || kind == QuestRewardType.Choose && item.ID == chosenRewardID) owner.AddItem(item, QuestRewardType.Static, itemRewardsParent.Transform);
+                if (kind == QuestRewardType.Static || kind == QuestRewardType.Choose && item.ID == chosenRewardID)
+                    owner.AddItem(item, QuestRewardType.Static, itemRewardsParent.Transform);
     }
 
     void DropTitle(Sequence all)
@@ -74,7 +77,8 @@ public sealed class UIQuestCompletePanel : Component
         it.Color = it.Color with { A = 0 };
     }
 
-    static Tween Fade(Graphic it, float to, float time) => Tween.To(() => it.Color.A, alpha => it.Color = it.Color with { A = alpha }, to, time);
+    static Tween Fade(Graphic it, float to, float time) =>
+        Tween.To(() => it.Color.A, alpha => it.Color = it.Color with { A = alpha }, to, time);
 
     void PopRows(Sequence all, Quest quest)
     {
@@ -101,9 +105,11 @@ public sealed class UIQuestCompletePanel : Component
     /// <summary>Larger amounts take longer.</summary>
     void InsertCountUp(Sequence all, TextLabel label, int target, float at)
     {
-        float duration = countMinDuration + (countMaxDuration - countMinDuration) * Num.Clamp01(MathF.Log10(Math.Max(target, 1)) / 5), shown = 0;
+        float duration = countMinDuration + (countMaxDuration - countMinDuration) * Num.Clamp01(MathF.Log10(Math.Max(target, 1)) / 5);
+        float shown = 0;
         label.Text = "0";
-        all.Insert(at, Tween.To(() => shown, value => label.Text = UIQuestDetail.InWords((int)(shown = value)), target, duration).Ease(Ease.OutSine));
+        all.Insert(at, Tween.To(() => shown, value => label.Text = UIQuestDetail.InWords((int)(shown = value)), target, duration)
+            .Ease(Ease.OutSine));
         all.Call(at + duration, () => label.Text = UIQuestDetail.InWords(target));
         all.Insert(at + duration, Tween.Punch(label.Transform, new(0.25f), 0.3f, 6, 0.6f));
     }

@@ -11,7 +11,8 @@ public sealed partial class UIQuestDetail
     [Required] public Button button_turnIn = null!, button_accept = null!, button_ok = null!, button_goTo = null!;
     /// <summary>The same way to the quest, beside a button that matters more.</summary>
     [Required] public Button button_goToSub = null!;
-    [Required] public Button button_track = null!, button_untrack = null!, button_abandon = null!, button_close = null!, button_back = null!;
+    [Required] public Button button_track = null!, button_untrack = null!, button_abandon = null!, button_close = null!,
+        button_back = null!;
     [Required] public SceneObject warning = null!;
 
     static void Show(Button button, bool on) => button.Object.IsActive = on;
@@ -20,7 +21,8 @@ public sealed partial class UIQuestDetail
     {
         string? lockReason = status == QuestStatus.Accept ? q.LockReason() : null;
         bool isFull = status == QuestStatus.TurnIn && !CheckInventorySpace(q), turnsIn = status == QuestStatus.TurnIn && !isFull;
-        bool isAway = mode == QuestMode.Log && status != QuestStatus.Accept && !(q.IsReadyForTurnin() ? IsOnMap(q.TurnInMapID, q.TurnInMapName) : IsOnMap(q.MapID, q.MapName));
+        bool isAway = mode == QuestMode.Log && status != QuestStatus.Accept
+            && !(q.IsReadyForTurnin() ? IsOnMap(q.TurnInMapID, q.TurnInMapName) : IsOnMap(q.MapID, q.MapName));
         Show(button_turnIn, turnsIn);
         Show(button_accept, status == QuestStatus.Accept && lockReason == null);
         Show(button_ok, status == QuestStatus.Ok && !isAway);
@@ -48,14 +50,17 @@ public sealed partial class UIQuestDetail
     static bool IsOnMap(int mapID, string? mapName)
     {
         if (mapID < 1 && string.IsNullOrEmpty(mapName)) return true;
-        return Area.currentArea is { } area && (mapID > 0 && mapID == area.ID || string.Equals(area.mapName, mapName, StringComparison.OrdinalIgnoreCase));
+        return Area.currentArea is { } area
+            && (mapID > 0 && mapID == area.ID || string.Equals(area.mapName, mapName, StringComparison.OrdinalIgnoreCase));
     }
 
     /// <summary>Whether the bag has room for all that the quest may give.</summary>
     static bool CheckInventorySpace(Quest q)
     {
         if (q.RewardCount < 1) return true;
-        int slots = q.Rewards == null ? q.RewardCount : q.Rewards.Values.SelectMany(static items => items).Count(static item => !item.isMiscPool && !item.isClass && item.ItemType != iType.Pattern);
+        int slots = q.Rewards == null ? q.RewardCount
+            : q.Rewards.Values.SelectMany(static items => items)
+                .Count(static item => !item.isMiscPool && !item.isClass && item.ItemType != iType.Pattern);
         return slots == 0 || Entity.myPlayerData.hasInventorySpace(slots);
     }
 
@@ -107,9 +112,11 @@ public sealed partial class UIQuestDetail
     public void GotoMap()
     {
         if (quest is not { } q) return;
-        var (who, map, cell, pad) = q.IsReadyForTurnin() ? (q.TurnInNPCName, q.TurnInMapName, q.TurnInFrame, q.TurnInPad) : (q.NPCName, q.MapName, q.Frame, q.Pad);
+        var (who, map, cell, pad) = q.IsReadyForTurnin() ? (q.TurnInNPCName, q.TurnInMapName, q.TurnInFrame, q.TurnInPad)
+            : (q.NPCName, q.MapName, q.Frame, q.Pad);
         bool isHere = map != null && map.Equals(Area.currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
-        string question = isHere ? $"Go to {Title(who)}?" : $"Goto map <b>{Title(map)}</b> to continue the quest \"<b>{StringReplace.Replace(q.Name)}</b>\"";
+        string question = isHere ? $"Go to {Title(who)}?"
+            : $"Goto map <b>{Title(map)}</b> to continue the quest \"<b>{StringReplace.Replace(q.Name)}</b>\"";
         UIConfirmation.Ask("Go to Quest", question, "Go", () =>
         {
             if (string.IsNullOrEmpty(cell) || string.IsNullOrEmpty(map)) Area.moveToArea(map ?? "");

@@ -38,14 +38,17 @@ public sealed partial class UIQuestDetail
 
     void ShowSections(bool on)
     {
-        foreach (var part in (SceneObject[])[questName.Object, flourish, dialogueBubble, questObjectivesSection, rewardsSection]) part.IsActive = on;
+        foreach (var part in (SceneObject[])[questName.Object, flourish, dialogueBubble, questObjectivesSection, rewardsSection])
+            part.IsActive = on;
         questCompletePanel.Object.IsActive = !on;
         if (on) return;
         foreach (var part in (SceneObject[])[newQuestLabel, TurnInAtNPCContainer, TextBubbleLead, warning]) part.IsActive = false;
     }
 
     /// <summary>Goes on from a completed quest to the next one of its chain, on the same page.</summary>
-    /// <returns>Whether this is what the press was for. A second press, made before the player can have read the new page, is for the first.</returns>
+    /// <returns>
+    /// Whether this is what the press was for. A second press, made before the player can have read the new page, is for the first.
+    /// </returns>
     public bool ContinueAfterComplete()
     {
         if ((showingComplete || openedByChain) && Clock.Unscaled - shownTime < ContinueDelay) return true;

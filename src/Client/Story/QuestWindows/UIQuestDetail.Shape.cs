@@ -112,6 +112,7 @@ public sealed partial class UIQuestDetail
         }
         if (usable <= 0 || widest <= 0) return;
         float inset = MathF.Floor((width - MathF.Min(MathF.Ceiling(widest) + 2, usable)) / 2);
-        if (objectivesLayout.Padding.X != inset) objectivesLayout.Padding = new Vector4(inset, inset, objectivesLayout.Padding.Z, objectivesLayout.Padding.W);
+        if (objectivesLayout.Padding.X != inset)
+            objectivesLayout.Padding = new Vector4(inset, inset, objectivesLayout.Padding.Z, objectivesLayout.Padding.W);
     }
 }

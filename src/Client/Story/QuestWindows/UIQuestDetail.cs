@@ -14,13 +14,15 @@ public sealed partial class UIQuestDetail : UIWindow
     /// <summary>What the player can do with the quest here: accept it, only read about it, or turn it in.</summary>
     enum QuestStatus { Accept, Ok, TurnIn }
 
-    [Required] public TextLabel questName = null!, Description = null!, nameplateHeader = null!, nameplateSubtitle = null!, goldRewardText = null!, expRewardText = null!,
+    [Required] public TextLabel questName = null!, Description = null!, nameplateHeader = null!, nameplateSubtitle = null!,
+        goldRewardText = null!, expRewardText = null!,
         TurnInAtLabel = null!, inventoryFullWarning = null!;
     [Required] public Transform NPCHolder = null!;
     [Required] public SceneObject questObjectivesParent = null!, rewards = null!;
     /// <summary>Darkens the world behind the page.</summary>
     [Required] public SceneObject behind = null!;
-    [Required] public SceneObject flourish = null!, dialogueBubble = null!, TurnInAtNPCContainer = null!, TextBubbleLead = null!, newQuestLabel = null!, questObjectivesSection = null!, rewardsSection = null!;
+    [Required] public SceneObject flourish = null!, dialogueBubble = null!, TurnInAtNPCContainer = null!, TextBubbleLead = null!,
+        newQuestLabel = null!, questObjectivesSection = null!, rewardsSection = null!;
     [Required] public Template objectiveRow = null!, itemRow = null!, numberRow = null!, chooseRow = null!;
     [Required] public WebEditButton _webEditButton = null!;
 
@@ -42,7 +44,8 @@ public sealed partial class UIQuestDetail : UIWindow
 
     public override bool CentreOnScreen => true;
 
-    /// <summary>Shows a quest. Its list stays hidden until the page is closed; all other windows close, except the talk that led here.</summary>
+    /// <summary>Shows a quest.</summary>
+    /// <remarks>Its list stays hidden until the page is closed; all other windows close, except the talk that led here.</remarks>
     public static void Open(Quest quest, QuestMode mode, Monster? npc = null)
     {
         if (Instance == null && UIQuests.Instance == null && !Apop.IsActive) GameWindows.CloseAll(true);
@@ -103,9 +106,12 @@ public sealed partial class UIQuestDetail : UIWindow
     QuestStatus StatusOf(Quest q) =>
         !PlayerQuestData.Mine.isQuestAccepted(q.QuestID) ? QuestStatus.Accept
         : !q.IsReadyForTurnin() ? QuestStatus.Ok
-        : q.TurnInType != Quest.TurnInTypes.NPC || mode == QuestMode.Quest && npc?.ID == q.TurnInNPCID || IsAtTurnInPoint(q) ? QuestStatus.TurnIn : QuestStatus.Ok;
+        : q.TurnInType != Quest.TurnInTypes.NPC || mode == QuestMode.Quest && npc?.ID == q.TurnInNPCID || IsAtTurnInPoint(q)
+        ? QuestStatus.TurnIn : QuestStatus.Ok;
 
-    static bool IsAtTurnInPoint(Quest q) => q.TurnInMapID > 0 && q.TurnInMapID == Area.currentArea?.ID && (string.IsNullOrEmpty(q.TurnInFrame) || q.TurnInFrame == Entity.mainPlayer?.Frame);
+    static bool IsAtTurnInPoint(Quest q) =>
+        q.TurnInMapID > 0 && q.TurnInMapID == Area.currentArea?.ID
+            && (string.IsNullOrEmpty(q.TurnInFrame) || q.TurnInFrame == Entity.mainPlayer?.Frame);
 
     void Fill()
     {
@@ -137,7 +143,8 @@ public sealed partial class UIQuestDetail : UIWindow
     {
         string who = Title(q.TurnInNPCName);
         if (q.TurnInMapID != Area.currentArea?.ID) return $"Talk to {who} at {Title(q.TurnInMapName)} to turn in this quest.";
-        return q.TurnInFrame != Entity.mainPlayer?.Frame ? $"{who} will be waiting for you at a different location in this area." : $"Talk to {who} to turn in this quest.";
+        return q.TurnInFrame != Entity.mainPlayer?.Frame ? $"{who} will be waiting for you at a different location in this area."
+            : $"Talk to {who} to turn in this quest.";
     }
 
     void ShowObjectives(Quest q)

@@ -12,7 +12,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     /// <summary>How long short news stay, and how long when others wait.</summary>
     const float NoticeTime = 2.4f, NoticeGap = 1.3f;
     /// <summary>How far quest news move down, and how fast, while a notice of the game has their place.</summary>
-    const float BelowNotices = 84, BelowNoticesOnPhone = 136, MoveSpeed = 600;
+    const float BelowNotices = 130, BelowNoticesOnPhone = 136, MoveSpeed = 600;
     const int Shown = 0, Hidden = 1;
 
     [PerVisit] static int lastObjectiveID = -1;
@@ -72,6 +72,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
             if (id == TrackedID) Follow(-1);
         });
         Hear(ResponseQuestData.Tracked, static quest => CurrentQuest = quest);
+        MapMinimap.Neighbour = multiGroup.Transform as UiRect;
         PopUpQuestTracker();
     }
 

@@ -14,5 +14,6 @@ public sealed class UIQuestsMenuButton : Component
         RefreshTurnInBadge();
     }
 
-    void RefreshTurnInBadge() => TurnInBadge.IsActive = PlayerQuestData.Mine.HasQuestReadyForTurnin(UIQuestTracker.CurrentQuest?.QuestID ?? -1);
+    void RefreshTurnInBadge() =>
+        TurnInBadge.IsActive = PlayerQuestData.Mine.HasQuestReadyForTurnin(UIQuestTracker.CurrentQuest?.QuestID ?? -1);
 }

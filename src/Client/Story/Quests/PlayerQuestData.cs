@@ -3,7 +3,8 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>The player's quests: those accepted, how far they are, and those completed. The server decides; this follows its answers.</summary>
+/// <summary>The player's quests: those accepted, how far they are, and those completed.</summary>
+/// <remarks>The server decides; this follows its answers.</remarks>
 public sealed class PlayerQuestData
 {
     /// <summary>Completed quests, one bit each, and when a period ends that makes them new again.</summary>
@@ -34,7 +35,8 @@ public sealed class PlayerQuestData
         {
             if (next == null || reset == null || DateTime.UtcNow < reset) return;
             Array.Clear(bits);
-            while (DateTime.UtcNow >= reset && reset.Value.Year < DateTime.MaxValue.Year) reset = reset > DateTime.MinValue.AddYears(1) ? next(reset.Value) : next(DateTime.UtcNow);
+            while (DateTime.UtcNow >= reset && reset.Value.Year < DateTime.MaxValue.Year)
+                reset = reset > DateTime.MinValue.AddYears(1) ? next(reset.Value) : next(DateTime.UtcNow);
         }
     }
 
@@ -63,7 +65,8 @@ public sealed class PlayerQuestData
         Mine = new()
         {
             always = new(told.questsCopmlete), daily = Days(told.questsCompleteDaily, told.nextDailyReset),
-            weekly = Weeks(told.questsCompleteWeekly, told.nextWeeklyReset), monthly = Months(told.questsCompleteMonthly, told.nextMonthlyReset),
+            weekly = Weeks(told.questsCompleteWeekly, told.nextWeeklyReset),
+            monthly = Months(told.questsCompleteMonthly, told.nextMonthlyReset),
         };
         foreach (var objective in told.questObjectives ?? []) Mine.questObjectives[objective.ID] = objective;
         foreach (int id in told.questsAccepted ?? [])
@@ -98,7 +101,8 @@ public sealed class PlayerQuestData
     internal bool TurnIn(ResponseQuestComplete answer)
     {
         setQuestComplete(answer.ID);
-        if (again.Contains(answer.ID) && GetQuest(answer.ID)?.IsReadyForTurnin() == false && !PendingRequests.WasAskedFor(answer)) return false;
+        if (again.Contains(answer.ID) && GetQuest(answer.ID)?.IsReadyForTurnin() == false && !PendingRequests.WasAskedFor(answer))
+            return false;
         // The request may have been sent twice, and each time answered.
         float now = Host.Current.Clock.Unscaled;
         bool isEcho = turnedIn.TryGetValue(answer.ID, out var before) && now < before.At + 2 * PendingRequests.Patience
@@ -196,7 +200,8 @@ public sealed class PlayerQuestData
     public static void setClearedChain(int id)
     {
         var seen = new HashSet<int>();
-        for (var quest = Quests.Get(id); quest != null && seen.Add(quest.QuestID); quest = Quests.All.FirstOrDefault(next => next.IsNextQuest(quest)))
+        for (var quest = Quests.Get(id); quest != null
+            && seen.Add(quest.QuestID); quest = Quests.All.FirstOrDefault(next => next.IsNextQuest(quest)))
         {
             Log.Info($"the objectives of quest {quest.QuestID} start again");
             Mine.clearAllObjectives(quest.QuestID);
@@ -205,23 +210,29 @@ public sealed class PlayerQuestData
 
     IEnumerable<QuestTurninItem> Objectives => questsAccepted.Values.SelectMany(static quest => quest.Turnins);
 
-    public bool IsObjectiveComplete(int qoid) => getObjectiveQuantity(qoid) is > 0 and var have && Objectives.FirstOrDefault(one => one.QOID == qoid) is { } objective && have >= objective.Quantity;
+    public bool IsObjectiveComplete(int qoid) =>
+        getObjectiveQuantity(qoid) is > 0 and var have && Objectives.FirstOrDefault(one => one.QOID == qoid) is { } objective
+            && have >= objective.Quantity;
 
     /// <summary>The objective that a map script names, or -1.</summary>
     public int GetQuestObjectiveIdByRef(string refID) => Objectives.FirstOrDefault(one => one.RefsContains(refID))?.QOID ?? -1;
     /// <summary>The objective that a machine of a map brings further: one that names it, or one that wants what it holds.</summary>
     internal QuestTurninItem? ObjectiveOfMachine(int number, string machine) =>
-        Objectives.FirstOrDefault(one => one.RefsContains(machine)) ?? Objectives.FirstOrDefault(one => one.QOID == number && one.WantedItem != null);
-    internal QuestTurninItem? ObjectiveOfFilm(int film) => Objectives.FirstOrDefault(one => one.QOType == QuestObjectiveType.Cutscene && one.GetRefInt(0) == film);
+        Objectives.FirstOrDefault(one => one.RefsContains(machine))
+            ?? Objectives.FirstOrDefault(one => one.QOID == number && one.WantedItem != null);
+    internal QuestTurninItem? ObjectiveOfFilm(int film) =>
+        Objectives.FirstOrDefault(one => one.QOType == QuestObjectiveType.Cutscene && one.GetRefInt(0) == film);
     public bool IsObjectiveCompleteByRef(string refID) => GetQuestObjectiveIdByRef(refID) is >= 0 and var id && IsObjectiveComplete(id);
     public bool HasAcceptedItemTurnin(int itemId) => Objectives.Any(one => one.WantedItem == itemId);
 
-    public bool HasQuestReadyForTurnin(int excludeQuestID = -1) => questsAccepted.Values.Any(quest => quest.QuestID != excludeQuestID && quest.IsReadyForTurnin());
+    public bool HasQuestReadyForTurnin(int excludeQuestID = -1) =>
+        questsAccepted.Values.Any(quest => quest.QuestID != excludeQuestID && quest.IsReadyForTurnin());
 
     /// <summary>The cutscene before a dialog that an objective asks for; -1 without one, 0 when no objective does.</summary>
     public int GetDialogForApopObjective(int apopId) => ApopObjectives(apopId).FirstOrDefault()?.GetRefInt(1) ?? 0;
     public bool HasApopQuestObjective(int apopId) => ApopObjectives(apopId).Any(one => !IsObjectiveComplete(one.QOID));
-    IEnumerable<QuestTurninItem> ApopObjectives(int apopId) => Objectives.Where(one => one.QOType == QuestObjectiveType.Apop && one.GetRefInt(0) == apopId);
+    IEnumerable<QuestTurninItem> ApopObjectives(int apopId) =>
+        Objectives.Where(one => one.QOType == QuestObjectiveType.Apop && one.GetRefInt(0) == apopId);
 
     /// <summary>Remembers what is done, to hear afterwards what an answer of the server has added.</summary>
     public Snapshot Remember() => new(this);
@@ -231,10 +242,14 @@ public sealed class PlayerQuestData
     {
         readonly HashSet<int> ready = [.. Ready(data)], done = [.. Done(data)];
 
-        static IEnumerable<int> Ready(PlayerQuestData data) => data.Accepted.Where(static quest => quest.IsReadyForTurnin()).Select(static quest => quest.QuestID);
-        static IEnumerable<int> Done(PlayerQuestData data) => data.Objectives.Where(static one => one.IsDone).Select(static one => one.QOID);
+        static IEnumerable<int> Ready(PlayerQuestData data) =>
+            data.Accepted.Where(static quest => quest.IsReadyForTurnin()).Select(static quest => quest.QuestID);
+        static IEnumerable<int> Done(PlayerQuestData data) =>
+            data.Objectives.Where(static one => one.IsDone).Select(static one => one.QOID);
 
         /// <summary>The sound for what is new: a quest that can be turned in, else an objective; null for neither.</summary>
-        public string? NewSound => Ready(data).Any(id => !ready.Contains(id)) ? "SFX_Quest_ReadyToTurnIn" : Done(data).Any(id => !done.Contains(id)) ? "SFX_Quest_ObjectiveComplete" : null;
+        public string? NewSound =>
+            Ready(data).Any(id => !ready.Contains(id)) ? "SFX_Quest_ReadyToTurnIn"
+                : Done(data).Any(id => !done.Contains(id)) ? "SFX_Quest_ObjectiveComplete" : null;
     }
 }

@@ -80,7 +80,16 @@ public sealed class Quest
     public static Quest? Get(int id) => Quests.Get(id);
 
     /// <summary>What the server answers when it is turned in.</summary>
-    internal ResponseQuestComplete Completion => new() { ID = QuestID, Success = true, Title = Name, Message = EndText, IndexType = (int)IndexType, NotificationType = (int)NotificationType };
+    internal ResponseQuestComplete Completion =>
+        new()
+        {
+            ID = QuestID,
+            Success = true,
+            Title = Name,
+            Message = EndText,
+            IndexType = (int)IndexType,
+            NotificationType = (int)NotificationType,
+        };
 
     public Requirements AcceptRequirements => accept ??= MakeAcceptRequirements();
     public Requirements TurninRequirements => turnIn ??= MakeTurninRequirements();
@@ -100,7 +109,9 @@ public sealed class Quest
     Requirements MakeTurninRequirements()
     {
         var all = new Requirements();
-        foreach (var objective in Turnins) all.Add(objective.WantedItem is { } item ? new RequirementItem(item, objective.Quantity) : new RequirementQuestObjectiveComplete(QuestID, objective.QOID));
+        foreach (var objective in Turnins)
+            all.Add(objective.WantedItem is { } item ? new RequirementItem(item, objective.Quantity)
+                : new RequirementQuestObjectiveComplete(QuestID, objective.QOID));
         return all;
     }
 
@@ -128,7 +139,10 @@ public sealed class Quest
         var other => other.failMessage() is { Length: > 0 } why ? why : "You don't meet the requirements for this quest yet.",
     };
 
-    /// <summary>Whether lists show it although the player cannot take it yet: not before its turn, and not when it is over for good.</summary>
+    /// <summary>
+    /// Whether lists show it although the player cannot take it yet: not before its turn, and not when it is over for good.
+    /// </summary>
     public bool ShowsWhileLocked() => !AcceptRequirements.Any(one =>
-        (one is RequirementPrevQuest || one is RequirementQuestNotComplete && ResetType == QuestResetType.None) && !one.hasRequirement(Entity.mainPlayer));
+        (one is RequirementPrevQuest || one is RequirementQuestNotComplete && ResetType == QuestResetType.None)
+            && !one.hasRequirement(Entity.mainPlayer));
 }

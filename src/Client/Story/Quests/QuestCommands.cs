@@ -50,7 +50,8 @@ static class QuestCommands
     [ChatCommand("objective", Access = Access.Tester, Refusal = "")]
     static void HandleObjective(string[] words)
     {
-        if (words.Length == 1 && UIQuestTracker.CurrentQuest is { } quest) Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString()));
+        if (words.Length == 1 && UIQuestTracker.CurrentQuest is { } quest)
+            Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString()));
     }
 
     [ChatCommand("questinfo")]
@@ -64,7 +65,8 @@ static class QuestCommands
         string none = LoadSaga(quest.storylineData) ? "Waiting for Data" : "None";
         string Number(int? id) => id?.ToString() ?? none;
         ChatLines.Notice($"Quest Info:\n    Quest ID: {quest.QuestID}\n    Quest Name: {quest.Name} ID: {quest.QuestID}"
-            + $"\n    Quest Saga ID: {quest.StorylineID}\n    Quest Saga Name: {quest.storylineData?.Name ?? "None"}\n    First({quest.storylineData?.FirstQuestID ?? 0})"
+            + $"\n    Quest Saga ID: {quest.StorylineID}\n"
+            + $"    Quest Saga Name: {quest.storylineData?.Name ?? "None"}\n    First({quest.storylineData?.FirstQuestID ?? 0})"
             + $"\n    Next ({Number(Quests.GetNextQuest(quest)?.QuestID)})\n    Previous ({Number(Quests.Get(quest.prevQuest)?.QuestID)})");
     }
 
@@ -78,7 +80,8 @@ static class QuestCommands
         }
         ChatLines.Notice("Saga Info:\n    Saga Name: " + saga.Name);
         int n = 0;
-        foreach (int id in saga.QuestIDs ?? []) ChatLines.Notice($"    Quest {++n}: ID: {id} {Quests.Get(id)?.Name ?? "Waiting for data..."}");
+        foreach (int id in saga.QuestIDs ?? [])
+            ChatLines.Notice($"    Quest {++n}: ID: {id} {Quests.Get(id)?.Name ?? "Waiting for data..."}");
         LoadSaga(saga);
     }
 

@@ -13,10 +13,12 @@ public static class QuestDeeds
     /// <summary>The player has used something on a map.</summary>
     /// <param name="number">What the map names together with the machine: a quest or an objective.</param>
     public static void Use(int number, string machine) =>
-        Tell(() => Tellum.Instance?.queueMachineInteraction(number, machine), () => PlayerQuestData.Mine.ObjectiveOfMachine(number, machine), Attempts - 1);
+        Tell(() => Tellum.Instance?.queueMachineInteraction(number, machine),
+            () => PlayerQuestData.Mine.ObjectiveOfMachine(number, machine), Attempts - 1);
 
     public static void Watch(int film) =>
-        Tell(() => Tellum.Instance?.sendRequest(new RequestWatchCutscene(film)), () => PlayerQuestData.Mine.ObjectiveOfFilm(film), Attempts - 1);
+        Tell(() => Tellum.Instance?.sendRequest(new RequestWatchCutscene(film)), () => PlayerQuestData.Mine.ObjectiveOfFilm(film),
+            Attempts - 1);
 
     static void Tell(Action report, Func<QuestTurninItem?> objective, int more)
     {

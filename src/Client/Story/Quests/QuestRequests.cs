@@ -13,7 +13,8 @@ public sealed class RequestGetQuests : Request<ResponseGetQuests>
     }
 
     /// <summary>An answer without quests says that there are none of them.</summary>
-    public override bool IsAnswer(ResponseGetQuests response) => response.quests is not { Count: > 0 } told || Array.Exists(wanted, told.ContainsKey);
+    public override bool IsAnswer(ResponseGetQuests response) =>
+        response.quests is not { Count: > 0 } told || Array.Exists(wanted, told.ContainsKey);
     public override string? WhenUnanswered() => null;
 }
 
@@ -51,7 +52,8 @@ public sealed class RequestResetSaga(string sagaID) : Request("resetsaga", sagaI
 public sealed class RequestGetApop(params int[] ids) : Request<ResponseGetApop>("getApop", string.Join(",", ids))
 {
     /// <summary>An answer without dialogs says that there are none of them.</summary>
-    public override bool IsAnswer(ResponseGetApop response) => response.apopData is not { Count: > 0 } told || Array.Exists(ids, told.ContainsKey);
+    public override bool IsAnswer(ResponseGetApop response) =>
+        response.apopData is not { Count: > 0 } told || Array.Exists(ids, told.ContainsKey);
     public override string? WhenUnanswered() => null;
 }
 
@@ -61,7 +63,8 @@ public sealed class RequestOpenApopQO : Request<ResponseOpenApop>
     public int MonMapID;
 
     public RequestOpenApopQO(int apopID, int monMapID) : base("openApopQO", apopID, monMapID) => (ApopID, MonMapID) = (apopID, monMapID);
-    public RequestOpenApopQO(int apopID, int monMapID, int ownerID) : base("openApopQO", apopID, monMapID, ownerID) => (ApopID, MonMapID) = (apopID, monMapID);
+    public RequestOpenApopQO(int apopID, int monMapID, int ownerID) : base("openApopQO", apopID, monMapID, ownerID) =>
+        (ApopID, MonMapID) = (apopID, monMapID);
     public override bool IsAnswer(ResponseOpenApop response) => response.ApopID == ApopID;
 }
 

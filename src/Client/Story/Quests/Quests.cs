@@ -21,9 +21,11 @@ public static class Quests
 
     /// <summary>The next quest of a chain. One that can be done only once is passed over when it is done.</summary>
     public static Quest? GetNextQuest(Quest q) =>
-        questsLoaded.Values.FirstOrDefault(next => next.IsNextQuest(q) && (next.IsRepeatable || !PlayerQuestData.Mine.isQuestComplete(next.QuestID)));
+        questsLoaded.Values.FirstOrDefault(next =>
+            next.IsNextQuest(q) && (next.IsRepeatable || !PlayerQuestData.Mine.isQuestComplete(next.QuestID)));
 
-    /// <summary>Does something once quests are loaded. Unknown ones are requested; it goes on without those that the server does not send.</summary>
+    /// <summary>Does something once quests are loaded.</summary>
+    /// <remarks>Unknown ones are requested; it goes on without those that the server does not send.</remarks>
     public static void With(IReadOnlyCollection<int> ids, Action act)
     {
         int[] missing = [.. ids.Distinct().Where(static id => Get(id) == null)];

@@ -86,7 +86,8 @@ public sealed class RequirementClassRank : RequirementBase
     int ClassID, RankPoints;
 
     public RequirementClassRank() { }
-    public RequirementClassRank(int classID, int points, string? name) => (ClassID, RankPoints, LockMessage) = (classID, points, GetRankString(points, name));
+    public RequirementClassRank(int classID, int points, string? name) =>
+        (ClassID, RankPoints, LockMessage) = (classID, points, GetRankString(points, name));
 
     public static string GetRankString(int points, string? name) => $"Rank {Rank.GetRank(points)} {name} required.";
 

@@ -69,7 +69,8 @@ public abstract class RequirementUntested(string key) : RequirementOfID(key)
 public sealed class RequirementHome() : RequirementUntested("HomeTownID")
 {
     protected override string Type => "RequirementHome";
-    protected override (string, string) Report => ($"RequirementHome.hasRequirement is not implemented (hometown {id})", "Hometown requirements aren't supported yet.");
+    protected override (string, string) Report =>
+        ($"RequirementHome.hasRequirement is not implemented (hometown {id})", "Hometown requirements aren't supported yet.");
     public override string Describe() => $"Hometown ID: {id}";
 }
 
@@ -79,7 +80,8 @@ public sealed class RequirementWar() : RequirementUntested("WarID")
 
     protected override string Type => "WarProg";
     protected override (string, string) Report =>
-        ($"RequirementWar.hasRequirement is not implemented (war {id}, {WarPct}%)", $"War progress requirements aren't supported yet (war {id}).");
+        ($"RequirementWar.hasRequirement is not implemented (war {id}, {WarPct}%)",
+            $"War progress requirements aren't supported yet (war {id}).");
 
     protected override void Read(JObject json) => (id, WarPct) = (json.Need<int>("WarID"), json.Need<int>("WarPct"));
     protected override void Read(RequirementData data) => (id, WarPct) = (data.ID, data.Percentage);
@@ -89,13 +91,16 @@ public sealed class RequirementWar() : RequirementUntested("WarID")
 public sealed class RequirementSpawnPad() : RequirementUntested("PadID")
 {
     protected override string Type => "SpawnPad";
-    protected override (string, string) Report => ($"RequirementSpawnPad.hasRequirement is not implemented (pad {id})", $"Spawn pad requirements aren't supported yet (pad {id}).");
+    protected override (string, string) Report =>
+        ($"RequirementSpawnPad.hasRequirement is not implemented (pad {id})", $"Spawn pad requirements aren't supported yet (pad {id}).");
     public override string Describe() => $"Spawn pad ID: {id}";
 }
 
 public sealed class RequirementMonster() : RequirementUntested("MonID")
 {
     protected override string Type => "Monster";
-    protected override (string, string) Report => ($"RequirementMonster.hasRequirement is not implemented (monster {id})", $"Monster requirements aren't supported yet (monster {id}).");
+    protected override (string, string) Report =>
+        ($"RequirementMonster.hasRequirement is not implemented (monster {id})",
+            $"Monster requirements aren't supported yet (monster {id}).");
     public override string Describe() => $"Monster ID: {id}";
 }

@@ -144,7 +144,8 @@ public sealed class RequirementFaction : RequirementBase
     int FactionID, Rank;
 
     public RequirementFaction() { }
-    public RequirementFaction(int id, string? name, int points) => (FactionID, Rank, LockMessage) = (id, points, new ReqFaction(id, name ?? "", points).failMessage());
+    public RequirementFaction(int id, string? name, int points) =>
+        (FactionID, Rank, LockMessage) = (id, points, new ReqFaction(id, name ?? "", points).failMessage());
 
     protected override string Type => "Faction";
     public override bool hasRequirement(Player? p) => p?.Factions.hasFactionsValue(FactionID, Rank) == true;

@@ -64,7 +64,8 @@ public sealed class RequirementQuestOrObjectiveComplete : RequirementQuest
     int ObjectiveID;
 
     public RequirementQuestOrObjectiveComplete() { }
-    public RequirementQuestOrObjectiveComplete(int questID, int objectiveID, string message) : base(questID, message) => ObjectiveID = objectiveID;
+    public RequirementQuestOrObjectiveComplete(int questID, int objectiveID, string message) : base(questID, message) =>
+        ObjectiveID = objectiveID;
 
     protected override string Type => "QuestOrObjective";
     public override bool hasRequirement(Player? p) => Progress.isQuestComplete(QuestID) || Progress.IsObjectiveComplete(ObjectiveID);
@@ -103,14 +104,16 @@ public abstract class RequirementObjective : RequirementQuest
     }
 }
 
-public sealed class RequirementQuestObjectiveComplete(int questID = 0, int objectiveID = 0, string message = "") : RequirementObjective(questID, objectiveID, message)
+public sealed class RequirementQuestObjectiveComplete(int questID = 0, int objectiveID = 0, string message = "")
+    : RequirementObjective(questID, objectiveID, message)
 {
     protected override string Type => "QOC";
     public override bool hasRequirement(Player? p) => Progress.IsObjectiveComplete(QOID);
     public override string Describe() => $"Quest objective complete, ID: {QOID}";
 }
 
-public sealed class RequirementQuestObjectiveNotComplete(int questID = 0, int objectiveID = 0, string message = "") : RequirementObjective(questID, objectiveID, message)
+public sealed class RequirementQuestObjectiveNotComplete(int questID = 0, int objectiveID = 0, string message = "")
+    : RequirementObjective(questID, objectiveID, message)
 {
     protected override string Type => "QNO";
     public override bool hasRequirement(Player? p) => !Progress.IsObjectiveComplete(QOID);

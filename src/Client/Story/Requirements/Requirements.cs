@@ -22,7 +22,8 @@ public sealed class Requirements(bool and = true) : IEnumerable<Requirement>
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     /// <summary>Tests in order, and no further than needed.</summary>
-    public bool hasRequirements(Player? p) => and ? requirementList.TrueForAll(one => one.hasRequirement(p)) : requirementList.Exists(one => one.hasRequirement(p));
+    public bool hasRequirements(Player? p) =>
+        and ? requirementList.TrueForAll(one => one.hasRequirement(p)) : requirementList.Exists(one => one.hasRequirement(p));
 
     /// <summary>The same for this client's player; nothing required is always met.</summary>
     public bool hasRequirements() => Count == 0 || hasRequirements(Entity.mainPlayer);
@@ -37,13 +38,16 @@ public sealed class Requirements(bool and = true) : IEnumerable<Requirement>
         return Count == 0 ? 100 : (int)MathF.Round((float)met / Count * 100);
     }
 
-    public JArray? GetSerializeableRequirements() => Count == 0 ? null : new(requirementList.OfType<RequirementBase>().Select(static one => one.Serialize()));
+    public JArray? GetSerializeableRequirements() =>
+        Count == 0 ? null : new(requirementList.OfType<RequirementBase>().Select(static one => one.Serialize()));
 
     /// <summary>Makes them from plain records. An unknown type is left out; one that cannot be read counts as not met.</summary>
-    public static Requirements CreateRequirements(IEnumerable<RequirementData>? records, bool and = true) => Create(records, RequirementBase.CreateRequirement, and);
+    public static Requirements CreateRequirements(IEnumerable<RequirementData>? records, bool and = true) =>
+        Create(records, RequirementBase.CreateRequirement, and);
 
     /// <summary>Makes them from a JSON array, by the same rules.</summary>
-    public static Requirements CreateRequirements(JArray? records, bool and = true) => Create(records, static record => record is JObject json ? RequirementBase.CreateRequirement(json) : new Unreadable(), and);
+    public static Requirements CreateRequirements(JArray? records, bool and = true) =>
+        Create(records, static record => record is JObject json ? RequirementBase.CreateRequirement(json) : new Unreadable(), and);
 
     /// <summary>Makes them from the text of a JSON array; nobody meets a text that cannot be read.</summary>
     public static Requirements CreateRequirements(string? json)

@@ -1,6 +1,10 @@
 namespace Everglow.Story;
 
-public enum DailyTaskType { Login, KillMonsters, KillBoss, Chat, GotoMap, GetLoot, CompleteQuest, AddFriend, Duel, UpgradeItem, CraftItem, OpenApop, UseSpellstone, CompletedTasks }
+public enum DailyTaskType
+{
+    Login, KillMonsters, KillBoss, Chat, GotoMap, GetLoot, CompleteQuest, AddFriend, Duel, UpgradeItem, CraftItem, OpenApop, UseSpellstone,
+    CompletedTasks
+}
 
 /// <summary>One daily or weekly task.</summary>
 public sealed class DailyTaskInfo
@@ -33,7 +37,8 @@ public sealed class DailyTaskInfo
     string[] Targets => [.. TargetIDs.Split(',').Select(static id => id.Trim())];
     bool IsAboutAny => string.IsNullOrWhiteSpace(TargetIDs) || Targets.Contains(Any);
 
-    string TargetText => string.Join(Separator, Targets.Select((id, at) => TargetNames.ElementAtOrDefault(at) is { Length: > 0 } name ? name : "#" + id));
+    string TargetText =>
+        string.Join(Separator, Targets.Select((id, at) => TargetNames.ElementAtOrDefault(at) is { Length: > 0 } name ? name : "#" + id));
 
     /// <summary>What the player has to do.</summary>
     public string Objective => (TaskType, IsAboutAny) switch
@@ -59,5 +64,6 @@ public sealed class DailyTaskInfo
     };
 
     /// <summary>The one quest that it asks for, or 0.</summary>
-    public int QuestTarget => TaskType == DailyTaskType.CompleteQuest && int.TryParse(TargetIDs, NumberStyles.Integer, null, out int id) ? Math.Max(id, 0) : 0;
+    public int QuestTarget =>
+        TaskType == DailyTaskType.CompleteQuest && int.TryParse(TargetIDs, NumberStyles.Integer, null, out int id) ? Math.Max(id, 0) : 0;
 }

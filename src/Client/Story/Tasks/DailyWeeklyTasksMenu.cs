@@ -29,7 +29,8 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
     static void HandleCompleteTask(string[] words)
     {
         if (!int.TryParse(words.ElementAtOrDefault(1), out int id)) ChatLines.Warn("Usage: /completetask <id>");
-        else if (GameWindows.Find<DailyWeeklyTasksMenu>() == null || DailyTaskState.Get(id) is not { } task) ChatLines.Warn($"No task with id {id}. Tasks only exist while /dailies is open.");
+        else if (GameWindows.Find<DailyWeeklyTasksMenu>() == null || DailyTaskState.Get(id) is not { } task)
+            ChatLines.Warn($"No task with id {id}. Tasks only exist while /dailies is open.");
         else
         {
             DailyTaskState.SetProgress(id, task.TargetQty, 0);
@@ -91,7 +92,8 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         var tasks = loading ? [] : DailyTaskState.Tasks;
         daily.Show(tasks, CanGo, pendingClaims);
         weekly.Show(tasks, CanGo, pendingClaims);
-        int[] missing = [.. tasks.Select(static task => task.QuestTarget).Where(id => id > 0 && Quests.Get(id) == null && questsRequested.Add(id))];
+        int[] missing = [.. tasks.Select(static task => task.QuestTarget)
+            .Where(id => id > 0 && Quests.Get(id) == null && questsRequested.Add(id))];
         if (missing.Length > 0) Tellum.Instance?.sendRequest(new RequestGetQuests(missing));
     }
 
@@ -126,7 +128,8 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
     static (string? Map, string? Frame, string? Pad, string? NPC) Destination(Quest? quest) => quest switch
     {
         null => default,
-        { TurnInMapName: { Length: > 0 } map } when PlayerQuestData.Mine.isQuestAccepted(quest.ID) && quest.IsReadyForTurnin() => (map, quest.TurnInFrame, quest.TurnInPad, quest.TurnInNPCName),
+        { TurnInMapName: { Length: > 0 } map } when PlayerQuestData.Mine.isQuestAccepted(quest.ID) && quest.IsReadyForTurnin() => (map,
+            quest.TurnInFrame, quest.TurnInPad, quest.TurnInNPCName),
         _ => (quest.MapName, quest.Frame, quest.Pad, quest.NPCName),
     };
 
@@ -134,9 +137,12 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
 
     void OnGoClicked(int id)
     {
-        if (DailyTaskState.Get(id) is not { } task || Quests.Get(task.QuestTarget) is not { } quest || Destination(quest) is not { Map: { Length: > 0 } map } to) return;
+        if (DailyTaskState.Get(id) is not { } task || Quests.Get(task.QuestTarget) is not { } quest
+            || Destination(quest) is not { Map: { Length: > 0 } map } to)
+            return;
         bool isHere = map.Equals(Area.areaData?.strMapName, StringComparison.OrdinalIgnoreCase);
-        string question = isHere && !string.IsNullOrEmpty(to.NPC) ? $"Go to {Titled(to.NPC)}?" : $"Go to map <b>{Titled(map)}</b> to do the quest \"<b>{quest.Name}</b>\"?";
+        string question = isHere && !string.IsNullOrEmpty(to.NPC) ? $"Go to {Titled(to.NPC)}?"
+            : $"Go to map <b>{Titled(map)}</b> to do the quest \"<b>{quest.Name}</b>\"?";
         UIConfirmation.Ask("Go to Quest", question, "Go", () => Travel(map, to.Frame, to.Pad, isHere), "Stay");
     }
 

@@ -6,7 +6,8 @@ namespace Everglow.Story;
 /// <summary>A task in a list: how far it is, what it gives, and the buttons to go there and to claim the reward.</summary>
 public sealed class TaskSlot : Component
 {
-    [Required] public TextLabel titleText = null!, goldRewardText = null!, expRewardText = null!, effortCoinsRewardText = null!, progressValueText = null!;
+    [Required] public TextLabel titleText = null!, goldRewardText = null!, expRewardText = null!, effortCoinsRewardText = null!,
+        progressValueText = null!;
     [Required] public Image progressFill = null!;
     [Required] public Button claimButton = null!;
     public Button? goButton;

@@ -110,11 +110,13 @@ public sealed class UIMapManager : UIWindow
         if (index == currentPanel || Entry(md.MapPanels, index) is not { } panel) return;
         currentPanel = index;
         detailParent.ClearChildren();
-        var targets = panel.reqTargetIsNode && Entry(md.MapScreens, currentMapScreen) is { } screen ? screen.mapButtons : panel.mapListButtons;
+        var targets = panel.reqTargetIsNode && Entry(md.MapScreens, currentMapScreen) is { } screen ? screen.mapButtons
+            : panel.mapListButtons;
         var target = targets.Find(it => it.ID == panel.reqTarget) ?? targets.FirstOrDefault() ?? new();
         if (Templates.Make("UI/MapDetail_Header", detailParent) is { } header)
             Write(header, "Text", target.Tell(panel.lockedName, panel.activeName, panel.completeName));
-        if (panel.progressBar && Templates.Make("UI/UIMapDetail_ProgressBar", detailParent) is { } progress) ShowProgress(progress, target, true, true);
+        if (panel.progressBar && Templates.Make("UI/UIMapDetail_ProgressBar", detailParent) is { } progress)
+            ShowProgress(progress, target, true, true);
         if (Templates.Make("UI/MapDetail_Description", detailParent)?.Get<TextLabel>() is { } words)
             words.Text = target.Tell(panel.lockedDescription, panel.activeDescription, panel.completeDescription);
     }

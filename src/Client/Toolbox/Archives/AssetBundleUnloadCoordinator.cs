@@ -16,7 +16,8 @@ public sealed class AssetBundleUnloadCoordinator : Component
 
     public static AssetBundleUnloadCoordinator? Instance { get; private set; }
 
-    public static AssetBundleUnloadCoordinator GetOrCreate() => Instance.OrNull() ?? new SceneObject("[AssetBundleUnloadCoordinator]").Add<AssetBundleUnloadCoordinator>();
+    public static AssetBundleUnloadCoordinator GetOrCreate() =>
+        Instance.OrNull() ?? new SceneObject("[AssetBundleUnloadCoordinator]").Add<AssetBundleUnloadCoordinator>();
 
     protected override void OnCreated()
     {

@@ -10,7 +10,8 @@ public class AssetInfo : Component
     public AssetInfoType AssetType;
     public string BaseName = "", PrefabName = "", AssetBundleName = "";
     public int AssetBundleID;
-    public string Name = "", Description = "", Credits = "", DateLastEdited = "", LastedEditedBy = "", DateCreated = "", PrefabCreatedBy = "", FullRepoPath = "", PrefabFilePath = "", OriginalFlashAsset = "";
+    public string Name = "", Description = "", Credits = "", DateLastEdited = "", LastedEditedBy = "", DateCreated = "",
+        PrefabCreatedBy = "", FullRepoPath = "", PrefabFilePath = "", OriginalFlashAsset = "";
 }
 
 public sealed class AudioAssetInfo : AssetInfo

@@ -29,7 +29,8 @@ public sealed class AnimatorEventController : Component
         if (Find(GOName) is { } found) found.Enabled = false;
     }
 
-    Animator? Find(string which) => int.TryParse(which, NumberStyles.AllowLeadingSign, null, out int index) ? GetAnimatorByIndex(index) : GetAnimator(which);
+    Animator? Find(string which) =>
+        int.TryParse(which, NumberStyles.AllowLeadingSign, null, out int index) ? GetAnimatorByIndex(index) : GetAnimator(which);
     public Animator? GetAnimatorByIndex(int index) => index >= 0 && index < animators.Count ? animators[index] : null;
     public Animator? GetAnimator(string GOName) => animators.Find(it => it.Object.Name == GOName);
 }

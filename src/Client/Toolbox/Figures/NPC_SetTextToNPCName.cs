@@ -27,6 +27,7 @@ public sealed class NPC_SetTextToNPCName : Component
         // In a dialog the NPC is a figure of its own, which the map does not know.
         while ((it = Entity.Nearby(myGameObject?.Name) ?? myGameObject?.GetAbove<Apop>(true)?.CurrentNPC) == null);
         text!.Text = it.Name;
-        if (DoNotLetTextReverse && myGameObject is { Transform.Scale.X: < 0 }) Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
+        if (DoNotLetTextReverse && myGameObject is { Transform.Scale.X: < 0 })
+            Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
     }
 }

@@ -88,7 +88,8 @@ public sealed class NameplateOcclusionManager : Singleton<NameplateOcclusionMana
         (int Layer, int Order) front = default;
         bool isFirst = true;
         foreach (var sprite in target.EntityRenderers)
-            if (IsDrawn(sprite) && (Place(sprite), sprite.Order) is var it && (isFirst || it.CompareTo(front) > 0)) (front, isFirst) = (it, false);
+            if (IsDrawn(sprite) && (Place(sprite), sprite.Order) is var it && (isFirst || it.CompareTo(front) > 0))
+                (front, isFirst) = (it, false);
         return new(front.Layer, front.Order, height);
     }
 
@@ -107,7 +108,9 @@ public sealed class NameplateOcclusionManager : Singleton<NameplateOcclusionMana
         var own = manager.occluderRects.Find(it => it.ownerCastTarget == target);
         if (own.ownerEntity is not { isMainPlayer: false } || own.rect.Width <= 0 || own.rect.Height <= 0) return false;
         foreach (var other in manager.occluderRects)
-            if (other.ownerEntity != null && other.ownerEntity != own.ownerEntity && other.rect.Overlaps(own.rect) && IsInFrontOf(other.sortKey, own.sortKey)) return true;
+            if (other.ownerEntity != null && other.ownerEntity != own.ownerEntity && other.rect.Overlaps(own.rect)
+                && IsInFrontOf(other.sortKey, own.sortKey))
+                return true;
         return false;
     }
 }

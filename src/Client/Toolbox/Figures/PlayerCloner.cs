@@ -45,9 +45,11 @@ public sealed class PlayerCloner : Component
         foreach (var slot in slots)
         {
             // Equipment has slots too; it moves together with its bone.
-            if (slot.Transform.Parent?.Object.Get<CustomizableSlot>()?.slot == slot.slot || !own.TryGetValue(slot.slot, out var bone)) continue;
+            if (slot.Transform.Parent?.Object.Get<CustomizableSlot>()?.slot == slot.slot || !own.TryGetValue(slot.slot, out var bone))
+                continue;
             MoveChildren(slot.Transform, bone);
-            if (slot.slot is Slot.weapon or Slot.backweapon && slot.Object.Get<SortingGroup>() is { } group) (bone.Object.Get<SortingGroup>() ?? bone.Object.Add<SortingGroup>()).Order = group.Order;
+            if (slot.slot is Slot.weapon or Slot.backweapon && slot.Object.Get<SortingGroup>() is { } group)
+                (bone.Object.Get<SortingGroup>() ?? bone.Object.Add<SortingGroup>()).Order = group.Order;
         }
         if (from.Find("CapeBone") is { } cape && to.Find("CapeBone") is { } place) MoveChildren(cape.Transform, place.Transform);
     }

@@ -32,7 +32,11 @@ public sealed class AchievementsManager : Singleton<AchievementsManager>
         foreach (var one in database.achievements)
             if (one.mode == AchievementMode.Increment) incrementValues.TryAdd(one.id, 0);
         if (Store.GetText(key) is not { Length: > 0 } stored) return;
-        try { pendingSteamUnlocks.AddRange((JsonConvert.DeserializeObject<PendingUnlocksSave>(stored)?.ids ?? []).Where(static id => !string.IsNullOrEmpty(id)).Distinct()); }
+        try
+        {
+            pendingSteamUnlocks.AddRange((JsonConvert.DeserializeObject<PendingUnlocksSave>(stored)?.ids ?? [])
+                .Where(static id => !string.IsNullOrEmpty(id)).Distinct());
+        }
         catch (JsonException error) { Log.Error($"the stored achievements cannot be read: {error.Message}"); }
     }
 
@@ -40,7 +44,8 @@ public sealed class AchievementsManager : Singleton<AchievementsManager>
     {
         if (!incrementValues.ContainsKey(id) && database.Find(id) is not { mode: AchievementMode.Increment })
         {
-            Log.Error(database.Find(id) == null ? $"AchievementsManager: '{id}' is not a registered increment achievement." : $"AchievementsManager: '{id}' exists but is not an Increment achievement.");
+            Log.Error(database.Find(id) == null ? $"AchievementsManager: '{id}' is not a registered increment achievement."
+                : $"AchievementsManager: '{id}' exists but is not an Increment achievement.");
             return;
         }
         incrementValues[id] = incrementValues.GetValueOrDefault(id) + value;
@@ -54,8 +59,10 @@ public sealed class AchievementsManager : Singleton<AchievementsManager>
             Log.Error($"AchievementsManager: no achievement found for id '{id}'.");
             return;
         }
-        if (one.steam && one.steamAchievementId == "") Log.Warning($"AchievementsManager: '{id}' is flagged for Steam but has no steamAchievementId.");
-        else if (one.steam && one.mode == AchievementMode.Unlock) Log.Info($"AchievementsManager: Steam unlock skipped, Steam is not available on this platform ('{one.steamAchievementId}').");
+        if (one.steam && one.steamAchievementId == "")
+            Log.Warning($"AchievementsManager: '{id}' is flagged for Steam but has no steamAchievementId.");
+        else if (one.steam && one.mode == AchievementMode.Unlock)
+            Log.Info($"AchievementsManager: Steam unlock skipped, Steam is not available on this platform ('{one.steamAchievementId}').");
         Log.Info($"AchievementsManager: server unlock for '{id}' not implemented yet.");
     }
 

@@ -4,7 +4,8 @@ using Everglow.Input;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Moves its object along a curve again and again, to judge it. Enter writes the curve into the log, as templates spell it.</summary>
+/// <summary>Moves its object along a curve again and again, to judge it.</summary>
+/// <remarks>Enter writes the curve into the log, as templates spell it.</remarks>
 public sealed class CurveEditorMovement : Component
 {
     public Vector3 startPosition, destinationPosition;

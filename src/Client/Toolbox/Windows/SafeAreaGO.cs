@@ -17,8 +17,10 @@ public sealed class SafeAreaGO : Component
         if (isDone || Object.GetBelow<Renderer>() is not { IsVisible: true } || Camera.Main is not { } camera) return;
         isDone = true;
         var free = Screen.SafeArea;
-        var (low, high) = (camera.ScreenToWorld(new(free.Min + new Vector2(ScreenBorder), 0)), camera.ScreenToWorld(new(free.Max - new Vector2(ScreenBorder), 0)));
+        var (low, high) = (camera.ScreenToWorld(new(free.Min + new Vector2(ScreenBorder), 0)),
+            camera.ScreenToWorld(new(free.Max - new Vector2(ScreenBorder), 0)));
         var at = Transform.WorldPosition;
-        Transform.WorldPosition = new(Math.Clamp(at.X, low.X, MathF.Max(low.X, high.X)), Math.Clamp(at.Y, low.Y, MathF.Max(low.Y, high.Y)), at.Z);
+        Transform.WorldPosition = new(Math.Clamp(at.X, low.X, MathF.Max(low.X, high.X)),
+            Math.Clamp(at.Y, low.Y, MathF.Max(low.Y, high.Y)), at.Z);
     }
 }

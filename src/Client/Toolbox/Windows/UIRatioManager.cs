@@ -19,7 +19,8 @@ public sealed class UIRatioManager : Component
 
     protected override void OnStart()
     {
-        if (ChangeScreenSpaceToMainCam.IsAlive()) ChangeScreenSpaceToMainCam.Camera = useUICamera ? HUDManager.instance?.UICamera : Camera.Main;
+        if (ChangeScreenSpaceToMainCam.IsAlive())
+            ChangeScreenSpaceToMainCam.Camera = useUICamera ? HUDManager.instance?.UICamera : Camera.Main;
         Apply();
     }
 

@@ -48,7 +48,8 @@ public sealed class UITrackPosition : Component
             (bottom, top) = (MathF.Min(bottom, y), MathF.Max(top, y));
         }
         float height = top - bottom, lowest = within.Area.Min.Y + clampPadding, highest = within.Area.Max.Y - clampPadding;
-        float wanted = height >= highest - lowest ? (lowest + highest - height) / 2 : bottom < lowest ? lowest : top > highest ? highest - height : bottom;
+        float wanted = height >= highest - lowest ? (lowest + highest - height) / 2 : bottom < lowest ? lowest
+            : top > highest ? highest - height : bottom;
         if (MathF.Abs(wanted - bottom) < 0.01f) return;
         var shift = within.ToWorld(new(0, wanted - bottom)) - within.ToWorld(default);
         rect.WorldPosition += new Vector3(shift, 0);

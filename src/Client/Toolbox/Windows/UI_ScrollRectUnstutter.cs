@@ -10,6 +10,7 @@ public sealed class UI_ScrollRectUnstutter : Component
 
     protected override void OnUpdate()
     {
-        if (_scrollRect.IsAlive()) _scrollRect.Movement = _scrollRect.Position.Y is <= 0.01f or >= 0.99f ? ScrollMovement.Clamped : ScrollMovement.Elastic;
+        if (_scrollRect.IsAlive())
+            _scrollRect.Movement = _scrollRect.Position.Y is <= 0.01f or >= 0.99f ? ScrollMovement.Clamped : ScrollMovement.Elastic;
     }
 }

@@ -84,7 +84,8 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     /// <summary>Ends it because its monster is no longer there.</summary>
     internal static void Lose()
     {
-        if (instance is { HasChanges: true, monster: var lost }) Toaster.Toast($"{Util.PlainName(lost?.Name)} has gone before the change was saved.");
+        if (instance is { HasChanges: true, monster: var lost })
+            Toaster.Toast($"{Util.PlainName(lost?.Name)} has gone before the change was saved.");
         End();
     }
 

@@ -10,7 +10,8 @@ public sealed partial class NPCEdit
 {
     static readonly (int ID, string Label)[] behaviorOptions =
     [
-        (NPCEditData.BehaviorInherit, "Inherit from monster family"), (0, "Neutral"), (1, "Hostile"), (2, "Friendly"), (5, "NonInteractive"),
+        (NPCEditData.BehaviorInherit, "Inherit from monster family"), (0, "Neutral"), (1, "Hostile"), (2, "Friendly"),
+        (5, "NonInteractive"),
     ];
 
     [Required] public SceneObject MonsterEditPanel = null!;
@@ -86,6 +87,9 @@ public sealed partial class NPCEdit
     }
 
     [Bindable] public void BackToPad() => Select(pad);
+
+    /// <summary>After Enter, the field has to let go of the keys before the question takes them.</summary>
+    [Bindable] public void AddTypedMonster() => Host.Current.Post(AddNewMonster);
 
     [Bindable]
     public void AddNewMonster()

@@ -28,7 +28,8 @@ public sealed partial class NPCEdit
     }
 
     void ListFrames() => frameDropdown.SetOptions((Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>())
-        .Concat(pads.Select(static pad => pad.OriginalFrame)).Where(static name => name != "").Distinct().Order(StringComparer.OrdinalIgnoreCase));
+        .Concat(pads.Select(static pad => pad.OriginalFrame)).Where(static name => name != "").Distinct()
+        .Order(StringComparer.OrdinalIgnoreCase));
 
     /// <summary>Takes over what stands in a field.</summary>
     void Edit(Action<PadData, NPCEdit> take)

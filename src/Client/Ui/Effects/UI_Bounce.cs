@@ -20,7 +20,8 @@ public sealed class UI_Bounce : Component
     {
         bool isUp = mode_stay ? bounceOn : bounceTime >= 1;
         if (isUp) bounceTime--;
-        if ((isUp ? bouncePos : startPos).OrNull() is { } to) Transform.WorldPosition = Vector3.Lerp(Transform.WorldPosition, to.WorldPosition, StepShare);
+        if ((isUp ? bouncePos : startPos).OrNull() is { } to)
+            Transform.WorldPosition = Vector3.Lerp(Transform.WorldPosition, to.WorldPosition, StepShare);
     }
 
     [Bindable] public void Bounce() => bounceTime = usualBounceTime;

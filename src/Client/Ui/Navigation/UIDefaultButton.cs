@@ -7,7 +7,10 @@ namespace Everglow.Ui;
 /// <summary>The control that is selected first on a screen. The screen opened last decides.</summary>
 public sealed class UIDefaultButton : Component
 {
-    static readonly string[] directions = ["dpad/up", "dpad/down", "dpad/left", "dpad/right", "leftStick/up", "leftStick/down", "leftStick/left", "leftStick/right"];
+    static readonly string[] directions =
+    [
+        "dpad/up", "dpad/down", "dpad/left", "dpad/right", "leftStick/up", "leftStick/down", "leftStick/left", "leftStick/right"
+    ];
     static readonly List<UIDefaultButton> stack = [];
     static SceneObject? lastLoggedSelection;
 
@@ -84,6 +87,7 @@ public sealed class UIDefaultButton : Component
         var selected = UiEvents.Selected;
         if (selected == lastLoggedSelection) return;
         lastLoggedSelection = selected;
-        Log.Info(selected == null ? "[UIDefaultButton] Selection cleared (nothing selected)" : "[UIDefaultButton] Selected: " + selected.Path);
+        Log.Info(selected == null ? "[UIDefaultButton] Selection cleared (nothing selected)"
+            : "[UIDefaultButton] Selected: " + selected.Path);
     }
 }

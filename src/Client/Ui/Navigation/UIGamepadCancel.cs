@@ -33,11 +33,15 @@ public sealed class UIGamepadCancel : Component
 
     protected override void OnUpdate()
     {
-        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen || UIManager.IsShown("Loader")) return;
+        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen
+            || UIManager.IsShown("Loader"))
+            return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
         if (!InputManager.KeyPressedThisFrame(Key.Escape) && Devices.Gamepad?["buttonEast"].Take() != true) return;
         if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);
-        if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true } && !UiEvents.IsSelecting) UiEvents.Selected = selectAfterCancel.Object;
+        if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true }
+            && !UiEvents.IsSelecting)
+            UiEvents.Selected = selectAfterCancel.Object;
     }
 }

@@ -17,7 +17,8 @@ public sealed partial class UIGamepadNav
 
     void RunSpatial(GameInput input)
     {
-        int tab = !useBumpers || tabButtons.Length == 0 ? 0 : input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
+        int tab = !useBumpers || tabButtons.Length == 0 ? 0 : input.UITabPrevPressedThisFrame() ? -1
+            : input.UITabNextPressedThisFrame() ? 1 : 0;
         if (tab != 0)
         {
             CycleTab(tab);
@@ -44,7 +45,8 @@ public sealed partial class UIGamepadNav
     }
 
     // Buttons have different pivots, so their centres are compared.
-    static Vector2 Middle(Control button) => button.Transform is UiRect rect ? rect.ToWorld(rect.Area.Center) : button.Transform.ToWorld(default);
+    static Vector2 Middle(Control button) =>
+        button.Transform is UiRect rect ? rect.ToWorld(rect.Area.Center) : button.Transform.ToWorld(default);
 
     void MoveSpatial(Vector2 way)
     {

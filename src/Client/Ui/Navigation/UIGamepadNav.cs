@@ -124,8 +124,10 @@ public sealed partial class UIGamepadNav : Component
             return;
         }
         bool wantsToPlay = LastUsedInputDevice.IsKeyboardMouse && GameInput.MouseOrKeyboardActiveThisFrame() && !input.LeadingKeyWentDown;
-        if (input.UINavigateLeftPressedThisFrame() || input.UITabPrevPressedThisFrame() || input.UIFocusLeftPressedThisFrame()) MoveSelection(-1);
-        if (input.UINavigateRightPressedThisFrame() || input.UITabNextPressedThisFrame() || input.UIFocusRightPressedThisFrame()) MoveSelection(1);
+        if (input.UINavigateLeftPressedThisFrame() || input.UITabPrevPressedThisFrame() || input.UIFocusLeftPressedThisFrame())
+            MoveSelection(-1);
+        if (input.UINavigateRightPressedThisFrame() || input.UITabNextPressedThisFrame() || input.UIFocusRightPressedThisFrame())
+            MoveSelection(1);
         if ((input.UIListDownPressedThisFrame() || input.QuestTrackerControlPressedThisFrame()) && OpenBelow())
         {
             input.RefreshUIGrace();
@@ -137,8 +139,10 @@ public sealed partial class UIGamepadNav : Component
 
     void RunList(GameInput input)
     {
-        bool back = vertical ? input.UIListUpPressedThisFrame() : input.UINavigateLeftPressedThisFrame() || useBumpers && input.UITabPrevPressedThisFrame();
-        bool forward = vertical ? input.UIListDownPressedThisFrame() : input.UINavigateRightPressedThisFrame() || useBumpers && input.UITabNextPressedThisFrame();
+        bool back = vertical ? input.UIListUpPressedThisFrame()
+            : input.UINavigateLeftPressedThisFrame() || useBumpers && input.UITabPrevPressedThisFrame();
+        bool forward = vertical ? input.UIListDownPressedThisFrame()
+            : input.UINavigateRightPressedThisFrame() || useBumpers && input.UITabNextPressedThisFrame();
         if (back) MoveSelection(-1);
         if (forward) MoveSelection(1);
         if (!suppressSubmit && ButtonAt(CurrentIndex) is { } chosen && input.UISubmitPressedThisFrame()) Press(chosen);
@@ -177,7 +181,8 @@ public sealed partial class UIGamepadNav : Component
     Button? ButtonAt(int at) => at >= 0 && at < buttons.Length ? buttons[at].OrNull() : null;
 
     /// <summary>What is not drawn, such as a menu that is folded away, cannot be selected.</summary>
-    static bool IsSelectable(Button? button) => button.IsAlive() && button is { IsRunning: true, Interactable: true, Target: not { Enabled: false } };
+    static bool IsSelectable(Button? button) =>
+        button.IsAlive() && button is { IsRunning: true, Interactable: true, Target: not { Enabled: false } };
 
     int FindSelectable(int from)
     {

@@ -5,7 +5,10 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Lets arrow keys and a controller select the controls of a form or of a screen before the game, and press them with Enter or the lower button.</summary>
+/// <summary>
+/// Lets arrow keys and a controller select the controls of a form or of a screen before the
+/// game, and press them with Enter or the lower button.
+/// </summary>
 public sealed class UIScreenKeys : Component
 {
     readonly List<Control> candidates = [];
@@ -42,7 +45,8 @@ public sealed class UIScreenKeys : Component
         else if (!hasLines && UiEvents.Selected is { IsActiveInScene: true } selected)
         {
             // On other screens Enter confirms the screen; it does not toggle its switches.
-            bool isEnter = (isForm || selected.Get<Button>() != null) && (InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter));
+            bool isEnter = (isForm || selected.Get<Button>() != null)
+                && (InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter));
             if (isForm && isTyping && isEnter) GoOn(selected);
             else if (isEnter || Went("Submit") || isForm && !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Use(selected);
         }
@@ -52,7 +56,9 @@ public sealed class UIScreenKeys : Component
         bool Holds(string action, Key key) => !hasLines && (actions.Get(action)!.IsDown || InputManager.KeyHeld(key));
     }
 
-    /// <summary>Collects the controls that can be used now, in the order of the screen; while a dropdown list is open, only its rows.</summary>
+    /// <summary>
+    /// Collects the controls that can be used now, in the order of the screen; while a dropdown list is open, only its rows.
+    /// </summary>
     void Gather()
     {
         candidates.Clear();
@@ -120,7 +126,8 @@ public sealed class UIScreenKeys : Component
     internal static void Surround(UiRect ring, Control chosen)
     {
         var rect = (UiRect)chosen.Transform;
-        ring.SizeDelta = rect.Size * new Vector2(rect.WorldScale.X, rect.WorldScale.Y) / new Vector2(ring.WorldScale.X, ring.WorldScale.Y) + new Vector2(12);
+        ring.SizeDelta = rect.Size * new Vector2(rect.WorldScale.X, rect.WorldScale.Y) / new Vector2(ring.WorldScale.X, ring.WorldScale.Y)
+            + new Vector2(12);
         ring.WorldPosition = new(rect.ToWorld(rect.Area.Center), ring.WorldPosition.Z);
     }
 }

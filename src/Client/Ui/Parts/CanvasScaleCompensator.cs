@@ -39,7 +39,8 @@ public sealed class CanvasScaleCompensator : Component
             }
         if (baselineReferenceHeight <= 0) return;
         float factor = canvasRect!.RootCanvas!.Scale;
-        var offset = compensatePosition && Transform.Parent is { } parent ? canvasRect.ToLocal(parent.ToWorld(default)) - canvasRect.Area.Center : default;
+        var offset = compensatePosition && Transform.Parent is { } parent
+            ? canvasRect.ToLocal(parent.ToWorld(default)) - canvasRect.Area.Center : default;
         var now = (scaler!.Reference.Y, factor, offset);
         if (last == now) return;
         last = now;
@@ -52,7 +53,9 @@ public sealed class CanvasScaleCompensator : Component
         if (factor <= 0 || pixels.X <= 0 || pixels.Y <= 0 || scaler!.Reference.X <= 0) return;
         float k = MathF.Min(pixels.X / scaler.Reference.X, pixels.Y / baselineReferenceHeight) / factor;
         Transform.Scale = baseScale * k;
-        if (compensatePosition) Transform.Position = new(k * (offset.X + basePosition.X) - offset.X, k * (offset.Y + basePosition.Y) - offset.Y, basePosition.Z);
+        if (compensatePosition)
+            Transform.Position = new(k * (offset.X + basePosition.X) - offset.X, k * (offset.Y + basePosition.Y) - offset.Y,
+                basePosition.Z);
     }
 
     void WarnOnce()

@@ -63,7 +63,8 @@ public sealed class DevIdTooltip : Component
     {
         if (Transform is not UiRect { Parent: UiRect screen } box || !screen.ScreenToLocal(InputManager.MousePosition, out var at)) return;
         var (room, size) = (screen.Area, box.Size);
-        float x = at.X + Gap + size.X > room.Max.X ? at.X - Gap - size.X : at.X + Gap, y = at.Y - Gap - size.Y < room.Min.Y ? at.Y + Gap + size.Y : at.Y - Gap;
+        float x = at.X + Gap + size.X > room.Max.X ? at.X - Gap - size.X : at.X + Gap,
+            y = at.Y - Gap - size.Y < room.Min.Y ? at.Y + Gap + size.Y : at.Y - Gap;
         box.Position = new(x, y, 0);
     }
 }

@@ -4,7 +4,9 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Shows any number of entries in a scroll view with as many rows as fit: a row that leaves at one end is reused at the other.</summary>
+/// <summary>
+/// Shows any number of entries in a scroll view with as many rows as fit: a row that leaves at one end is reused at the other.
+/// </summary>
 [LooksOnly]
 public sealed class RowList : Component, IRectChanged
 {
@@ -190,8 +192,10 @@ public sealed class RowList : Component, IRectChanged
         up.Tick(isTyping && Devices.Keyboard[Key.UpArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         down.Tick(isTyping && Devices.Keyboard[Key.DownArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         bool isLed = input.IsUIMapActive && UIGamepadNav.FocusedWindowNav == null;
-        if (isLed && input.UIListDownRepeatThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.DownArrow) || down.IsStep) Walk(1);
-        else if (isLed && input.UIListUpRepeatThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.UpArrow) || up.IsStep) Walk(-1);
+        if (isLed && input.UIListDownRepeatThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.DownArrow) || down.IsStep)
+            Walk(1);
+        else if (isLed && input.UIListUpRepeatThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.UpArrow) || up.IsStep)
+            Walk(-1);
         else if (isLed && input.UISubmitPressedThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.Enter))
         {
             if (selected < 0) Walk(1);

@@ -67,7 +67,8 @@ public sealed class UIMovementTransform : Component
         {
             if (multipos) target = Position(pos);
             if (target.IsAlive() && moveTime > 0)
-                Transform.WorldPosition = Vector3.Lerp(Transform.WorldPosition, target.WorldPosition + offset, Num.Clamp01(moveSpeed * Clock.Delta));
+                Transform.WorldPosition = Vector3.Lerp(Transform.WorldPosition, target.WorldPosition + offset,
+                    Num.Clamp01(moveSpeed * Clock.Delta));
         }
         if (zeroIsInvisible)
         {

@@ -57,7 +57,10 @@ public sealed class Curtain : Component
         Scenes.Keep(ground);
         var curtain = ground.Add<Curtain>();
         (curtain.canvas, curtain.image) = (ground.Add<Canvas>(), ground.Add<RawImage>());
-        (curtain.canvas.Mode, curtain.canvas.SortingLayer, curtain.canvas.Order, curtain.canvas.TakesPointer) = (CanvasMode.Overlay, "UI", order, false);
+        curtain.canvas.Mode = CanvasMode.Overlay;
+        curtain.canvas.SortingLayer = "UI";
+        curtain.canvas.Order = order;
+        curtain.canvas.TakesPointer = false;
         curtain.image.HitTarget = false;
         return curtain;
     }

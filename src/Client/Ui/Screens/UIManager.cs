@@ -8,7 +8,11 @@ public sealed class UIManager : Singleton<UIManager>
     public const string UIPATH = "UI/";
     const float Rest = 3;
 
-    public enum Labels { UILOGIN, UICHAT, UILOADER, UICONFIRM, UIMESSAGEBOX, UIQUESTS, UIRESPAWN, UICOMBATREWARD, UICOMBATQUESTITEMDROP, BLACKSCREEN, UIGUESTUPGRADE }
+    public enum Labels
+    {
+        UILOGIN, UICHAT, UILOADER, UICONFIRM, UIMESSAGEBOX, UIQUESTS, UIRESPAWN, UICOMBATREWARD, UICOMBATQUESTITEMDROP, BLACKSCREEN,
+        UIGUESTUPGRADE
+    }
 
     /// <summary>What waits for its turn. Questions are forgotten with the visit; a message may tell why it has ended.</summary>
     [PerVisit] static readonly HashSet<string> questions = [];

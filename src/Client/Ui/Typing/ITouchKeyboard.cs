@@ -20,7 +20,9 @@ public interface ITouchKeyboard
     void Open(KeyboardRequest request);
     void Close();
 
-    /// <summary>Measures how many pixels at the bottom of the window are covered by the system; the callback runs later, on any thread.</summary>
+    /// <summary>
+    /// Measures how many pixels at the bottom of the window are covered by the system; the callback runs later, on any thread.
+    /// </summary>
     /// <exception cref="NotSupportedException">The system cannot measure it.</exception>
     void MeasureGap(Action<int> answer);
 }

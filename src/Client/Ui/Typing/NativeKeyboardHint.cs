@@ -65,7 +65,8 @@ public sealed class NativeKeyboardHint : Component
         (keyboard, owner, lastTyped) = (device, this, field.Text);
     }
 
-    /// <summary>Copies the typed text into the field. Changes by the game, such as clearing a sent line, are copied back to the keyboard.</summary>
+    /// <summary>Copies the typed text into the field.</summary>
+    /// <remarks>Changes by the game, such as clearing a sent line, are copied back to the keyboard.</remarks>
     void Take()
     {
         if (keyboard!.Text != lastTyped)

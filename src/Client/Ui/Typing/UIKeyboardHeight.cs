@@ -39,7 +39,8 @@ public sealed class UIKeyboardHeight : Component
 
     protected override void OnDisabled() => Reset();
 
-    void Reset() => (IsSettled, HeightPixels, StableHeightPixels, candidateStableFor, openFor, candidateHeight) = (false, 0, 0, 0, 0, Unknown);
+    void Reset() => (IsSettled, HeightPixels, StableHeightPixels, candidateStableFor, openFor, candidateHeight) = (false, 0, 0,
+        0, 0, Unknown);
 
     protected override void OnLateUpdate()
     {
@@ -88,7 +89,8 @@ public sealed class UIKeyboardHeight : Component
     void UpdateStableHeight()
     {
         openFor += Clock.UnscaledDelta;
-        if (candidateHeight == Unknown || Math.Abs(HeightPixels - candidateHeight) > settleTolerancePixels) (candidateHeight, candidateStableFor) = (HeightPixels, 0);
+        if (candidateHeight == Unknown || Math.Abs(HeightPixels - candidateHeight) > settleTolerancePixels)
+            (candidateHeight, candidateStableFor) = (HeightPixels, 0);
         else candidateStableFor += Clock.UnscaledDelta;
         if (candidateStableFor >= settleSeconds || !IsSettled && openFor >= maxSettleSeconds) Settle();
         else if (!IsSettled) StableHeightPixels = RememberedHeight();
@@ -97,14 +99,17 @@ public sealed class UIKeyboardHeight : Component
     void Settle()
     {
         (IsSettled, StableHeightPixels) = (true, candidateHeight);
-        if (candidateHeight <= 0 || rememberedForScreenHeight == Screen.Height && Math.Abs(rememberedHeight - candidateHeight) <= settleTolerancePixels) return;
+        if (candidateHeight <= 0
+            || rememberedForScreenHeight == Screen.Height && Math.Abs(rememberedHeight - candidateHeight) <= settleTolerancePixels)
+            return;
         (rememberedHeight, rememberedForScreenHeight) = (candidateHeight, Screen.Height);
         Store.SetInt(KeyFor(Screen.Height), candidateHeight);
     }
 
     int RememberedHeight()
     {
-        if (rememberedForScreenHeight != Screen.Height) (rememberedHeight, rememberedForScreenHeight) = (Store.GetInt(KeyFor(Screen.Height)) ?? Unknown, Screen.Height);
+        if (rememberedForScreenHeight != Screen.Height)
+            (rememberedHeight, rememberedForScreenHeight) = (Store.GetInt(KeyFor(Screen.Height)) ?? Unknown, Screen.Height);
         return rememberedHeight > 0 ? rememberedHeight : Fallback;
     }
 

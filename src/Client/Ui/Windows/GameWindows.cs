@@ -46,7 +46,8 @@ public static class GameWindows
 
     /// <summary>All windows that have a class, by the names of their templates.</summary>
     static Dictionary<string, WindowAttribute> Kinds => kinds ??= typeof(GameWindows).Assembly.GetTypes()
-        .Select(static type => type.GetCustomAttribute<WindowAttribute>()).OfType<WindowAttribute>().ToDictionary(static kind => Path.GetFileName(kind.Template));
+        .Select(static type => type.GetCustomAttribute<WindowAttribute>()).OfType<WindowAttribute>()
+        .ToDictionary(static kind => Path.GetFileName(kind.Template));
 
     /// <summary>Whether a window has a class; the others are drawn, but cannot do anything yet.</summary>
     public static bool Works(string template) => Kinds.ContainsKey(Path.GetFileName(template));
@@ -54,7 +55,8 @@ public static class GameWindows
     /// <summary>Opens a window; one that is already open is shown again.</summary>
     /// <param name="takesPlace">Whether those that it replaces close first.</param>
     /// <returns>The window, or null if the player lacks the access for it.</returns>
-    public static T? Open<T>(bool takesPlace = true) where T : Component => Library.Load<Template>(PathOf<T>.Is) is { } kind ? Show(kind, takesPlace)?.Get<T>() : null;
+    public static T? Open<T>(bool takesPlace = true) where T : Component =>
+        Library.Load<Template>(PathOf<T>.Is) is { } kind ? Show(kind, takesPlace)?.Get<T>() : null;
 
     public static T? Find<T>() where T : Component => open.GetValueOrDefault(PathOf<T>.Name).OrNull()?.Get<T>();
     public static SceneObject? Find(Template kind) => open.GetValueOrDefault(kind.Name).OrNull();

@@ -19,11 +19,14 @@ public sealed class PopupMenu : Component
 
     public static PopupMenu? Current => current.OrNull();
 
-    /// <summary>Opens a menu at the pointer, or at the control that a controller has pressed. A line does its action after the menu has closed.</summary>
+    /// <summary>Opens a menu at the pointer, or at the control that a controller has pressed.</summary>
+    /// <remarks>A line does its action after the menu has closed.</remarks>
     public static void Open(params IReadOnlyList<(string Label, Action Act)> lines)
     {
         Close();
-        if (lines.Count == 0 || Landmarks.WindowArea is not { } area || Templates.Make("UI/Parts/PopupMenu", area.Transform) is not { } made) return;
+        if (lines.Count == 0 || Landmarks.WindowArea is not { } area
+            || Templates.Make("UI/Parts/PopupMenu", area.Transform) is not { } made)
+            return;
         current = made.Get<PopupMenu>()!;
         (current.origin, current.pointer) = (UIGamepadNav.Pressed?.Transform as UiRect, InputManager.MousePosition);
         current.Fill(lines);

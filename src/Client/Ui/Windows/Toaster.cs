@@ -60,7 +60,8 @@ public static class Toaster
         Scenes.Keep(canvas);
         contentHolder = new SceneObject("ToastContentHolder", canvas.Transform).Add<UiRect>();
         (contentHolder.AnchorMin, contentHolder.AnchorMax) = (Vector2.Zero, Vector2.One);
-        (contentHolder.OffsetMin, contentHolder.OffsetMax) = (new(contentMarginSide, contentMarginUp), new(-contentMarginSide, -contentMarginUp));
+        contentHolder.OffsetMin = new(contentMarginSide, contentMarginUp);
+        contentHolder.OffsetMax = new(-contentMarginSide, -contentMarginUp);
         var stack = contentHolder.Object.Add<VerticalGroup>();
         (stack.Align, stack.Spacing, stack.SizeWidth, stack.ExpandWidth) = (Engine.Text.Align.Top, contentSpacing, true, true);
         return contentHolder;

@@ -35,21 +35,27 @@ public sealed class UIConfirmation : Component
     string yesSound = DefaultYesSound;
     int navIndex = -1, openedFrame;
 
-    /// <summary>Asks the player a question. If it closes without an answer, that counts as no; another open question is declined now.</summary>
+    /// <summary>Asks the player a question.</summary>
+    /// <remarks>If it closes without an answer, that counts as no; another open question is declined now.</remarks>
     /// <param name="yesSound">Played when the answer is yes.</param>
     /// <param name="blocksScreen">Whether it darkens the world and keeps clicks from it.</param>
-    /// <param name="unexpected">Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form, typed line or fight, and no answer is selected, so that a key meant for something else gives none.</param>
+    /// <param name="unexpected">
+    /// Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form, typed line or fight,
+    /// and no answer is selected, so that a key meant for something else gives none.
+    /// </param>
     /// <param name="sound">Played when it opens.</param>
     /// <returns>The question, unless it has to wait.</returns>
     public static UIConfirmation? Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null,
         string yesSound = DefaultYesSound, bool blocksScreen = true, bool unexpected = false, string? sound = null)
     {
         // Who is invited twice has one answer, and has not declined the first time.
-        if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return null;
+        if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question))
+            return null;
         // A question from somebody else must neither decline another one nor close what the player reads or fills in.
         if (UIManager.IsShown("Loader") || unexpected && (UIManager.IsDialogOpen || UIManager.IsPlayerBusy))
         {
-            UIManager.ShowLater(question, false, () => Ask(title, question, yes, onYes, no, onNo, yesSound, blocksScreen, unexpected, sound));
+            UIManager.ShowLater(question, false,
+                () => Ask(title, question, yes, onYes, no, onNo, yesSound, blocksScreen, unexpected, sound));
             return null;
         }
         UIManager.ChangeState("Confirm");
@@ -98,7 +104,8 @@ public sealed class UIConfirmation : Component
     void LetClicksThrough()
     {
         if (Object.Get<IDarkens>() is { } window) window.Darkens = false;
-        if (Object.Find("UIConfirmContainer/WindowContainer") is not { } container || container.Get<BoxCollider>() is not { } collider) return;
+        if (Object.Find("UIConfirmContainer/WindowContainer") is not { } container || container.Get<BoxCollider>() is not { } collider)
+            return;
         collider.DestroyNow();
         if (container.Get<Image>() is { } image) image.HitTarget = false;
     }

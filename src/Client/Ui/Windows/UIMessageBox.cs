@@ -127,8 +127,10 @@ public sealed class UIMessageBox : Component
     /// <summary>Keys and controllers go on where they were on the screen below.</summary>
     void SelectAgain()
     {
-        if (selectedBefore?.IsActiveInScene == true && selectedBefore.Get<Control>() is (Button or TextInput) and var control && !UiEvents.IsSelecting
-            && UIDefaultButton.Active is { } screen && UIGamepadNav.IsWithin(selectedBefore.Transform, screen.Object)) UIDefaultButton.Select(control);
+        if (selectedBefore?.IsActiveInScene == true && selectedBefore.Get<Control>() is (Button or TextInput) and var control
+            && !UiEvents.IsSelecting
+            && UIDefaultButton.Active is { } screen && UIGamepadNav.IsWithin(selectedBefore.Transform, screen.Object))
+                UIDefaultButton.Select(control);
     }
 
     protected override void OnDestroyed()

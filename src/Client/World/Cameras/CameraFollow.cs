@@ -44,7 +44,8 @@ public sealed class CameraFollow : Component
             lerpDelay -= Clock.Delta;
         }
         else targetPosition = Vector3.Lerp(targetPosition, aim, Math.Clamp(Clock.Delta * Swiftness, 0, 1));
-        if (!lockYToScreen && MathF.Abs(aim.Y - now.Y) > deadZone * cam.Aspect * 0.5f) targetPosition.Y = aim.Y - (aim.Y >= now.Y ? deadZone : -deadZone);
+        if (!lockYToScreen && MathF.Abs(aim.Y - now.Y) > deadZone * cam.Aspect * 0.5f)
+            targetPosition.Y = aim.Y - (aim.Y >= now.Y ? deadZone : -deadZone);
         var place = new Vector2(targetPosition.X + ShakeOffset.X, targetPosition.Y + ShakeOffset.Y);
         if (confiner.IsAlive()) place = Confine(place) + new Vector2(ShakeOffset.X, ShakeOffset.Y);
         Transform.WorldPosition = new(place, now.Z + ShakeOffset.Z);
@@ -60,5 +61,6 @@ public sealed class CameraFollow : Component
     }
 
     /// <summary>Clamps the camera so that its view stays inside the bounds; if the view is larger, it is centred.</summary>
-    static float Within(float at, float from, float to, float half) => from + half >= to - half ? (from + to) / 2 : Math.Clamp(at, from + half, to - half);
+    static float Within(float at, float from, float to, float half) =>
+        from + half >= to - half ? (from + to) / 2 : Math.Clamp(at, from + half, to - half);
 }

@@ -70,7 +70,8 @@ public sealed class CameraShakeTween : Component
     }
 
     Tween Make(Action<Vector3> set, Vector3 strength) =>
-        Tween.Shake(set, strength, MathF.Max(duration, 0.01f), vibrato, randomness, fadeOut, randomnessMode == RandomnessMode.Harmonic).Ease(ease);
+        Tween.Shake(set, strength, MathF.Max(duration, 0.01f), vibrato, randomness, fadeOut,
+            randomnessMode == RandomnessMode.Harmonic).Ease(ease);
 
     void KillPendingShake()
     {

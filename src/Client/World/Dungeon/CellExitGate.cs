@@ -70,7 +70,8 @@ public sealed class CellExitGate : Component
         }
         if (loading.Count == 0) return true;
         if (waited < LoadGrace) return false;
-        Log.Warning($"CellExitGate on {Object.Name}: pad {string.Join(", ", loading)} never finished downloading in {LoadGrace}s - treating it as dealt with and opening the way on.");
+        Log.Warning($"CellExitGate on {Object.Name}: pad {string.Join(", ", loading)} never finished downloading in {LoadGrace}s - "
+            + "treating it as dealt with and opening the way on.");
         return true;
     }
 

@@ -1,7 +1,9 @@
 namespace Everglow.World;
 
 /// <summary>Which cells of a map lie side by side.</summary>
-/// <remarks>Cells and neighbours keep the order in which they were added: a seed gives the same layout everywhere only because of it.</remarks>
+/// <remarks>
+/// Cells and neighbours keep the order in which they were added: a seed gives the same layout everywhere only because of it.
+/// </remarks>
 sealed class CellGraph
 {
     /// <summary>Bounds the search for a route, whose time grows fast with the number of cells.</summary>
@@ -47,7 +49,8 @@ sealed class CellGraph
     }
 
     /// <summary>Every link once.</summary>
-    public IEnumerable<(string, string)> AllPairs() => cells.SelectMany(cell => NeighboursOf(cell).Select(next => PairKey(cell, next))).Distinct();
+    public IEnumerable<(string, string)> AllPairs() =>
+        cells.SelectMany(cell => NeighboursOf(cell).Select(next => PairKey(cell, next))).Distinct();
 
     /// <summary>The cells that can be reached over open links.</summary>
     public HashSet<string> Reachable(string from, HashSet<(string, string)> open)

@@ -85,7 +85,8 @@ public sealed partial class CellRandomizer
     {
         if (picks == null)
         {
-            Log.Warning($"CellRandomizer on {Object.Name}: asked to clear before anything was rolled - the cell keeps every pad it was authored with.");
+            Log.Warning($"CellRandomizer on {Object.Name}: asked to clear before anything was rolled - "
+                + "the cell keeps every pad it was authored with.");
             return;
         }
         if (hasCleared)
@@ -97,37 +98,46 @@ public sealed partial class CellRandomizer
         string keeps = Show(kept.Select(static pick => pick.Label + (pick.Forced ? " (forced)" : "")));
         if (Area.currentArea == null)
         {
-            Log.Info($"CellRandomizer on {Object.Name}: would keep {keeps} and clear {Show(picks.Except(kept).Select(static pick => pick.Label))} - no map pad data loaded, so nothing was cleared.");
+            Log.Info($"CellRandomizer on {Object.Name}: "
+                + $"would keep {keeps} and clear {Show(picks.Except(kept).Select(static pick => pick.Label))} - "
+                + "no map pad data loaded, so nothing was cleared.");
             return;
         }
-        var keptIds = kept.SelectMany(static pick => pick.Pads).Select(PadId).ToHashSet();
-        var (missing, elsewhere, cleared) = (new List<string>(), new List<string>(), 0);
+        ClearPads(picks, [.. kept.SelectMany(static pick => pick.Pads).Select(PadId)]);
+        hasCleared = true;
+        int unnamed = CollectWatchedPads();
+        foreach (int pad in picks.SelectMany(static pick => pick.Pads).Select(PadId).OfType<int>().Concat(watchedPads))
+            heldPads[pad] = this;
+        KeepClearing();
+        WatchDeaths();
+        Log.Info($"CellRandomizer on {Object.Name}: keeps {keeps}; cleared {clearedPads.Count} pad(s); "
+            + $"watching {watchedPads.Count} for death{(unnamed > 0 ? $", {unnamed} of them named by no slot" : "")}.");
+    }
+
+    void ClearPads(IEnumerable<Pick> all, HashSet<int?> kept)
+    {
+        var (missing, elsewhere) = (new List<string>(), new List<string>());
         keptEnemyPads.Clear();
         clearedPads.Clear();
-        foreach (var pick in picks)
+        foreach (var pick in all)
             foreach (string text in pick.Pads)
             {
-                if (PadId(text) is not { } pad || MonsterOn(pad) is not { } monster && !clearedPads.Contains(pad))
+                if (PadId(text) is not { } pad || MonsterOn(pad) == null && !clearedPads.Contains(pad))
                 {
                     missing.Add(text);
                     continue;
                 }
-                if (MonsterOn(pad)?.Frame is { Length: > 0 } frame && CellName is { } cell && !frame.Equals(cell, StringComparison.OrdinalIgnoreCase)) elsewhere.Add($"{text} (the area has it in {frame})");
+                if (MonsterOn(pad)?.Frame is { Length: > 0 } frame && CellName is { } cell
+                    && !frame.Equals(cell, StringComparison.OrdinalIgnoreCase))
+                    elsewhere.Add($"{text} (the area has it in {frame})");
                 if (pick is { Keep: true, Kind: PadKind.Enemy }) keptEnemyPads.Add(pad);
-                else if (!pick.Keep && !keptIds.Contains(pad) && clearedPads.Add(pad))
-                {
-                    Remove(pad);
-                    cleared++;
-                }
+                else if (!pick.Keep && !kept.Contains(pad) && clearedPads.Add(pad)) Remove(pad);
             }
-        hasCleared = true;
-        int unnamed = CollectWatchedPads();
-        foreach (int pad in picks.SelectMany(static pick => pick.Pads).Select(PadId).OfType<int>().Concat(watchedPads)) heldPads[pad] = this;
-        KeepClearing();
-        WatchDeaths();
-        if (missing.Count > 0) Log.Warning($"CellRandomizer on {Object.Name}: the area has no pad {Show(missing.Distinct())} - check the ids against /npceditor.");
-        if (elsewhere.Count > 0) Log.Warning($"CellRandomizer on {Object.Name}: {Show(elsewhere.Distinct())} - that pad is authored on the wrong cell.");
-        Log.Info($"CellRandomizer on {Object.Name}: keeps {keeps}; cleared {cleared} pad(s); watching {watchedPads.Count} for death{(unnamed > 0 ? $", {unnamed} of them named by no slot" : "")}.");
+        if (missing.Count > 0)
+            Log.Warning($"CellRandomizer on {Object.Name}: the area has no pad {Show(missing.Distinct())} - "
+                + "check the ids against /npceditor.");
+        if (elsewhere.Count > 0)
+            Log.Warning($"CellRandomizer on {Object.Name}: {Show(elsewhere.Distinct())} - that pad is authored on the wrong cell.");
     }
 
     static int? PadId(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, null, out int id) ? id : null;
@@ -139,7 +149,8 @@ public sealed partial class CellRandomizer
         watchedPads.AddRange(keptEnemyPads);
         var named = Picks.SelectMany(static pick => pick.Pads).Select(PadId).ToHashSet();
         foreach (var spawn in Spawns())
-            if (!named.Contains(spawn.MonMapID) && !clearedPads.Contains(spawn.MonMapID) && !watchedPads.Contains(spawn.MonMapID)) watchedPads.Add(spawn.MonMapID);
+            if (!named.Contains(spawn.MonMapID) && !clearedPads.Contains(spawn.MonMapID) && !watchedPads.Contains(spawn.MonMapID))
+                watchedPads.Add(spawn.MonMapID);
         return watchedPads.Count - keptEnemyPads.Count;
     }
 

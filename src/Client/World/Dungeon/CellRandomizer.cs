@@ -35,9 +35,11 @@ public sealed partial class CellRandomizer : Component
     List<string> EnemiesFor(Tide tide) => tide switch { Tide.Low => LowEnemies, Tide.Mid => MidEnemies, _ => HighEnemies };
 
     static IEnumerable<List<string>> Groups(List<string> slots) =>
-        slots.Select(static slot => slot.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).ToList()).Where(static pads => pads.Count > 0);
+        slots.Select(static slot => slot.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).ToList())
+            .Where(static pads => pads.Count > 0);
 
-    static IEnumerable<string> Named(IEnumerable<string> slots) => slots.Select(static slot => slot.Trim()).Where(static slot => slot != "");
+    static IEnumerable<string> Named(IEnumerable<string> slots) =>
+        slots.Select(static slot => slot.Trim()).Where(static slot => slot != "");
 
     /// <summary>Decides by chance what stays.</summary>
     public IReadOnlyList<Pick> Roll(Tide tide, CellRules rules, int seed)

@@ -5,8 +5,22 @@ public sealed partial class MapMatrixWiring
 {
     public bool RandomizeCells = true, WarnOnCellsWithoutRandomizer = true;
     public CellRules LowTideCellRules = new();
-    public CellRules MidTideCellRules = new() { KeepEnemyChance = 0.4f, KeepChestChance = 0.15f, KeepShrineChance = 0.15f, ForcedEnemies = 3, ForcedChests = 3 };
-    public CellRules HighTideCellRules = new() { KeepEnemyChance = 0.5f, KeepChestChance = 0.2f, KeepShrineChance = 0.2f, ForcedEnemies = 4, ForcedChests = 4 };
+    public CellRules MidTideCellRules = new()
+    {
+        KeepEnemyChance = 0.4f,
+        KeepChestChance = 0.15f,
+        KeepShrineChance = 0.15f,
+        ForcedEnemies = 3,
+        ForcedChests = 3,
+    };
+    public CellRules HighTideCellRules = new()
+    {
+        KeepEnemyChance = 0.5f,
+        KeepChestChance = 0.2f,
+        KeepShrineChance = 0.2f,
+        ForcedEnemies = 4,
+        ForcedChests = 4,
+    };
 
     CellRules RulesFor(Tide tide) => tide switch { Tide.Low => LowTideCellRules, Tide.Mid => MidTideCellRules, _ => HighTideCellRules };
 
@@ -24,13 +38,17 @@ public sealed partial class MapMatrixWiring
             if (own.Count == 0) without.Add(entry.Name);
         }
         int enemies = Force(cells, PadKind.Enemy, rules.ForcedEnemies, rng), chests = Force(cells, PadKind.Chest, rules.ForcedChests, rng);
-        int shrines = Force(cells, PadKind.Shrine, rules.ForcedShrines, rng), least = FillEmptyCells(cells, rules.MinEnemyGroupsPerCell, rng);
+        int shrines = Force(cells, PadKind.Shrine, rules.ForcedShrines, rng), least = FillEmptyCells(cells,
+            rules.MinEnemyGroupsPerCell, rng);
         foreach (var cell in all) cell.Clear();
         int Kept(PadKind kind) => cells.Sum(cell => cell.KeptCount(kind));
-        Log.Info($"MapMatrixWiring: the cells in play keep {Kept(PadKind.Enemy)} enemy group(s), {Kept(PadKind.Chest)} chest(s) and {Kept(PadKind.Shrine)} shrine(s) - "
-            + $"{enemies}/{rules.ForcedEnemies}, {chests}/{rules.ForcedChests} and {shrines}/{rules.ForcedShrines} of them forced, and {least} more brought back to give every cell its {rules.MinEnemyGroupsPerCell}.");
+        Log.Info($"MapMatrixWiring: the cells in play keep {Kept(PadKind.Enemy)} enemy group(s), "
+            + $"{Kept(PadKind.Chest)} chest(s) and {Kept(PadKind.Shrine)} shrine(s) - "
+            + $"{enemies}/{rules.ForcedEnemies}, {chests}/{rules.ForcedChests} and {shrines}/{rules.ForcedShrines} of them forced, "
+            + $"and {least} more brought back to give every cell its {rules.MinEnemyGroupsPerCell}.");
         if (WarnOnCellsWithoutRandomizer && without.Count > 0)
-            Log.Warning($"MapMatrixWiring: no CellRandomizer on {string.Join(", ", without)} - those cells keep every pad they were authored with.");
+            Log.Warning($"MapMatrixWiring: no CellRandomizer on {string.Join(", ", without)} - "
+                + "those cells keep every pad they were authored with.");
     }
 
     /// <summary>Brings some of what was discarded back, from as many cells as possible.</summary>
@@ -47,7 +65,8 @@ public sealed partial class MapMatrixWiring
                 if (++forced == wanted) break;
             }
         if (forced < wanted)
-            Log.Warning($"MapMatrixWiring: the run guarantees {wanted} {kind} pick(s) but the cells in play only had {forced} to bring back - author more of them, or put more cells in play.");
+            Log.Warning($"MapMatrixWiring: the run guarantees {wanted} {kind} pick(s) but the cells in play only had {forced} to bring "
+                + "back - author more of them, or put more cells in play.");
         return forced;
     }
 
@@ -70,7 +89,9 @@ public sealed partial class MapMatrixWiring
             if (kept < least) poor.Add(cell.CellName ?? cell.Object.Name);
         }
         if (poor.Count > 0)
-            Log.Warning($"MapMatrixWiring: every cell in play is meant to keep {least} enemy group(s), but {string.Join(", ", poor)} hasn't enough authored for this tide to reach it - fill its groups in, or lower Min Enemy Groups Per Cell.");
+            Log.Warning($"MapMatrixWiring: every cell in play is meant to keep {least} enemy group(s), "
+                + $"but {string.Join(", ", poor)} hasn't enough authored for this tide to reach it - "
+                + "fill its groups in, or lower Min Enemy Groups Per Cell.");
         return forced;
     }
 }

@@ -33,7 +33,8 @@ public sealed partial class MapMatrixWiring
         var model = PathBlockerTemplate.OrNull() ?? Object.Find(PathBlockerName) ?? Object.FindDeep(PathBlockerName);
         if (model == null)
         {
-            Log.Error("MapMatrixWiring: no object called \"PathBlocker\" to copy, so the exits are left open rather than shut with nothing to show for it. Point Path Blocker Template at one.");
+            Log.Error("MapMatrixWiring: no object called \"PathBlocker\" to copy, "
+                + "so the exits are left open rather than shut with nothing to show for it. Point Path Blocker Template at one.");
             return null;
         }
         var blocker = model.Clone(pad.Transform.Parent);

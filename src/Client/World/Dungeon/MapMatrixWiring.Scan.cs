@@ -33,8 +33,9 @@ public sealed partial class MapMatrixWiring
                 bool hasArrow = arrows.TryGetValue(pad, out var arrow);
                 Connections.Add(new()
                 {
-                    FromCell = cell.Object.Name, Side = hasArrow ? arrow.Side : SideOf(cell, pad), ToCell = pad.TargetCell, ToSpawnPad = pad.TargetSpawnPad,
-                    Pad = pad, Arrow = hasArrow ? arrow.Object : null, Wall = walls.GetValueOrDefault(pad), AuthoredOpen = authored.GetValueOrDefault(pad, pad.Object.IsActive),
+                    FromCell = cell.Object.Name, Side = hasArrow ? arrow.Side : SideOf(cell, pad), ToCell = pad.TargetCell,
+                    ToSpawnPad = pad.TargetSpawnPad, Pad = pad, Arrow = hasArrow ? arrow.Object : null, Wall = walls.GetValueOrDefault(pad),
+                    AuthoredOpen = authored.GetValueOrDefault(pad, pad.Object.IsActive),
                 });
             }
         }
@@ -63,7 +64,8 @@ public sealed partial class MapMatrixWiring
             string? name = at.Object.Get<MapArrow>() is { } arrow ? arrow.Direction.ToString() : ArrowSuffix(at.Object.Name);
             if (TryParseSide(name, out var side)) arrows.Add(new(at.Object, side, PlaceIn(cell, at.Object)));
         }
-        return PairNearest(pads, arrows, (pad, arrow) => Vector2.Distance(PlaceIn(cell, pad.Object), arrow.At) is <= ArrowReach and var far ? far : null);
+        return PairNearest(pads, arrows,
+            (pad, arrow) => Vector2.Distance(PlaceIn(cell, pad.Object), arrow.At) is <= ArrowReach and var far ? far : null);
     }
 
     static Dictionary<MapGoToCell, SceneObject> PairWalls(MapCell cell, List<MapGoToCell> pads, Dictionary<MapGoToCell, Sign> arrows)
@@ -73,7 +75,8 @@ public sealed partial class MapMatrixWiring
             if (TryParseSide(WallSuffix(at.Object.Name), out var side)) walls.Add(new(at.Object, side, PlaceIn(cell, at.Object)));
         return PairNearest(pads, walls, (pad, wall) =>
         {
-            var (side, at) = arrows.TryGetValue(pad, out var arrow) ? (arrow.Side, arrow.At) : (SideOf(cell, pad), PlaceIn(cell, pad.Object));
+            var (side, at) = arrows.TryGetValue(pad, out var arrow) ? (arrow.Side, arrow.At)
+                : (SideOf(cell, pad), PlaceIn(cell, pad.Object));
             return side == wall.Side ? Vector2.Distance(at, wall.At) : null;
         }).ToDictionary(static pair => pair.Key, static pair => pair.Value.Object);
     }
@@ -120,6 +123,7 @@ public sealed partial class MapMatrixWiring
         string rest = name[PathWallName.Length..];
         int end = rest.AsSpan().IndexOfAny(' ', '(');
         if (end >= 0) rest = rest[..end];
-        return rest.Equals("Top", StringComparison.OrdinalIgnoreCase) ? nameof(Side.Up) : rest.Equals("Bottom", StringComparison.OrdinalIgnoreCase) ? nameof(Side.Down) : rest;
+        return rest.Equals("Top", StringComparison.OrdinalIgnoreCase) ? nameof(Side.Up)
+            : rest.Equals("Bottom", StringComparison.OrdinalIgnoreCase) ? nameof(Side.Down) : rest;
     }
 }

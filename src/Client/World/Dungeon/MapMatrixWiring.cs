@@ -69,7 +69,8 @@ public sealed partial class MapMatrixWiring : Component
         var graph = new CellGraph();
         foreach (var cell in Cells) graph.Add(cell.Name);
         foreach (var way in Connections)
-            if (way.IsAvailable && graph.Has(way.FromCell) && graph.Has(way.ToCell) && (way.FromCell != EndCell || way.ToCell != EnterCell)) graph.Link(way.FromCell, way.ToCell);
+            if (way.IsAvailable && graph.Has(way.FromCell) && graph.Has(way.ToCell) && (way.FromCell != EndCell || way.ToCell != EnterCell))
+                graph.Link(way.FromCell, way.ToCell);
         return graph;
     }
 
@@ -79,13 +80,17 @@ public sealed partial class MapMatrixWiring : Component
         List<string> required = [EnterCell, EndCell, .. AlwaysInPlay.Prepend(StartCell).Where(graph.Has)];
         if (ShortestRouteCovering(graph, required, rng) is not { } route) return null;
         List<string> inPlay = [.. required.Union(route)];
-        if (wanted < inPlay.Count) Log.Warning($"MapMatrixWiring: {CurrentTide} tide asks for {wanted} cells, but {inPlay.Count} are needed to join the fixed ones up - using {inPlay.Count}.");
+        if (wanted < inPlay.Count)
+            Log.Warning($"MapMatrixWiring: {CurrentTide} tide asks for {wanted} cells, "
+                + $"but {inPlay.Count} are needed to join the fixed ones up - using {inPlay.Count}.");
         while (inPlay.Count < wanted)
         {
-            var near = graph.Cells.Where(cell => !inPlay.Contains(cell) && graph.NeighboursOf(cell).Any(next => next != EndCell && inPlay.Contains(next)));
+            var near = graph.Cells.Where(cell =>
+                !inPlay.Contains(cell) && graph.NeighboursOf(cell).Any(next => next != EndCell && inPlay.Contains(next)));
             if (rng.Shuffle(near) is not [var next, ..])
             {
-                Log.Warning($"MapMatrixWiring: {CurrentTide} tide asks for {wanted} cells but only {inPlay.Count} can be joined up - using those.");
+                Log.Warning($"MapMatrixWiring: {CurrentTide} tide asks for {wanted} cells but only {inPlay.Count} can be joined up - "
+                    + "using those.");
                 break;
             }
             inPlay.Add(next);
@@ -125,7 +130,9 @@ public sealed partial class MapMatrixWiring : Component
             foreach (string cell in rng.Shuffle(sub.Cells))
             {
                 if (reached.Contains(cell)) continue;
-                if (rng.Shuffle(sub.NeighboursOf(cell).Where(next => reached.Contains(next) && !TouchesEnd(CellGraph.PairKey(cell, next)))) is not [var neighbour, ..]) continue;
+                if (rng.Shuffle(sub.NeighboursOf(cell)
+                    .Where(next => reached.Contains(next) && !TouchesEnd(CellGraph.PairKey(cell, next)))) is not [var neighbour, ..])
+                    continue;
                 isJoined = open.Add(CellGraph.PairKey(cell, neighbour));
                 break;
             }
@@ -139,7 +146,8 @@ public sealed partial class MapMatrixWiring : Component
         int opened = 0;
         foreach (var way in Connections)
         {
-            if (!way.IsAvailable || !inPlay.Contains(way.FromCell) || !inPlay.Contains(way.ToCell) || !open.Contains(CellGraph.PairKey(way.FromCell, way.ToCell)))
+            if (!way.IsAvailable || !inPlay.Contains(way.FromCell) || !inPlay.Contains(way.ToCell)
+                || !open.Contains(CellGraph.PairKey(way.FromCell, way.ToCell)))
             {
                 Discard(way);
                 continue;

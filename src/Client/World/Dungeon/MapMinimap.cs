@@ -18,6 +18,9 @@ public sealed class MapMinimap : Component
         public int Column, Row;
     }
 
+    /// <summary>What may open above the map in its corner; the map goes below it.</summary>
+    [field: PerVisit] public static UiRect? Neighbour { get; set; }
+
     readonly record struct Point(int Column, int Row);
 
     public int SortingOrder = 500;
@@ -29,7 +32,8 @@ public sealed class MapMinimap : Component
     public int TopMargin, TopMarginOnPhone;
     public Placement ScreenPlacement = Placement.TopCenter;
     public Color BackgroundColor = Color.Black.WithAlpha(0.5f);
-    public Color CurrentCellColor = Color.Parse("#FFEB04"), VisitedCellColor = Color.Parse("#0000FF"), OpenLinkColor = Color.Parse("#FFC26B"), ClosedLinkColor = Color.Parse("#FF0000");
+    public Color CurrentCellColor = Color.Parse("#FFEB04"), VisitedCellColor = Color.Parse("#0000FF"),
+        OpenLinkColor = Color.Parse("#FFC26B"), ClosedLinkColor = Color.Parse("#FF0000");
     public Sprite? HideIcon, ShowIcon;
     /// <summary>The board and the cells, where a map has more than plain boxes for them.</summary>
     public Sprite? BoardPicture, CellPicture;
@@ -37,7 +41,12 @@ public sealed class MapMinimap : Component
     public string HiddenLabel = "Minimap hidden";
     public float HiddenLabelFontSize = 10;
     public Font? HiddenLabelFont;
-    public List<CellPosition> ManualPositions = [new() { Cell = "Enter", Column = -1, Row = 2 }, new() { Cell = "Start", Row = 2 }, new() { Cell = "End", Column = 4, Row = 2 }];
+    public List<CellPosition> ManualPositions =
+    [
+        new() { Cell = "Enter", Column = -1, Row = 2 }, new() { Cell = "Start", Row = 2 }, new() { Cell = "End", Column = 4, Row = 2 }
+    ];
+
+    const float NeighbourGap = 4;
 
     readonly List<string> visited = [];
     readonly Dictionary<string, Point> coordinates = [];
@@ -48,6 +57,7 @@ public sealed class MapMinimap : Component
     SceneObject? hideButton, showButton;
     string? currentCell;
     Point origin;
+    float above;
     bool linksDirty;
 
     int Pitch => CellSize + CellGap;
@@ -84,8 +94,11 @@ public sealed class MapMinimap : Component
     Point? PlaceOf(string cell)
     {
         if (cell.StartsWith('R') || cell.StartsWith('r'))
-            if (cell[1..].Split('-') is [var column, var row] && int.TryParse(column, NumberStyles.None, null, out int x) && int.TryParse(row, NumberStyles.None, null, out int y)) return new(x, y);
-        return ManualPositions.Find(it => it.Cell.Equals(cell, StringComparison.OrdinalIgnoreCase)) is { } own ? new(own.Column, own.Row) : null;
+            if (cell[1..].Split('-') is [var column, var row] && int.TryParse(column, NumberStyles.None, null, out int x)
+                && int.TryParse(row, NumberStyles.None, null, out int y))
+                return new(x, y);
+        return ManualPositions.Find(it => it.Cell.Equals(cell, StringComparison.OrdinalIgnoreCase)) is { } own
+            ? new(own.Column, own.Row) : null;
     }
 
     void Build()
@@ -126,20 +139,33 @@ public sealed class MapMinimap : Component
         Refresh();
     }
 
-    int Above => ScreenMargin + (PhonePlace.IsPhone ? TopMarginOnPhone : TopMargin);
+    /// <summary>The free distance from the upper edge.</summary>
+    float Above
+    {
+        get
+        {
+            float own = ScreenMargin + (PhonePlace.IsPhone ? TopMarginOnPhone : TopMargin);
+            if (Neighbour is not { Object.IsActiveInScene: true, RootCanvas: { } screen } list) return own;
+            Span<Vector3> edges = stackalloc Vector3[4], all = stackalloc Vector3[4];
+            list.Corners(edges);
+            screen.Rect.Corners(all);
+            return MathF.Max(own, (all[1].Y - edges[0].Y) / (all[1].Y - all[0].Y) * canvas!.Rect.Size.Y + NeighbourGap);
+        }
+    }
 
     static Vector2 AnchorFor(Placement placement) => new((int)placement % 3 / 2f, 1 - (int)placement / 3 / 2f);
 
     Vector2 BoardSize()
     {
-        int columns = coordinates.Values.Max(static at => at.Column) - origin.Column, rows = coordinates.Values.Max(static at => at.Row) - origin.Row;
+        int columns = coordinates.Values.Max(static at => at.Column) - origin.Column,
+            rows = coordinates.Values.Max(static at => at.Row) - origin.Row;
         return new Vector2(columns, rows) * Pitch + new Vector2(CellSize + 2 * InnerPadding);
     }
 
     /// <summary>Where the board's upper left corner is, so that board and button together keep the margin.</summary>
     Vector2 PlacementOffset(Vector2 anchor, Vector2 widget) => new(
         anchor.X < 0.25f ? ScreenMargin : anchor.X > 0.75f ? -widget.X - ScreenMargin : -widget.X / 2,
-        anchor.Y > 0.75f ? -Above : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
+        anchor.Y > 0.75f ? -above : anchor.Y < 0.25f ? widget.Y + ScreenMargin : widget.Y / 2);
 
     Vector2 CentreOf(string cell)
     {
@@ -156,6 +182,7 @@ public sealed class MapMinimap : Component
         var size = BoardSize();
         if (!Visible) size.Y = HiddenBarHeight;
         board.SizeDelta = size;
+        above = Above;
         board.Place = PlacementOffset(AnchorFor(ScreenPlacement), new(size.X + ButtonSize, MathF.Max(size.Y, ButtonSize)));
         background!.Color = BackgroundColor;
         (hideButton!.IsActive, showButton!.IsActive) = (Visible, !Visible);
@@ -164,12 +191,14 @@ public sealed class MapMinimap : Component
             DrawHiddenLabel(size);
             return;
         }
-        IReadOnlyCollection<string> inPlay = wiring.LastCellsInPlay is { Count: > 0 } last ? last : [.. wiring.Cells.Select(static cell => cell.Name)];
+        IReadOnlyCollection<string> inPlay = wiring.LastCellsInPlay is { Count: > 0 } last ? last
+            : [.. wiring.Cells.Select(static cell => cell.Name)];
         foreach (var (from, to, open) in Links(inPlay))
         {
             var (a, b) = (CentreOf(from), CentreOf(to));
             var way = Vector2.Abs(b - a);
-            Box("Link", (a + b) / 2, way.X >= way.Y ? new(way.X, LineThickness) : new(LineThickness, way.Y), open ? OpenLinkColor : ClosedLinkColor);
+            Box("Link", (a + b) / 2, way.X >= way.Y ? new(way.X, LineThickness) : new(LineThickness, way.Y),
+                open ? OpenLinkColor : ClosedLinkColor);
         }
         foreach (string cell in visited)
             if (inPlay.Contains(cell) && coordinates.ContainsKey(cell))
@@ -182,7 +211,9 @@ public sealed class MapMinimap : Component
         var links = new List<(string From, string To, bool Open)>();
         foreach (var way in wiring!.Connections)
         {
-            if (way.ToCell == "" || !way.Pad.IsAlive() || !visited.Contains(way.FromCell) || !inPlay.Contains(way.FromCell) || !inPlay.Contains(way.ToCell) || !AreNeighbours(way.FromCell, way.ToCell)) continue;
+            if (way.ToCell == "" || !way.Pad.IsAlive() || !visited.Contains(way.FromCell) || !inPlay.Contains(way.FromCell)
+                || !inPlay.Contains(way.ToCell) || !AreNeighbours(way.FromCell, way.ToCell))
+                continue;
             bool open = way.Pad.Object.IsActive;
             if (!open && !CellExitGate.Holds(way.Pad.Object)) continue;
             int known = links.FindIndex(it => CellGraph.PairKey(it.From, it.To) == CellGraph.PairKey(way.FromCell, way.ToCell));
@@ -225,7 +256,7 @@ public sealed class MapMinimap : Component
             linksDirty = true;
             break;
         }
-        if (!linksDirty) return;
+        if (!linksDirty && (!board.IsAlive() || Above == above)) return;
         linksDirty = false;
         Refresh();
     }

@@ -15,7 +15,8 @@ public sealed class Footsteps : Component
 
     protected override void OnLateUpdate()
     {
-        var state = Entity.mainPlayer is { isMonTransformed: false } hero && hero.avt?.getAnimator().OrNull() is { } figure ? figure.Current : default;
+        var state = Entity.mainPlayer is { isMonTransformed: false } hero && hero.avt?.getAnimator().OrNull() is { } figure
+            ? figure.Current : default;
         int? now = state.Hash == Running || state.Hash == Walking ? (int)MathF.Floor(state.Share * 2 - Landing) : null;
         if (now != last && now != null && last != null) AudioManager.Play(Area.currentArea.OrNull()?.CurrentCell?.stepSound);
         last = now;

@@ -8,7 +8,9 @@ using Newtonsoft.Json;
 
 namespace Everglow.World;
 
-/// <summary>Describes the map to the server, which has no templates: where one can walk, what is in the way, pads, and how large monsters are.</summary>
+/// <summary>
+/// Describes the map to the server, which has no templates: where one can walk, what is in the way, pads, and how large monsters are.
+/// </summary>
 public static class RuntimeMapExtractor
 {
     const string Border = "Border";
@@ -17,7 +19,8 @@ public static class RuntimeMapExtractor
     sealed record ShapeData(string name, bool active, List<List<float[]>> paths);
     sealed record SpawnData(string name, float[] position, bool isCheckpoint, bool active);
     sealed record MonsterSpawnData(int monMapID, float[] position, string facing, bool active);
-    sealed record CellData(string name, float entitySpeed, float entityScale, float zoom, List<ShapeData> walkables, List<ShapeData> blockers,
+    sealed record CellData(string name, float entitySpeed, float entityScale, float zoom, List<ShapeData> walkables,
+        List<ShapeData> blockers,
         List<ShapeData> transferPads, List<SpawnData> spawnPads, List<MonsterSpawnData> monsterSpawns);
     sealed record MapData(string mapName, string zone, string prefabPath, string exportedAt, List<CellData> cells);
     sealed record Footprint(int id, float w, float h, float ox, float oy);
@@ -61,7 +64,8 @@ public static class RuntimeMapExtractor
             else skipped.Add(name);
         }
         Tellum.Instance?.sendRequest(new RequestMapCapture(geometry, JsonConvert.SerializeObject(footprints)));
-        ChatLines.Notice($"mapGen: {live} live + {footprints.Count - live} off-scene footprint(s) captured{(skipped.Count > 0 ? $"; {skipped.Count} skipped: {string.Join(", ", skipped)}" : "")}");
+        ChatLines.Notice($"mapGen: {live} live + {footprints.Count - live} off-scene footprint(s) "
+            + $"captured{(skipped.Count > 0 ? $"; {skipped.Count} skipped: {string.Join(", ", skipped)}" : "")}");
     }
 
     /// <summary>Measures a monster that is not in the scene by its template.</summary>
@@ -74,7 +78,8 @@ public static class RuntimeMapExtractor
             if (body.FindDeep("FootprintRing") is not { } ring || ring.Get<SpriteRenderer>() is not { Sprite: not null } look) return null;
             var (size, own) = (ring.Transform.WorldScale, body.Transform.WorldScale);
             if (own.X == 0 || own.Y == 0) return null;
-            var area = look.LocalBounds.Size * Vector2.Abs(new Vector2(size.X, size.Y) / new Vector2(own.X, own.Y)) / Game.EntityScaleFactor;
+            var area = look.LocalBounds.Size * Vector2.Abs(new Vector2(size.X, size.Y) / new Vector2(own.X, own.Y))
+                / Game.EntityScaleFactor;
             var at = body.Transform.ToLocal(new(ring.Transform.WorldPosition.X, ring.Transform.WorldPosition.Y));
             return area is { X: > 0, Y: > 0 } ? new(monster.ID, area.X, area.Y, at.X, at.Y) : null;
         }
@@ -102,7 +107,8 @@ public static class RuntimeMapExtractor
         it.Layer == Layers.Find("Blocker") && it.Name.StartsWith(Border, StringComparison.Ordinal) && it.Get<MapBlocker>() == null;
 
     static IEnumerable<SceneObject> LooseBorders(SceneObject below) =>
-        Carrying<Collider>(below).Concat(All<SpriteRenderer>(below).Where(static it => it.Sprite != null).Select(static it => it.Object)).Where(IsLooseBorder).Distinct();
+        Carrying<Collider>(below).Concat(All<SpriteRenderer>(below).Where(static it => it.Sprite != null).Select(static it => it.Object))
+            .Where(IsLooseBorder).Distinct();
 
     static List<SceneObject> MapWideBlockers(SceneObject root) =>
         [.. Carrying<MapBlocker>(root).Concat(LooseBorders(root)).Distinct().Where(static it => it.GetAbove<MapCell>(true) == null)];
@@ -113,8 +119,11 @@ public static class RuntimeMapExtractor
         return new(it.Name, cell.entitySpeed, cell.entityScale, cell.zoom,
             Shapes(cell, Carrying<ClickableWalk>(it)), Shapes(cell, Carrying<MapBlocker>(it).Concat(LooseBorders(it)).Concat(common)),
             Shapes(cell, Carrying<MapChangeArea>(it).Concat(Carrying<MapGoToCell>(it))),
-            All<MapSpawn>(it).ConvertAll(pad => new SpawnData(pad.Object.Name, PlaceIn(cell, pad.Transform), pad.isCheckpoint, IsActiveWithin(cell, pad.Object))),
-            All<MapMonSpawn>(it).ConvertAll(pad => new MonsterSpawnData(pad.MonMapID, PlaceIn(cell, pad.Transform), pad.Facing.ToString(), IsActiveWithin(cell, pad.Object))));
+            All<MapSpawn>(it).ConvertAll(pad =>
+                new SpawnData(pad.Object.Name, PlaceIn(cell, pad.Transform), pad.isCheckpoint, IsActiveWithin(cell, pad.Object))),
+            All<MapMonSpawn>(it)
+                .ConvertAll(pad => new MonsterSpawnData(pad.MonMapID, PlaceIn(cell, pad.Transform), pad.Facing.ToString(),
+                    IsActiveWithin(cell, pad.Object))));
     }
 
     static float[] PlaceIn(MapCell cell, Transform at)
@@ -139,15 +148,18 @@ public static class RuntimeMapExtractor
             var colliders = it.Components.OfType<Collider>().ToList();
             foreach (var collider in colliders)
                 if (Outlines(collider) is { } paths) shapes.Add(new(it.Name, active, paths));
-            if (colliders.Count == 0 && it.Get<SpriteRenderer>() is { Sprite: not null } look) shapes.Add(new(it.Name, true, [Outline(it.Transform, Corners(look.LocalBounds))]));
+            if (colliders.Count == 0 && it.Get<SpriteRenderer>() is { Sprite: not null } look)
+                shapes.Add(new(it.Name, true, [Outline(it.Transform, Corners(look.LocalBounds))]));
         }
         return shapes;
     }
 
     static List<List<float[]>>? Outlines(Collider collider) => collider switch
     {
-        BoxCollider box => [Outline(box.Transform, Corners(new(box.Offset.X - box.Size.X / 2, box.Offset.Y - box.Size.Y / 2, box.Size.X, box.Size.Y)))],
-        PolygonCollider polygon => [.. polygon.Paths.Select(path => Outline(polygon.Transform, path.Points.Select(point => point + polygon.Offset)))],
+        BoxCollider box =>
+            [Outline(box.Transform, Corners(new(box.Offset.X - box.Size.X / 2, box.Offset.Y - box.Size.Y / 2, box.Size.X, box.Size.Y)))],
+        PolygonCollider polygon =>
+            [.. polygon.Paths.Select(path => Outline(polygon.Transform, path.Points.Select(point => point + polygon.Offset)))],
         _ => null,
     };
 

@@ -32,11 +32,14 @@ public static class HiddenArrows
             arrow.Apply();
             foreach (var sign in new Renderer?[] { arrow.Object.Get<SpriteRenderer>(), arrow.Object.GetBelow<WorldText>(true) })
                 foreach (var thing in things)
-                    if (sign != null && thing.Object.Get<SpriteRenderer>() is { Sprite: not null } before && Body(before.Bounds).Overlaps(sign.Bounds))
-                        yield return $"'{thing.Object.Name}' stands on the {(sign is WorldText ? "name" : "arrow")} of '{arrow.Transform.Parent?.Object.Name}'";
+                    if (sign != null && thing.Object.Get<SpriteRenderer>() is { Sprite: not null } before
+                        && Body(before.Bounds).Overlaps(sign.Bounds))
+                        yield return $"'{thing.Object.Name}' stands on the {(sign is WorldText ? "name" : "arrow")} of "
+                            + $"'{arrow.Transform.Parent?.Object.Name}'";
         }
     }
 
     /// <summary>The corners of a sprite are mostly empty.</summary>
-    static Rect Body(Rect picture) => Rect.FromCorners(picture.Min + picture.Size * new Vector2(0.1f, 0.04f), picture.Max - picture.Size * new Vector2(0.1f, 0.04f));
+    static Rect Body(Rect picture) =>
+        Rect.FromCorners(picture.Min + picture.Size * new Vector2(0.1f, 0.04f), picture.Max - picture.Size * new Vector2(0.1f, 0.04f));
 }

@@ -11,7 +11,8 @@ public sealed class MapArrow : Component
     public ArrowColor Color;
     public ArrowDirection Direction;
     public bool OverrideFlip, FlipHorizontal;
-    public Sprite? GoldUp, GoldDown, GoldTopLeft, GoldRight, GoldBottomRight, SilverUp, SilverDown, SilverTopLeft, SilverRight, SilverBottomRight;
+    public Sprite? GoldUp, GoldDown, GoldTopLeft, GoldRight, GoldBottomRight, SilverUp, SilverDown, SilverTopLeft, SilverRight,
+        SilverBottomRight;
     public SpriteRenderer? spriteRenderer;
 
     protected override void OnEnabled() => Apply();

@@ -29,7 +29,8 @@ public sealed class MapGoToCell : MapZone
         base.OnEnabled();
         (isLocked, unlockingRoutine) = (false, null);
         if (MobLocks.Count == 0)
-            foreach (string id in LockedUntilMobDead.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)) MobLocks[id] = false;
+            foreach (string id in LockedUntilMobDead.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+                MobLocks[id] = false;
         if (MobLocks.Count > 0) Hear(Entity.Killed, KillCheck);
         if (!LockedInCombat || Entity.mainPlayer is not { } player) return;
         Hear(player.OnStateChanged, LockMe);

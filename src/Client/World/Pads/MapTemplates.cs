@@ -11,7 +11,8 @@ public static class MapTemplates
         foreach (string folder in Directory.GetDirectories(maps).Order(StringComparer.Ordinal))
         {
             string name = Path.GetFileName(folder);
-            if (Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked", "Archives", "maps", name)) is not { } template) continue;
+            if (Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked", "Archives", "maps", name)) is not { } template)
+                continue;
             var map = template.Instantiate(active: false);
             yield return ($"Archives/maps/{name}/{name}.xml", map);
             map.DestroyNow();

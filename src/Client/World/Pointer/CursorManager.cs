@@ -53,7 +53,8 @@ public sealed class CursorManager : Component
     {
         UiEvents.HitTest(screenPosition, uiResults);
         if (uiResults.Count == 0) return ResolveWorld(screenPosition);
-        return IsClickableUI(uiResults[0].Object) || uiResults[0].Object.GetAbove<ILinkArea>()?.HasLinkAt(screenPosition) == true ? CursorType.Pointer : CursorType.Arrow;
+        return IsClickableUI(uiResults[0].Object) || uiResults[0].Object.GetAbove<ILinkArea>()?.HasLinkAt(screenPosition) == true
+            ? CursorType.Pointer : CursorType.Arrow;
     }
 
     /// <summary>Whether the nearest control reacts to clicks. Text fields have a cursor of their own.</summary>
@@ -70,7 +71,8 @@ public sealed class CursorManager : Component
     static CursorType ResolveWorld(Vector2 screenPosition)
     {
         if (!InputManager.InputEnabled || !WorldPointer.TryWorld(screenPosition, out var world)) return CursorType.Arrow;
-        if (WorldPointer.FindThing(world) is { } thing) return thing.Object.Get<IWorldPress>() != null ? CursorType.Pointer : CursorType.Arrow;
+        if (WorldPointer.FindThing(world) is { } thing)
+            return thing.Object.Get<IWorldPress>() != null ? CursorType.Pointer : CursorType.Arrow;
         return Colliders.At(world, EntitiesMask) is { } body ? ForEntity(body) : CursorType.Arrow;
     }
 

@@ -41,7 +41,8 @@ public sealed class GamepadNPCInteractor : Component
     {
         // While the player types, the mark stays and the button does nothing.
         bool typing = InputManager.IsTextInputFocused;
-        if (Entity.mainPlayer is not { currentState: not Entity.State.Dead } player || player.eGO.OrNull() is not { } body || !InputManager.InputEnabled && !typing || IsCovered)
+        if (Entity.mainPlayer is not { currentState: not Entity.State.Dead } player || player.eGO.OrNull() is not { } body
+            || !InputManager.InputEnabled && !typing || IsCovered)
         {
             Select(null);
             return;
@@ -55,7 +56,9 @@ public sealed class GamepadNPCInteractor : Component
         if (GameInput.Instance?.InteractPressedThisFrame() == true) TriggerInteract();
     }
 
-    static bool IsCovered => InputManager.ControllerHasSkills || UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
+    static bool IsCovered =>
+        InputManager.ControllerHasSkills || UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true
+            || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
 
     void Select(IProximityInteractable? next)
     {
@@ -89,7 +92,8 @@ public sealed class GamepadNPCInteractor : Component
         {
             if (!candidate.IsAvailable) continue;
             var way = candidate.InteractPoint - origin;
-            float radius = candidate.InteractRadius > 0 ? candidate.InteractRadius : interactRadius, distance = way.X * way.X + way.Y * way.Y;
+            float radius = candidate.InteractRadius > 0 ? candidate.InteractRadius : interactRadius,
+                distance = way.X * way.X + way.Y * way.Y;
             if (distance > radius * radius) continue;
             bool isFaced = MathF.Abs(way.X) <= facingDeadzone || way.X >= 0 == facingRight;
             if (isFaced == best.IsFaced ? distance < best.Distance : isFaced) best = (candidate, isFaced, distance);

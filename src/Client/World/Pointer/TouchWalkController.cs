@@ -42,7 +42,8 @@ public sealed class TouchWalkController : Component
                 (activeKind, walkTouchId) = (PointerKind.Touch, finger.Id);
                 return;
             }
-        if (!isTouched && Devices.Mouse.Left.WentDown && BeginWalkAt(Devices.Mouse.Position) && Devices.Mouse.Left.Take()) activeKind = PointerKind.Mouse;
+        if (!isTouched && Devices.Mouse.Left.WentDown && BeginWalkAt(Devices.Mouse.Position) && Devices.Mouse.Left.Take())
+            activeKind = PointerKind.Mouse;
     }
 
     void UpdateTouchWalk()
@@ -73,20 +74,24 @@ public sealed class TouchWalkController : Component
 
     static void Follow(Vector2 screen)
     {
-        if (HeldWalkSuppressed || !TryScreenToWalkableWorld(screen, out var world) || Entity.mainPlayer is not { moveUpdater: { } mover }) return;
+        if (HeldWalkSuppressed || !TryScreenToWalkableWorld(screen, out var world) || Entity.mainPlayer is not { moveUpdater: { } mover })
+            return;
         if (!mover.Leans(world - mover.Place)) WalkToward(world);
     }
 
     static bool BeginWalkAt(Vector2 screen)
     {
-        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !WorldPointer.TryWorld(screen, out var pressed) || Colliders.At(pressed, entityBlockMask) != null
+        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !WorldPointer.TryWorld(screen, out var pressed)
+            || Colliders.At(pressed, entityBlockMask) != null
             || !TryScreenToWalkableWorld(screen, out var world)) return false;
         Entity.mainPlayer?.moveUpdater?.ForgetWall();
         WalkToward(world);
         return true;
     }
 
-    /// <summary>The position in the world under a point of the screen; on a wall, a door or an object the nearest one where the player can stand.</summary>
+    /// <summary>
+    /// The position in the world under a point of the screen; on a wall, a door or an object the nearest one where the player can stand.
+    /// </summary>
     public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world)
     {
         if (!WorldPointer.TryWorld(screen, out world)) return false;

@@ -11,7 +11,8 @@ public sealed class ParallaxLayer
     public SceneObject? Layer;
 }
 
-/// <summary>Moves the layers behind the ground with the camera, so that they look far away. The first one is the ground and does not move.</summary>
+/// <summary>Moves the layers behind the ground with the camera, so that they look far away.</summary>
+/// <remarks>The first one is the ground and does not move.</remarks>
 [RunOrder(-70)]
 public sealed class BGParallax : Component
 {
@@ -42,7 +43,8 @@ public sealed class BGParallax : Component
         var way = now - lastScreenPosition;
         lastScreenPosition = now;
         foreach (var level in levels)
-            if (level.Layer.IsAlive() && level.Layer != Ground) level.Layer.Transform.WorldPosition += new Vector3(way.X, -way.Y, 0) * (level.Speed / 100);
+            if (level.Layer.IsAlive() && level.Layer != Ground)
+                level.Layer.Transform.WorldPosition += new Vector3(way.X, -way.Y, 0) * (level.Speed / 100);
     }
 
     /// <summary>The bounds of the camera, as large as the sprite of the ground.</summary>
@@ -52,7 +54,8 @@ public sealed class BGParallax : Component
         var (area, holder) = (picture.Bounds, new SceneObject("ConfinerCollider", picture.Transform));
         var bounds = holder.Add<BoxCollider>();
         holder.Transform.WorldPosition = new(area.Center, -8);
-        (bounds.IsTrigger, bounds.Size) = (true, area.Size / Vector2.Abs(new(holder.Transform.WorldScale.X, holder.Transform.WorldScale.Y)));
+        bounds.IsTrigger = true;
+        bounds.Size = area.Size / Vector2.Abs(new(holder.Transform.WorldScale.X, holder.Transform.WorldScale.Y));
         return bounds;
     }
 }

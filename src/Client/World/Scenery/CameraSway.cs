@@ -14,6 +14,7 @@ public sealed class CameraSway : Component
     protected override void OnUpdate()
     {
         float way = Clock.Now * swaySpeed;
-        Transform.WorldPosition = initialPosition + swayAmount * new Vector3(2 * Noise.At(way, 0) - 1, 2 * Noise.At(0, way) - 1, initialPosition.Z);
+        Transform.WorldPosition = initialPosition
+            + swayAmount * new Vector3(2 * Noise.At(way, 0) - 1, 2 * Noise.At(0, way) - 1, initialPosition.Z);
     }
 }

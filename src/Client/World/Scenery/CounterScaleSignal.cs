@@ -5,6 +5,7 @@ public sealed class CounterScaleSignal : Component
 {
     protected override void OnLateUpdate()
     {
-        if (Transform.Parent is { } carrier) Transform.Scale = Transform.Scale with { X = MathF.CopySign(Transform.Scale.X, carrier.WorldScale.X) };
+        if (Transform.Parent is { } carrier)
+            Transform.Scale = Transform.Scale with { X = MathF.CopySign(Transform.Scale.X, carrier.WorldScale.X) };
     }
 }

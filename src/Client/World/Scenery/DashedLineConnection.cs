@@ -30,7 +30,8 @@ public sealed class DashedLineConnection : MeshGraphic
     public Sprite? dashSprite;
     public float dashSize = 12, dashSpacing = 8, dashThickness = 4;
     public LineState state = LineState.Visible;
-    public Color disabledColor = new(0.5f, 0.5f, 0.5f, 0.5f), visibleColor = Color.White, availableColor = new(1, 0.82f, 0.25f), completeColor = new(0.45f, 0.85f, 0.4f);
+    public Color disabledColor = new(0.5f, 0.5f, 0.5f, 0.5f), visibleColor = Color.White, availableColor = new(1, 0.82f, 0.25f),
+        completeColor = new(0.45f, 0.85f, 0.4f);
 
     readonly List<CurvePoint> sortedPoints = [];
     readonly List<Vector2> controlPoints = [], samples = [];
@@ -56,7 +57,9 @@ public sealed class DashedLineConnection : MeshGraphic
     public void ChangeState(int next)
     {
         if (Enum.IsDefined((LineState)next)) ChangeState((LineState)next);
-        else Log.Warning($"[DashedLineConnection] {Object.Name}: there's no state {next}. Use 0 Disabled, 1 Visible, 2 Available or 3 Complete.");
+        else
+            Log.Warning($"[DashedLineConnection] {Object.Name}: there's no state {next}. "
+                + "Use 0 Disabled, 1 Visible, 2 Available or 3 Complete.");
     }
 
     public void ChangeState(LineState next)
@@ -99,7 +102,8 @@ public sealed class DashedLineConnection : MeshGraphic
         for (int span = 0; span < spans; span++)
             for (int i = 1; i <= segments; i++)
             {
-                var next = CatmullRom(controlPoints[Math.Max(span - 1, 0)], controlPoints[span], controlPoints[span + 1], controlPoints[Math.Min(span + 2, spans)], (float)i / segments);
+                var next = CatmullRom(controlPoints[Math.Max(span - 1, 0)], controlPoints[span], controlPoints[span + 1],
+                    controlPoints[Math.Min(span + 2, spans)], (float)i / segments);
                 distances.Add(distances[^1] + Vector2.Distance(samples[^1], next));
                 samples.Add(next);
             }

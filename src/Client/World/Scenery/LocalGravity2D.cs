@@ -5,7 +5,8 @@ using Everglow.Figures;
 
 namespace Everglow.World;
 
-/// <summary>Lets a thing fall to a floor of its own, and hop when the player kicks it. What lies higher in the picture is higher in the air.</summary>
+/// <summary>Lets a thing fall to a floor of its own, and hop when the player kicks it.</summary>
+/// <remarks>What lies higher in the picture is higher in the air.</remarks>
 [LooksOnly]
 public sealed class LocalGravity2D : Component, ITrigger
 {
@@ -110,8 +111,10 @@ public sealed class LocalGravity2D : Component, ITrigger
         if (!shadowTransform.IsAlive()) return;
         float height = MathF.Max(Bottom - Floor, 0);
         shadowTransform.WorldPosition = new(at.X, floorY, at.Z + shadowZOffset);
-        shadowTransform.Scale = new(Vector2.Clamp(shadowBaseScale - ShadowShrinks * height, shadowMinScale, shadowMaxScale), shadowTransform.Scale.Z);
-        if (shadowSprite.IsAlive() && shadowAlphaPerUnit > 0) shadowSprite.Color = shadowSprite.Color with { A = Num.Clamp01(1 - height * shadowAlphaPerUnit) };
+        shadowTransform.Scale = new(Vector2.Clamp(shadowBaseScale - ShadowShrinks * height, shadowMinScale, shadowMaxScale),
+            shadowTransform.Scale.Z);
+        if (shadowSprite.IsAlive() && shadowAlphaPerUnit > 0)
+            shadowSprite.Color = shadowSprite.Color with { A = Num.Clamp01(1 - height * shadowAlphaPerUnit) };
     }
 
     void ITrigger.Enter(Collider other) => Kick(other);

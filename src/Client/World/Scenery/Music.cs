@@ -51,7 +51,9 @@ public sealed class Music : Component
             if (music.latest.GetValueOrDefault(channel) != soundtrackID) return;
             if (asAreaMusic)
             {
-                if (Area.currentArea.OrNull() is { } area && AudioChannelSettings.StreamsOf(channel).onAreaChange == AreaChange.KeepSameTrack) area.SoundtrackID = track.SoundtrackID;
+                if (Area.currentArea.OrNull() is { } area
+                    && AudioChannelSettings.StreamsOf(channel).onAreaChange == AreaChange.KeepSameTrack)
+                    area.SoundtrackID = track.SoundtrackID;
                 if (AudioManager.IsHeld(channel))
                 {
                     AudioManager.PlayUnder(channel, track.Audio, track.Loader, track.SoundtrackID);
@@ -71,7 +73,8 @@ public sealed class Music : Component
         music.WithTrack(soundtrackID, track =>
         {
             // Another piece may have been requested, or this one ended, while it loaded.
-            if (music.overs.GetValueOrDefault(channel) == track.SoundtrackID) AudioManager.PlayOver(channel, track.Audio, track.Loader, track.SoundtrackID);
+            if (music.overs.GetValueOrDefault(channel) == track.SoundtrackID)
+                AudioManager.PlayOver(channel, track.Audio, track.Loader, track.SoundtrackID);
         });
     }
 
@@ -137,14 +140,20 @@ public sealed class Music : Component
     public Track AddTrack(int key, Sound clip, string name, int soundtrackID, SoundtrackLoader? loader)
     {
         if (!tracks.TryGetValue(key, out var track)) tracks[key] = track = new();
-        (track.ID, track.Audio, track.IsReady, track.name, track.SoundtrackID, track.Loader) = (key, clip, true, name, soundtrackID, loader?.Loader);
+        track.ID = key;
+        track.Audio = clip;
+        track.IsReady = true;
+        track.name = name;
+        track.SoundtrackID = soundtrackID;
+        track.Loader = loader?.Loader;
         return track;
     }
 
     /// <summary>Plays a piece that was loaded under a key.</summary>
     public void PlayTrack(int key, bool withDelay = true, SoundChannel channel = SoundChannel.Music)
     {
-        if (tracks.TryGetValue(key, out var track)) AudioManager.Play(channel, track.Audio, track.Loader, track.SoundtrackID, withDelay ? null : 0);
+        if (tracks.TryGetValue(key, out var track))
+            AudioManager.Play(channel, track.Audio, track.Loader, track.SoundtrackID, withDelay ? null : 0);
     }
 
     public string? GetTrackName(int key) => tracks.GetValueOrDefault(key)?.name;

@@ -3,7 +3,8 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.World;
 
-/// <summary>Moves scenery out and back for ever. Each way takes a little longer or shorter, so that many copies never move in step.</summary>
+/// <summary>Moves scenery out and back for ever.</summary>
+/// <remarks>Each way takes a little longer or shorter, so that many copies never move in step.</remarks>
 public abstract class PingPongLoop : Component
 {
     public enum TweenMode
@@ -161,5 +162,6 @@ public sealed class ScalerTween : PingPongLoop
     protected override Vector3 Shown { get => Transform.Scale; set => Transform.Scale = value; }
     protected override Vector3 Rest => originalScale;
     protected override float Variation => scaleVariation;
-    protected override Vector3 EndOf(bool wayIn, float variation) => originalScale * ((wayIn ? toScale : fromScale) + new Vector3(variation, variation, 0));
+    protected override Vector3 EndOf(bool wayIn, float variation) =>
+        originalScale * ((wayIn ? toScale : fromScale) + new Vector3(variation, variation, 0));
 }

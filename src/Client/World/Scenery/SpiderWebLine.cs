@@ -21,9 +21,11 @@ public sealed class SpiderWebLine : Component
     {
         if (!startPoint.IsAlive() || !endPoint.IsAlive()) return;
         if (startPoint.GetAbove<SpiderWebLine>() == this || endPoint.GetAbove<SpiderWebLine>() == this)
-            Warn("Start Point and End Point can't be this object or one of its children, since it moves itself onto the gap and would drag them along. Put SpiderWebLine on a separate object.");
+            Warn("Start Point and End Point can't be this object or one of its children, "
+                + "since it moves itself onto the gap and would drag them along. Put SpiderWebLine on a separate object.");
         else if (_renderer.OrNull()?.Sprite is not { } sprite)
-            Warn("The sprite renderer of this object has no sprite. SpiderWebLine sizes that renderer, so it belongs on the object that draws the thread.");
+            Warn("The sprite renderer of this object has no sprite. "
+                + "SpiderWebLine sizes that renderer, so it belongs on the object that draws the thread.");
         else
         {
             lastWarning = null;

@@ -119,7 +119,8 @@ public sealed class WandererLeftRight : Component
 
     Vector3 CurrentScale()
     {
-        bool facesRight = flipToFaceDirection ? (movesToEnd ? end.X >= start.X : start.X >= end.X) != spriteOriginallyFlipped : baseScale.X >= 0;
+        bool facesRight = flipToFaceDirection ? (movesToEnd ? end.X >= start.X : start.X >= end.X) != spriteOriginallyFlipped
+            : baseScale.X >= 0;
         float nearer = heightAltersScale ? heightScalePerUnit * ((start.Y + end.Y) / 2 - Transform.Position.Y) : 0;
         var size = (new Vector3(MathF.Abs(baseScale.X), baseScale.Y, baseScale.Z) + new Vector3(nearer)) * generalScale;
         return facesRight ? size : size with { X = -size.X };

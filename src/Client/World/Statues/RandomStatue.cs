@@ -46,13 +46,15 @@ public sealed class RandomStatue : Component
     /// <param name="taken">Players who stand on a pedestal already; the chosen one is added.</param>
     internal string Spec(HashSet<int> taken)
     {
-        var ids = StatueIDs.Split(',').Select(static id => int.TryParse(id, out int number) ? number : 0).Where(static id => id > 0).ToList();
+        var ids = StatueIDs.Split(',').Select(static id => int.TryParse(id, out int number) ? number : 0)
+            .Where(static id => id > 0).ToList();
         int chosen = pickStatueFrom switch
         {
             PickStatueFrom.PlayerOnly => -1,
             PickStatueFrom.SpecificStatueID => ids.FirstOrDefault(),
             PickStatueFrom.RandomFromStatueIDs => Pick(ids, taken),
-            PickStatueFrom.HouseOwner => int.TryParse(Area.currentArea?.Name?.Split('-') is [_, .., var room] ? room : "", out int owner) ? Math.Max(0, owner) : 0,
+            PickStatueFrom.HouseOwner =>
+                int.TryParse(Area.currentArea?.Name?.Split('-') is [_, .., var room] ? room : "", out int owner) ? Math.Max(0, owner) : 0,
             _ => 0,
         };
         return chosen < 0 ? "me" : chosen.ToString();
@@ -112,7 +114,8 @@ static class RandomStatueClient
             var taken = assigned.ToHashSet();
             bool isAnswered = false;
             asked[++lastGeneration] = batch;
-            PendingRequests.Send(new RequestRandomStatues(lastGeneration, batch.ConvertAll(spot => spot.Spec(taken)), assigned), _ => isAnswered = true);
+            PendingRequests.Send(new RequestRandomStatues(lastGeneration, batch.ConvertAll(spot => spot.Spec(taken)), assigned),
+                _ => isAnswered = true);
             yield return Wait.Seconds(SendSpacing);
             yield return Wait.Until(() => isAnswered);
         }

@@ -6,7 +6,8 @@ namespace Everglow.World;
 /// <summary>Lets players have a statue made of themselves.</summary>
 public static class StatueGenerator
 {
-    const string Achievement = "ip25", Waiting = "Please wait statue generating", NoAnswer = "Nobody has answered. Your statue may be done all the same.";
+    const string Achievement = "ip25", Waiting = "Please wait statue generating",
+        NoAnswer = "Nobody has answered. Your statue may be done all the same.";
     const int FirstBit = 6, LastBit = 10;
 
     [PerVisit] static float nextAllowedAt;

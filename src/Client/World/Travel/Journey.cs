@@ -2,7 +2,8 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>The player's wish to be elsewhere. The server moves him before it answers: if the answer is lost, he stands where nobody sees him.</summary>
+/// <summary>The player's wish to be elsewhere.</summary>
+/// <remarks>The server moves him before it answers: if the answer is lost, he stands where nobody sees him.</remarks>
 public static class Journey
 {
     const float Patience = 7;

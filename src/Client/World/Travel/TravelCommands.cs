@@ -38,7 +38,8 @@ static class TravelCommands
     static void HandleMapInfo()
     {
         if (Area.currentArea is not { } area) return;
-        ChatLines.Notice($"Map Info:\n    Map ID: {area.ID}\n    Map Name: {area.Name}\n    Join Command: /join {area.Name?.ToLowerInvariant()}"
+        ChatLines.Notice($"Map Info:\n    Map ID: {area.ID}\n    Map Name: {area.Name}\n"
+            + $"    Join Command: /join {area.Name?.ToLowerInvariant()}"
             + $"\n    Current Cell ID: {Entity.mainPlayer?.Frame}");
     }
 }

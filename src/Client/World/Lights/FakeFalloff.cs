@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Everglow.World;
 
-/// <summary>How soft lights and shapes fade. Templates count from 0 0 in the upper left to 1 1; a shape from -1 to 1, with y pointing up.</summary>
+/// <summary>How soft lights and shapes fade.</summary>
+/// <remarks>Templates count from 0 0 in the upper left to 1 1; a shape from -1 to 1, with y pointing up.</remarks>
 public static class FakeFalloff
 {
     public static Vector2 ToShapeSpace(Vector2 authored) => new(2 * authored.X - 1, 1 - 2 * authored.Y);

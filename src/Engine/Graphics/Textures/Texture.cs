@@ -26,12 +26,14 @@ public sealed unsafe partial class Texture : Lifetime
     int usedAt;
 
     /// <summary>A transparent texture.</summary>
-    public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false) : this(width, height, smooth, repeat, mipmaps, false) { }
+    public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false)
+        : this(width, height, smooth, repeat, mipmaps, false) { }
 
     internal Texture(int width, int height, bool smooth, bool repeat, bool mipmaps, bool deep)
     {
         if (width is < 1 or > MostPixels || height is < 1 or > MostPixels)
-            throw new ArgumentOutOfRangeException(nameof(width), $"A picture of {width} x {height} is not possible; each side has 1 to {MostPixels} pixels.");
+            throw new ArgumentOutOfRangeException(nameof(width),
+                $"A picture of {width} x {height} is not possible; each side has 1 to {MostPixels} pixels.");
         (Width, Height, this.smooth, this.repeat, this.mipmaps, this.deep) = (width, height, smooth, repeat, mipmaps, deep);
     }
 
@@ -40,7 +42,8 @@ public sealed unsafe partial class Texture : Lifetime
     internal bool IsDeep => deep;
     /// <summary>Only the alpha of white pixels varies: one byte per pixel is enough.</summary>
     internal bool IsWhite { get; init; }
-    /// <summary>Draws the contents again. With it, a texture that was drawn once and is never read back can also be reduced to half its size.</summary>
+    /// <summary>Draws the contents again.</summary>
+    /// <remarks>With it, a texture that was drawn once and is never read back can also be reduced to half its size.</remarks>
     internal Action? Redraw { get; init; }
     public int Width { get; }
     public int Height { get; }
@@ -110,7 +113,8 @@ public sealed unsafe partial class Texture : Lifetime
         else Bind(gl);
         int rows = Math.Min(most, rowsLeft), from = Height - rowsLeft;
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)Width, (uint)rows, PixelFormat.Rgba, PixelType.UnsignedByte, pixels!.Start + (long)from * Width * 4);
+        gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)Width, (uint)rows, PixelFormat.Rgba, PixelType.UnsignedByte,
+            pixels!.Start + (long)from * Width * 4);
         rowsLeft -= rows;
         if (rowsLeft > 0) return;
         if (mipmaps) UploadMipmaps(gl);
@@ -135,7 +139,8 @@ public sealed unsafe partial class Texture : Lifetime
         if (unpacking != begun) DropWhenDone(unpacking);       // another thread has started decoding meanwhile
         unpacking = null;
         SetUp(gl);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : IsWhite ? InternalFormat.R8 : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : IsWhite ? InternalFormat.R8 : InternalFormat.Rgba8,
+            (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         Interlocked.Add(ref totalBytes, Bytes);
     }
 
@@ -149,7 +154,9 @@ public sealed unsafe partial class Texture : Lifetime
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, near);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
-        if (IsWhite) gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, [(int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red]);
+        if (IsWhite)
+            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba,
+                [(int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red]);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, mipmaps ? Mipmaps.Levels - (isHalved ? 1 : 0) : 0);
     }
 
@@ -164,7 +171,8 @@ public sealed unsafe partial class Texture : Lifetime
         for (int level = 1; at < pixels.Bytes.Length; level++)
         {
             (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
-            gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, pixels.Start + at);
+            gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba,
+                PixelType.UnsignedByte, pixels.Start + at);
             at += width * height * 4;
         }
     }
@@ -205,7 +213,8 @@ public sealed unsafe partial class Texture : Lifetime
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, id, 0);
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, stencil);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)Width, (uint)Height);
-        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, stencil);
+        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
+            RenderbufferTarget.Renderbuffer, stencil);
         return framebuffer;
     }
 
@@ -233,7 +242,8 @@ public sealed unsafe partial class Texture : Lifetime
         Bind(context.Gl);
         context.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* from = rgba)
-            context.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, from);
+            context.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba,
+                PixelType.UnsignedByte, from);
         Changed();
     }
 
@@ -294,7 +304,8 @@ public sealed unsafe partial class Texture : Lifetime
     }
 
     static void DropWhenDone(Task<Pixels>? unpacking) =>
-        unpacking?.ContinueWith(static task => task.Result.Dispose(), default, TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        unpacking?.ContinueWith(static task => task.Result.Dispose(), default,
+            TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 
     void Free()
     {

@@ -18,7 +18,8 @@ public sealed class LineRenderer : Renderer
     /// <summary>Whether the points are world coordinates and not relative to the object.</summary>
     public bool InWorld { get; set; }
     public Texture? Texture { get; set; }
-    /// <summary>The length in units after which the texture repeats; 0 stretches it over the whole line. The texture must be a repeating one.</summary>
+    /// <summary>The length in units after which the texture repeats; 0 stretches it over the whole line.</summary>
+    /// <remarks>The texture must be a repeating one.</remarks>
     public float Tile { get; set; }
 
     public override Rect Bounds

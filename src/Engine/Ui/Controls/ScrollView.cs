@@ -186,7 +186,8 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         if (beyond != 0)
         {
             speed[axis] = 0;
-            Move(axis, Movement == ScrollMovement.Clamped || MathF.Abs(beyond) < 0.5f ? beyond : beyond * MathF.Min(1, delta / ElasticTime * 3));
+            Move(axis, Movement == ScrollMovement.Clamped || MathF.Abs(beyond) < 0.5f ? beyond
+                : beyond * MathF.Min(1, delta / ElasticTime * 3));
             return;
         }
         if (speed[axis] == 0 || !Inertia) return;

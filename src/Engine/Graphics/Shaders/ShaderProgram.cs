@@ -99,8 +99,10 @@ sealed class ShaderProgram
     static string Fragment(string source, int units, bool clips, bool cutsAlpha)
     {
         bool keeps = Shader.KeepsShare(source);
-        var text = new StringBuilder("#version 330 core\nin vec2 uv;\nin vec4 tint;\nin vec2 place;\nflat in int unit;\nuniform float time;\n");
-        text.Append(keeps ? "layout(location = 0, index = 0) out vec4 outColor;\nlayout(location = 0, index = 1) out vec4 outKept;\n" : "out vec4 outColor;\n");
+        var text =
+            new StringBuilder("#version 330 core\nin vec2 uv;\nin vec4 tint;\nin vec2 place;\nflat in int unit;\nuniform float time;\n");
+        text.Append(keeps ? "layout(location = 0, index = 0) out vec4 outColor;\nlayout(location = 0, index = 1) out vec4 outKept;\n"
+            : "out vec4 outColor;\n");
         for (int i = 0; i < units; i++) text.Append($"uniform sampler2D picture{i};\n");
         text.Append("vec4 picture(vec2 at)\n{\n");
         for (int i = 1; i < units; i++) text.Append($"if (unit == {i}) return texture(picture{i}, at);\n");

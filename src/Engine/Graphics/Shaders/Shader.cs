@@ -12,13 +12,15 @@ using Silk.NET.OpenGL;
 namespace Everglow.Engine.Graphics;
 
 /// <summary>
-/// A fragment shader: a GLSL file with a function paint(), which may use uv, tint, place, time, picture(uv), pictureSize() and texel(place).
-/// Its uniforms that begin with "_" are the parameters of a material. A second function keep() returns the share of the colour below that stays.
+/// A fragment shader: a GLSL file with a function paint(), which may use uv, tint, place, time, picture(uv),
+/// pictureSize() and texel(place). Its uniforms that begin with "_" are the parameters of a material. A second function
+/// keep() returns the share of the colour below that stays.
 /// </summary>
 sealed partial class Shader
 {
     public const string DefaultName = "Sprites/Default";
-    const string DefaultSource = "uniform vec4 _Color = vec4(1.0);\nvec4 paint() { return picture(uv) * tint * vec4(_Color.rgb * _Color.a, _Color.a); }";
+    const string DefaultSource =
+        "uniform vec4 _Color = vec4(1.0);\nvec4 paint() { return picture(uv) * tint * vec4(_Color.rgb * _Color.a, _Color.a); }";
 
     static readonly ConcurrentDictionary<string, Shader> Known = new(StringComparer.OrdinalIgnoreCase);
     public static readonly Shader Default = new(DefaultName, DefaultSource);
@@ -48,9 +50,11 @@ sealed partial class Shader
         {
             string valueName = match.Groups["name"].Value, type = match.Groups["type"].Value;
             var kind = type.StartsWith("sampler") ? ShaderValueKind.Texture : match.Groups["row"].Success ? ShaderValueKind.Row
-                : !type.StartsWith("vec") ? ShaderValueKind.Number : valueName.EndsWith("Color") ? ShaderValueKind.Color : ShaderValueKind.Vector;
+                : !type.StartsWith("vec") ? ShaderValueKind.Number : valueName.EndsWith("Color") ? ShaderValueKind.Color
+                : ShaderValueKind.Vector;
             values.Add(new(valueName, kind));
-            first.Add(new(First(match.Groups["first"].Value), kind == ShaderValueKind.Row ? new Vector4[int.Parse(match.Groups["row"].Value)] : null));
+            first.Add(new(First(match.Groups["first"].Value),
+                kind == ShaderValueKind.Row ? new Vector4[int.Parse(match.Groups["row"].Value)] : null));
         }
         (Values, firstValues, Keeps) = (values, [.. first], KeepsShare(source));
     }
@@ -62,7 +66,8 @@ sealed partial class Shader
         return new(At(0), At(1), At(2), At(3));
     }
 
-    [GeneratedRegex(@"^\s*uniform\s+(?<type>\w+)\s+(?<name>_\w+)\s*(\[\s*(?<row>\d+)\s*\])?\s*(=\s*(?<first>[^;]+))?;", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^\s*uniform\s+(?<type>\w+)\s+(?<name>_\w+)\s*(\[\s*(?<row>\d+)\s*\])?\s*(=\s*(?<first>[^;]+))?;",
+        RegexOptions.Multiline)]
     private static partial Regex Uniform();
 
     [GeneratedRegex("^#include \"(.+)\"", RegexOptions.Multiline)]

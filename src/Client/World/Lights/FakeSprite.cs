@@ -4,7 +4,8 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.World;
 
-/// <summary>Draws a soft shape, such as a beam or a shadow, on the sprite renderer beside it. Shapes that look alike share a texture.</summary>
+/// <summary>Draws a soft shape, such as a beam or a shadow, on the sprite renderer beside it.</summary>
+/// <remarks>Shapes that look alike share a texture.</remarks>
 [LooksOnly]
 public sealed partial class FakeSprite : Component
 {
@@ -87,7 +88,9 @@ public sealed partial class FakeSprite : Component
         cachedEntry = entry;
         sprite = new(entry.texture, new(0, 0, Resolution, Resolution), new(0.5f), 1);
         ApplyColor();
-        (spriteRenderer.Sprite, spriteRenderer.Mode, spriteRenderer.Size) = (sprite, DrawMode.Sliced, Vector2.Max(2 * radius * PatternExtent(key), new(Least)));
+        spriteRenderer.Sprite = sprite;
+        spriteRenderer.Mode = DrawMode.Sliced;
+        spriteRenderer.Size = Vector2.Max(2 * radius * PatternExtent(key), new(Least));
     }
 
     void ReleaseCachedEntry()
@@ -109,7 +112,8 @@ public sealed partial class FakeSprite : Component
     {
         var active = ActiveCuts();
         bool isTurned = form == SpriteForm.Ellipse && rotation != 0;
-        return new(form, falloff, falloffOrigin, isTurned ? rotation : 0, isTurned && radius.LengthSquared() > 0.0001f ? Vector2.Normalize(radius) : Vector2.One,
+        return new(form, falloff, falloffOrigin, isTurned ? rotation : 0,
+            isTurned && radius.LengthSquared() > 0.0001f ? Vector2.Normalize(radius) : Vector2.One,
             active, active.Length > 0 ? radius : default, CutsPaintColor(active) ? color.WithAlpha(1) : Color.White);
     }
 

@@ -23,10 +23,12 @@ public sealed partial class FakeSprite
     }
 
     /// <summary>All that decides how a texture looks.</summary>
-    public readonly record struct TextureKey(SpriteForm form, float falloff, Vector2 falloffOrigin, float rotation, Vector2 aspect, Cut[] cuts, Vector2 size, Color baseColor)
+    public readonly record struct TextureKey(SpriteForm form, float falloff, Vector2 falloffOrigin, float rotation, Vector2 aspect,
+        Cut[] cuts, Vector2 size, Color baseColor)
     {
         public bool Equals(TextureKey other) =>
-            form == other.form && falloff == other.falloff && falloffOrigin == other.falloffOrigin && rotation == other.rotation && aspect == other.aspect
+            form == other.form && falloff == other.falloff && falloffOrigin == other.falloffOrigin && rotation == other.rotation
+                && aspect == other.aspect
             && size == other.size && baseColor == other.baseColor && cuts.AsSpan().SequenceEqual(other.cuts);
 
         public override int GetHashCode()
@@ -71,7 +73,10 @@ public sealed partial class FakeSprite
                 if (coverage > 0) coverage *= MathF.Pow(1 - FalloffParameter(key.form, origin, point), power);
                 var color = ApplyCuts(bands, at * key.size, key.baseColor, coverage) * 255;
                 int to = (row * Resolution + column) * 4;
-                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = ((byte)Num.Round(color.X), (byte)Num.Round(color.Y), (byte)Num.Round(color.Z), (byte)Num.Round(color.W));
+                pixels[to] = (byte)Num.Round(color.X);
+                pixels[to + 1] = (byte)Num.Round(color.Y);
+                pixels[to + 2] = (byte)Num.Round(color.Z);
+                pixels[to + 3] = (byte)Num.Round(color.W);
             }
     }
 
@@ -98,7 +103,8 @@ public sealed partial class FakeSprite
     }
 
     static float DistanceToEdge(SpriteForm form, Vector2 origin, Vector2 way) =>
-        form == SpriteForm.Rect ? MathF.Min(ToSide(origin.X, way.X), ToSide(origin.Y, way.Y)) : FakeFalloff.DistanceToEllipseEdge(origin, way);
+        form == SpriteForm.Rect ? MathF.Min(ToSide(origin.X, way.X), ToSide(origin.Y, way.Y))
+            : FakeFalloff.DistanceToEllipseEdge(origin, way);
 
     static float ToSide(float from, float way) => MathF.Abs(way) <= Least ? float.MaxValue : (MathF.Sign(way) - from) / way;
 

@@ -66,7 +66,9 @@ public abstract class LayoutGroup : RectPart
             var sizes = SizesOf(it, axis);
             count++;
             if (axis == Axis) (min, preferred, flexible) = (min + sizes.Min, preferred + sizes.Preferred, flexible + sizes.Flexible);
-            else (min, preferred, flexible) = (MathF.Max(min, sizes.Min), MathF.Max(preferred, sizes.Preferred), MathF.Max(flexible, sizes.Flexible));
+            else
+                (min, preferred, flexible) = (MathF.Max(min, sizes.Min), MathF.Max(preferred, sizes.Preferred),
+                    MathF.Max(flexible, sizes.Flexible));
         }
         float extra = Around(axis) + (axis == Axis && count > 1 ? spacing * (count - 1) : 0);
         return new(min + extra, preferred + extra, flexible);
@@ -112,15 +114,18 @@ public abstract class LayoutGroup : RectPart
         {
             if (!Counts(child, out var it)) continue;
             var sizes = SizesOf(it, axis);
-            float size = !SetsSize(axis) ? it.Size[axis] : MathF.Max(sizes.Min, sizes.Flexible > 0 ? room : MathF.Min(room, sizes.Preferred));
+            float size = !SetsSize(axis) ? it.Size[axis]
+                : MathF.Max(sizes.Min, sizes.Flexible > 0 ? room : MathF.Min(room, sizes.Preferred));
             Layout.Put(it, axis, Before(axis) + (room - size) * side, size);
         }
     }
 
     /// <summary>0 is the left or upper end, 1 the other.</summary>
     private protected float AlignOn(int axis) => axis == 0
-        ? align switch { Align.Left or Align.TopLeft or Align.BottomLeft => 0, Align.Right or Align.TopRight or Align.BottomRight => 1, _ => 0.5f }
-        : align switch { Align.TopLeft or Align.Top or Align.TopRight => 0, Align.BottomLeft or Align.Bottom or Align.BottomRight => 1, _ => 0.5f };
+        ? align switch { Align.Left or Align.TopLeft or Align.BottomLeft => 0,
+            Align.Right or Align.TopRight or Align.BottomRight => 1, _ => 0.5f }
+        : align switch { Align.TopLeft or Align.Top or Align.TopRight => 0,
+            Align.BottomLeft or Align.Bottom or Align.BottomRight => 1, _ => 0.5f };
 }
 
 /// <summary>Children from left to right.</summary>

@@ -16,7 +16,8 @@ public sealed unsafe partial class Texture
     {
         byte[] content = file();
         var (width, height) = SizeOf(content);
-        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
+        if (width > MostPixels || height > MostPixels)
+            throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
         var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = file };
         // Without a context nothing is drawn, but a later host in this process may have one.
         texture.Prepare(() => content);
@@ -55,7 +56,8 @@ public sealed unsafe partial class Texture
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec == null || codec.Info.Width != Width || codec.Info.Height != Height) throw new FormatException("The picture's file has changed.");
+        if (codec == null || codec.Info.Width != Width || codec.Info.Height != Height)
+            throw new FormatException("The picture's file has changed.");
         var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         var pixels = new Pixels(mipmaps ? Mipmaps.Room(info.Width, info.Height) : info.BytesSize);
         if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))

@@ -13,7 +13,8 @@ readonly record struct Sizes(float Min, float Preferred, float Flexible)
 
     static Sizes Measure(UiRect rect, int axis)
     {
-        float min = rect.LayoutElement?.Min(axis) ?? -1, preferred = rect.LayoutElement?.Preferred(axis) ?? -1, flexible = rect.LayoutElement?.Flexible(axis) ?? -1;
+        float min = rect.LayoutElement?.Min(axis) ?? -1, preferred = rect.LayoutElement?.Preferred(axis) ?? -1,
+            flexible = rect.LayoutElement?.Flexible(axis) ?? -1;
         bool asksMin = min < 0, asksPreferred = preferred < 0, asksFlexible = flexible < 0;
         if (asksMin || asksPreferred)
             foreach (var graphic in rect.Graphics)

@@ -35,7 +35,6 @@ public sealed class Material
     public void Set(string name, Texture? value) => Values.Set(name, new(default, null, value));
 
     public float Number(string name) => Find(name).Vector.X;
-    public Vector4 Vector(string name) => Find(name).Vector;
     public Color Color(string name) => Find(name).Vector is var v ? new(v.X, v.Y, v.Z, v.W) : default;
     public Texture? Texture(string name) => Find(name).Texture;
 

@@ -3,7 +3,9 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>The area inside or outside of which renderers with a <see cref="Renderer.Mask"/> are drawn; in a sorting group only for those in it.</summary>
+/// <summary>
+/// The area inside or outside of which renderers with a <see cref="Renderer.Mask"/> are drawn; in a sorting group only for those in it.
+/// </summary>
 public sealed class SpriteMask : Component
 {
     public Sprite? Sprite { get; set; }

@@ -95,7 +95,9 @@ static class HitTest
         for (int i = 0; i < children.Count; i++)
         {
             var child = children[i];
-            if (!child.Object.IsActiveInScene || child.Object.WaitsForStart || child is UiRect { Canvas: { } inner } && (inner.OwnOrder || !inner.TakesPointer)) continue;
+            if (!child.Object.IsActiveInScene || child.Object.WaitsForStart
+                || child is UiRect { Canvas: { } inner } && (inner.OwnOrder || !inner.TakesPointer))
+                continue;
             if (skips && CanvasWalk.IsFar(child, new(world.X, world.Y, 0, 0))) continue;
             Walk(child, world, canvas, view, layers, blocks);
         }

@@ -9,7 +9,8 @@ static class SpriteShapes
     const int MostTiles = 10000;
 
     /// <summary>Keeps the borders and stretches the rest. Borders shrink together where the rectangle is too small for them.</summary>
-    public static void Sliced(Painter painter, in Matrix3x2 place, Rect area, Sprite sprite, Texture texture, uint color, float unitsPerPixel)
+    public static void Sliced(Painter painter, in Matrix3x2 place, Rect area, Sprite sprite, Texture texture, uint color,
+        float unitsPerPixel)
     {
         var border = sprite.Border;
         var uv = sprite.Uv;
@@ -62,7 +63,8 @@ static class SpriteShapes
     }
 
     /// <summary>Repeats the sprite from the lower left; the last ones are cut off.</summary>
-    public static void Tiled(Painter painter, in Matrix3x2 place, Rect area, Sprite sprite, Texture texture, uint color, float unitsPerPixel)
+    public static void Tiled(Painter painter, in Matrix3x2 place, Rect area, Sprite sprite, Texture texture, uint color,
+        float unitsPerPixel)
     {
         var tile = new Vector2(sprite.Area.Width, sprite.Area.Height) * unitsPerPixel;
         float wide = MathF.Abs(area.Width), tall = MathF.Abs(area.Height);

@@ -21,7 +21,9 @@ public sealed unsafe partial class Texture
     bool isHalved, isAwake;
     Task<Pixels>? finer;
 
-    /// <summary>Like <see cref="Prepare()"/>, for callers that need full resolution, even if the texture is drawn small elsewhere.</summary>
+    /// <summary>
+    /// Like <see cref="Prepare()"/>, for callers that need full resolution, even if the texture is drawn small elsewhere.
+    /// </summary>
     public bool PrepareWhole()
     {
         if (!isHalved) return Prepare();
@@ -67,7 +69,9 @@ public sealed unsafe partial class Texture
             }
     }
 
-    /// <summary>Some seconds after the last texture was freed a map is fully loaded, and memory that only loading needed is returned to the system.</summary>
+    /// <summary>
+    /// Some seconds after the last texture was freed a map is fully loaded, and memory that only loading needed is returned to the system.
+    /// </summary>
     static void GiveBack()
     {
         restedAt = 0;
@@ -119,7 +123,8 @@ public sealed unsafe partial class Texture
         for (int level = 0; level < Mipmaps.Levels; level++)
         {
             uint width = (uint)Math.Max(Width >> level + 1, 1), height = (uint)Math.Max(Height >> level + 1, 1);
-            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, whole, level + 1);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D,
+                whole, level + 1);
             gl.CopyTexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, 0, 0, width, height, 0);
         }
         gl.DeleteFramebuffer(from);

@@ -17,7 +17,9 @@ public sealed class Sprite(Texture texture, RectInt area, Vector2 pivot, float p
     /// <summary>Its size in world units.</summary>
     public Vector2 Size { get; } = new Vector2(area.Width, area.Height) / pixelsPerUnit;
     /// <summary>Its rectangle relative to the pivot, in world units.</summary>
-    public Rect Local { get; } = new(-area.Width * pivot.X / pixelsPerUnit, -area.Height * pivot.Y / pixelsPerUnit, area.Width / pixelsPerUnit, area.Height / pixelsPerUnit);
+    public Rect Local { get; } = new(-area.Width * pivot.X / pixelsPerUnit, -area.Height * pivot.Y / pixelsPerUnit,
+        area.Width / pixelsPerUnit, area.Height / pixelsPerUnit);
     /// <summary>Its part of the texture, from 0 to 1.</summary>
-    public Rect Uv { get; } = new((float)area.X / texture.Width, (float)area.Y / texture.Height, (float)area.Width / texture.Width, (float)area.Height / texture.Height);
+    public Rect Uv { get; } = new((float)area.X / texture.Width, (float)area.Y / texture.Height, (float)area.Width / texture.Width,
+        (float)area.Height / texture.Height);
 }

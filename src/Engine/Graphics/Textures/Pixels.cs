@@ -2,7 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Decoded pixels on their way to the GPU. They are outside the managed heap: allocating them there would start garbage collections that stop the game.</summary>
+/// <summary>Decoded pixels on their way to the GPU.</summary>
+/// <remarks>They are outside the managed heap: allocating them there would start garbage collections that stop the game.</remarks>
 sealed unsafe class Pixels : IDisposable
 {
     const int Large = 1 << 18;

@@ -71,7 +71,8 @@ public sealed class ScrollBar : Control, IDragPrepare, IDrag
     float? At(PointerEvent e)
     {
         var track = handle.OrNull()?.Parent as UiRect ?? (UiRect)Transform;
-        if (e.Button != PointerButton.Left || !IsUsable || track.Size[Axis] <= 0 || !track.ScreenToLocal(e.Position, out var local)) return null;
+        if (e.Button != PointerButton.Left || !IsUsable || track.Size[Axis] <= 0 || !track.ScreenToLocal(e.Position, out var local))
+            return null;
         return (local[Axis] - track.Area.Min[Axis]) / track.Size[Axis];
     }
 

@@ -16,7 +16,8 @@ public sealed class UiPointer(int id)
     readonly List<UiHit> hits = [];
     readonly List<SceneObject> entered = [], next = [];
     readonly PointerEvent hover = new() { Id = id };
-    readonly Press[] presses = id >= 0 ? [new(id, PointerButton.Left)] : [new(-1, PointerButton.Left), new(-2, PointerButton.Right), new(-3, PointerButton.Middle)];
+    readonly Press[] presses = id >= 0 ? [new(id, PointerButton.Left)]
+        : [new(-1, PointerButton.Left), new(-2, PointerButton.Right), new(-3, PointerButton.Middle)];
 
     /// <summary>From the finger to the control that it has pressed.</summary>
     Vector2 aim;
@@ -67,7 +68,8 @@ public sealed class UiPointer(int id)
     {
         aim = default;
         HitTest.Run(at, hits);
-        if (Target is not { } touched || UiEvents.Find<IPointerDown>(touched) != null || UiEvents.Find<IPointerClick>(touched) != null) return;
+        if (Target is not { } touched || UiEvents.Find<IPointerDown>(touched) != null || UiEvents.Find<IPointerClick>(touched) != null)
+            return;
         for (int step = 1; step <= 2; step++)
             for (int i = 0; i < Directions; i++)
             {

@@ -15,7 +15,8 @@ public sealed class GridGroup : LayoutGroup
     private protected override int Axis => 0;
     internal override bool SetsSize(int axis) => true;
 
-    int ColumnsIn(UiRect rect) => columns > 0 ? columns : Math.Max(1, (int)((rect.Size.X - Around(0) + Spacing + 0.01f) / (cell.X + Spacing)));
+    int ColumnsIn(UiRect rect) =>
+        columns > 0 ? columns : Math.Max(1, (int)((rect.Size.X - Around(0) + Spacing + 0.01f) / (cell.X + Spacing)));
     float Length(int axis, int cells) => cells == 0 ? 0 : cells * (cell[axis] + Spacing) - Spacing;
 
     internal override Sizes Measure(UiRect rect, int axis)

@@ -10,9 +10,11 @@ static class MaterialReader
     public static Material Read(FileElement root)
     {
         var material = new Material { Shader = root.Find("Shader") ?? Shader.DefaultName };
-        if (Shader.Find(material.Shader) == Shader.Default && !material.Shader.Equals(Shader.DefaultName, StringComparison.OrdinalIgnoreCase))
+        if (Shader.Find(material.Shader) == Shader.Default
+            && !material.Shader.Equals(Shader.DefaultName, StringComparison.OrdinalIgnoreCase))
             throw new FormatException($"there is no shader '{material.Shader}'");
-        if (root.Find("Blend") is { } blend) material.Blend = root.Try(() => ValueReader.TryRead(blend, typeof(Blend), out object? known) ? (Blend)known! : default);
+        if (root.Find("Blend") is { } blend)
+            material.Blend = root.Try(() => ValueReader.TryRead(blend, typeof(Blend), out object? known) ? (Blend)known! : default);
         foreach (string name in root.Attributes)
             if (name is not ("Shader" or "Blend")) root.Try(() => Set(root, material, name, root.Text(name)));
         return material;
@@ -21,7 +23,8 @@ static class MaterialReader
     static void Set(FileElement root, Material material, string name, string text)
     {
         var known = material.Properties.FirstOrDefault(value => value.Name == name)
-            ?? throw new FormatException($"shader '{material.Shader}' has no value '{name}'.{Suggest.From(name, material.Properties.Select(value => value.Name))}");
+            ?? throw new FormatException($"shader '{material.Shader}' has no value "
+                + $"'{name}'.{Suggest.From(name, material.Properties.Select(value => value.Name))}");
         switch (known.Kind)
         {
             case ShaderValueKind.Number:

@@ -148,7 +148,8 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
 
     ControlStyle StyleOf(ControlState state) => state switch
     {
-        ControlState.Highlighted => Hovered, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal,
+        ControlState.Highlighted => Hovered, ControlState.Pressed => Pressed, ControlState.Selected => Selected,
+        ControlState.Disabled => Disabled, _ => Normal,
     };
 
     /// <summary>Called when the control begins to show another state.</summary>

@@ -63,7 +63,9 @@ public abstract class Renderer : Drawable
     internal bool CheckView(in Rect view, int frame)
     {
         var bounds = Bounds;
-        if (!(bounds.X <= view.X + view.Width && bounds.X + bounds.Width >= view.X && bounds.Y <= view.Y + view.Height && bounds.Y + bounds.Height >= view.Y)) return false;
+        if (!(bounds.X <= view.X + view.Width && bounds.X + bounds.Width >= view.X && bounds.Y <= view.Y + view.Height
+            && bounds.Y + bounds.Height >= view.Y))
+            return false;
         if (shown != null && seenAt < frame - 1) Views.JustShown.Add(this);
         seenAt = frame;
         return true;
@@ -73,7 +75,8 @@ public abstract class Renderer : Drawable
     private protected static Rect Cover(in Matrix3x2 place, in Rect local)
     {
         float halfX = local.Width / 2, halfY = local.Height / 2, x = local.X + halfX, y = local.Y + halfY;
-        float wide = MathF.Abs(place.M11 * halfX) + MathF.Abs(place.M21 * halfY), tall = MathF.Abs(place.M12 * halfX) + MathF.Abs(place.M22 * halfY);
+        float wide = MathF.Abs(place.M11 * halfX) + MathF.Abs(place.M21 * halfY),
+            tall = MathF.Abs(place.M12 * halfX) + MathF.Abs(place.M22 * halfY);
         return new(x * place.M11 + y * place.M21 + place.M31 - wide, x * place.M12 + y * place.M22 + place.M32 - tall, wide * 2, tall * 2);
     }
 }

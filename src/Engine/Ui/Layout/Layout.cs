@@ -97,7 +97,8 @@ public static class Layout
         for (int i = 0; i < children.Count; i++)
             if (IsPart(children[i], everything, out var child)) FitUpward(child, axis, everything);
         if (rect.Fitter is not { } fitter) return;
-        bool isSizedAbove = rect.Parent is UiRect { Arranger: { } group } && group.SetsSize(axis) && rect.LayoutElement is not { Ignore: true };
+        bool isSizedAbove = rect.Parent is UiRect { Arranger: { } group } && group.SetsSize(axis)
+            && rect.LayoutElement is not { Ignore: true };
         if (!isSizedAbove) fitter.Apply(rect, axis);
     }
 

@@ -133,7 +133,8 @@ public sealed class ParticleSystem : Renderer, IMoving
         else Each(withChildren, static system => system.End(false));
     }
 
-    public void Pause(bool withChildren = true) => Each(withChildren, static system => system.IsPaused = !system.isStopped || system.count > 0);
+    public void Pause(bool withChildren = true) =>
+        Each(withChildren, static system => system.IsPaused = !system.isStopped || system.count > 0);
 
     /// <summary>Removes all particles at once.</summary>
     public void Clear(bool withChildren = true) => Each(withChildren, static system => system.count = 0);
