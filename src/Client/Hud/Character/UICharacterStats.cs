@@ -9,7 +9,7 @@ public sealed class UICharacterStats : Component
     static readonly (string Name, Func<TotalStats, float> Of)[] Totals =
     [
         ("Hit", static sta => sta.thi), ("Haste", static sta => sta.tha), ("Evasion", static sta => sta.tdo),
-        ("Energy cost", static sta => sta.cmc), ("Critical", static sta => sta.tcr), ("Critical damage", static sta => sta.scm),
+        ("Mana cost", static sta => sta.cmc), ("Critical", static sta => sta.tcr), ("Critical damage", static sta => sta.scm),
         ("All damage", static sta => sta.cao), ("All taken", static sta => sta.cai), ("Physical", static sta => sta.cpo),
         ("Physical taken", static sta => sta.cpi), ("Magic", static sta => sta.cmo), ("Magic taken", static sta => sta.cmi),
         ("Over time", static sta => sta.cdo), ("Over time taken", static sta => sta.cdi), ("Healing", static sta => sta.cho),

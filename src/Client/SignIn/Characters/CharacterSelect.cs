@@ -45,7 +45,7 @@ public sealed class CharacterSelect : Component
         {
             // An account without a character: the player can still go back.
             UIManager.Exit();
-            (NameText.Text, InfoText.Text, LevelCircleText.Text) = (login?.account?.unm ?? "", "No character yet", "-");
+            (NameText.Text, InfoText.Text, LevelCircleText.Text) = (login?.account?.unm ?? "", "No hero yet", "-");
             if (LoadingFlame != null) LoadingFlame.IsActive = false;
             ShowPurse(login?.account);
             SelectServer();
