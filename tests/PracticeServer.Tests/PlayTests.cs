@@ -378,6 +378,7 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         var boss = await Provoke(nora);
+        await nora.Within(1000);               // the blow lands first
         nora.Send("mv", "-28", "-8", "-1", "0", "-1");
         Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
     }

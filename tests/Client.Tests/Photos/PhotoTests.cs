@@ -65,6 +65,7 @@ public sealed class PhotoTests : IDisposable
     [Fact]
     public void Whatever_ends_it_leaves_everything_as_it_was()
     {
+        run.Do(static () => UINotify.Show("The first notice finds its place."));
         // What changes by itself, such as eyes that blink, says nothing.
         run.Frames(300);
         var before = Look();
