@@ -10,14 +10,11 @@ public sealed class ArchiveFolders(string contentFolder)
     readonly string root = Path.Combine(contentFolder, "Archives"), drawn = Path.Combine(contentFolder, ".baked", "Archives");
 
     /// <summary>The folder of an archive, by its whole name or the last part of it.</summary>
-    internal string? Find(string name)
-    {
-        if (!Directory.Exists(root)) return null;
-        var folders = Directory.EnumerateDirectories(root, "*",
-            new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 2 })
-            .ToLookup(f => Path.GetRelativePath(root, f).Replace('\\', '/'), StringComparer.OrdinalIgnoreCase);
-        return folders[name].FirstOrDefault() ?? folders[name[(name.LastIndexOf('/') + 1)..]].FirstOrDefault();
-    }
+    internal string? Find(string name) => Folders[name].FirstOrDefault() ?? Folders[name[(name.LastIndexOf('/') + 1)..]].FirstOrDefault();
+
+    ILookup<string, string> Folders => field ??= (Directory.Exists(root)
+        ? Directory.EnumerateDirectories(root, "*", new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 2 }) : [])
+        .ToLookup(folder => Path.GetRelativePath(root, folder).Replace('\\', '/'), StringComparer.OrdinalIgnoreCase);
 
     /// <summary>All files of an archive, those that the build has drawn for it included.</summary>
     string[] Files(string folder, out string art)
