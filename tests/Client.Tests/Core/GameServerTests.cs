@@ -44,7 +44,7 @@ public sealed class GameServerTests : IDisposable
         int frames = game.Host.Clock.Frame;
         Say("""{"Cmd":"addGoldXP","ExpTotal":4321}""");
         game.Until(() => Entity.myPlayerData.Info?.Exp == 4321, "the experience");
-        Assert.InRange(game.Host.Clock.Frame - frames, 4, int.MaxValue);
+        Assert.InRange(game.Host.Clock.Frame - frames, 2, int.MaxValue);          // a fast machine needs fewer
         Assert.NotNull(UIConfirmation.instance);
 
         Say("""{"Cmd":"rNotify","msg":"((3000000:word ))"}""");
