@@ -40,11 +40,11 @@ public sealed class GameServerTests : IDisposable
     public void Experience_is_shown_at_once_and_a_flood_of_messages_does_not_stop_the_game()
     {
         game.Enter();
-        Say("""{"Cmd":"requestFriend","unm":"Eve"}""", 20000);
+        Say("""{"Cmd":"requestFriend","unm":"Eve"}""", 40000);
         int frames = game.Host.Clock.Frame;
         Say("""{"Cmd":"addGoldXP","ExpTotal":4321}""");
         game.Until(() => Entity.myPlayerData.Info?.Exp == 4321, "the experience");
-        Assert.InRange(game.Host.Clock.Frame - frames, 2, int.MaxValue);          // a fast machine needs fewer
+        Assert.InRange(game.Host.Clock.Frame - frames, 4, int.MaxValue);
         Assert.NotNull(UIConfirmation.instance);
 
         Say("""{"Cmd":"rNotify","msg":"((3000000:word ))"}""");

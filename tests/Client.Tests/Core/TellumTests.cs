@@ -61,11 +61,11 @@ public sealed class TellumTests : IDisposable
         return Path.Combine(at.FullName, "content");
     }
 
-    void Until(Func<bool> test)
+    void Until(Func<bool> test, int seconds = 15)
     {
         for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(2))
         {
-            Assert.True(watch.Elapsed.TotalSeconds < 15,
+            Assert.True(watch.Elapsed.TotalSeconds < seconds,
                 $"waited in vain; heard {string.Join(" | ", said)}; log {string.Join(" | ", logged)}");
             host.RunFrame(0.02f);
         }
@@ -151,7 +151,7 @@ public sealed class TellumTests : IDisposable
 
     [Theory]
     [InlineData(2000, 20_000, 0, 850)]
-    [InlineData(40, 1, 20_000, 10)]
+    [InlineData(100, 1, 60_000, 10)]
     public async Task A_server_that_sends_faster_than_the_game_works_has_to_wait_and_nothing_is_lost(int messages, int letters,
         int records, int most)
     {
@@ -168,7 +168,8 @@ public sealed class TellumTests : IDisposable
         Tellum.RawResponseReceived.Add(Read);
         ResponseChat.ChatUpdate.Add(Work);
         await Trouble($$"""times={{messages}}&send={"Cmd":"Attack","Nodes":[{}(({{records}}:,{}))]}{{'\0'}}{"Cmd":"chatm","msg":"{{new string('a', letters)}}"}""");
-        Until(() => done >= messages);
+        await Trouble("close=Hero");
+        Until(() => said.Contains("disconnected: Connection closed by server!") && done >= messages, 60);
         ResponseChat.ChatUpdate.Remove(Work);
         Tellum.RawResponseReceived.Remove(Read);
         Assert.InRange(longest, 1, most);
