@@ -49,7 +49,7 @@ sealed class MonsterCheck(Report report, Names names, StepCheck steps)
             var entry = $"spawn {spawn.map} {spawn.MonMapID}";
             if (!data.Kinds.ContainsKey(spawn.MonID)) report.Bad(File, entry, $"there is no monster {spawn.MonID}");
             if (!names.Cells.ContainsKey($"{spawn.map}/{spawn.strFrame}")) report.Bad(File, entry, $"there is no cell {spawn.strFrame}");
-            if (spawn.x is < -30 or > 30 || spawn.y is < -12.6f or > -2) report.Bad(File, entry, "stands off the ground");
+            if (spawn.x is < -30 or > 30 || spawn.y is < Monsters.Front or > -2) report.Bad(File, entry, "stands off the ground");
             foreach (var wants in spawn.NPCRequirementData ?? []) steps.Requirement(File, entry, wants, true);
         }
         foreach (var id in data.Kinds.Keys.Except(data.Spawns.Select(s => s.MonID)).Except([Known.HeroOfFilms]))

@@ -3,7 +3,10 @@ namespace Everglow.PracticeServer;
 /// <summary>Behaviour of monsters: they wander, notice players, chase them, die and respawn.</summary>
 static class Monsters
 {
-    const float Notice = 9, GiveUp = 32, Edge = 29, WayOut = 6, Front = -12.6f, Back = -2.5f, Near = 0.8f, ShortReach = 4;
+    /// <summary>The front edge of the ground in every cell.</summary>
+    public const float Front = -12.6f;
+
+    const float Notice = 9, GiveUp = 32, Edge = 29, WayOut = 6, Back = -2.5f, Near = 0.8f, ShortReach = 4;
     const int Editor = 30, Peace = 5000;
 
     // Positions around the target for several monsters; those with a longer range are larger and stand further away.

@@ -34,8 +34,8 @@ sealed class Films(GameWorld world)
     {
         try
         {
-            return JObject.Parse(text.Replace("&lt;", "<").Replace("&gt;",
-                ">"))["frames"]?.ToObject<string?[][]>()?.Select(page => page.Select(line => line ?? "").ToArray()).ToArray()
+            var film = JObject.Parse(text.Replace("&lt;", "<").Replace("&gt;", ">"));
+            return film["frames"]?.ToObject<string?[][]>()?.Select(page => page.Select(line => line ?? "").ToArray()).ToArray()
                 ?? throw new FormatException("A film has pages.");
         }
         catch (Exception error) when (error is JsonException or ArgumentNullException) { throw new FormatException("This is no film."); }

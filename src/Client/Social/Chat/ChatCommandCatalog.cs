@@ -28,8 +28,10 @@ public static class ChatCommandCatalog
         ["dbreloadall/type"] = ReloadTypes,
         ["qreset/questID"] = ["all"],
     };
-    static readonly HashSet<string> MapParams = new(StringComparer.OrdinalIgnoreCase) { "tfer/mapname", "reload/mapname",
-        "killmap/mapname" };
+    static readonly HashSet<string> MapParams = new(StringComparer.OrdinalIgnoreCase)
+    {
+        "tfer/mapname", "reload/mapname", "killmap/mapname",
+    };
 
     static OrderedDictionary<string, int>? commandUsage;
 

@@ -109,9 +109,8 @@ public sealed class MobileChatController : Component
 
     void Fit()
     {
-        var (size, place) =
-            (restSize with { Y = HeightFor(State switch { MobileChatState.Collapsed => collapsedLines,
-                MobileChatState.Medium => mediumLines, _ => expandedLines }) }, restPlace);
+        int lines = State switch { MobileChatState.Collapsed => collapsedLines, MobileChatState.Medium => mediumLines, _ => expandedLines };
+        var (size, place) = (restSize with { Y = HeightFor(lines) }, restPlace);
         if (IsWriting)
         {
             // The parent has a scale of its own.

@@ -6,9 +6,9 @@ namespace Everglow.Social;
 public sealed partial class UIChatActions
 {
     /// <summary>By the command's name.</summary>
-    internal static readonly Dictionary<string,
-        (ChatCommandAttribute Rule, Action<string[]> Act)> handlers = Marked.With<ChatCommandAttribute>()
-        .Cast<MethodInfo>().Select(static method => (Rule: method.GetCustomAttribute<ChatCommandAttribute>()!, Act: Bind(method)))
+    internal static readonly Dictionary<string, (ChatCommandAttribute Rule, Action<string[]> Act)> handlers =
+        Marked.With<ChatCommandAttribute>().Cast<MethodInfo>()
+        .Select(static method => (Rule: method.GetCustomAttribute<ChatCommandAttribute>()!, Act: Bind(method)))
         .ToDictionary(static command => command.Rule.Name);
 
     static Action<string[]> Bind(MethodInfo method)

@@ -38,8 +38,8 @@ public sealed partial class MapMatrixWiring
             if (own.Count == 0) without.Add(entry.Name);
         }
         int enemies = Force(cells, PadKind.Enemy, rules.ForcedEnemies, rng), chests = Force(cells, PadKind.Chest, rules.ForcedChests, rng);
-        int shrines = Force(cells, PadKind.Shrine, rules.ForcedShrines, rng), least = FillEmptyCells(cells,
-            rules.MinEnemyGroupsPerCell, rng);
+        int shrines = Force(cells, PadKind.Shrine, rules.ForcedShrines, rng);
+        int least = FillEmptyCells(cells, rules.MinEnemyGroupsPerCell, rng);
         foreach (var cell in all) cell.Clear();
         int Kept(PadKind kind) => cells.Sum(cell => cell.KeptCount(kind));
         Log.Info($"MapMatrixWiring: the cells in play keep {Kept(PadKind.Enemy)} enemy group(s), "
