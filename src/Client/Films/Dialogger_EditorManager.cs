@@ -82,7 +82,6 @@ public sealed partial class Dialogger_EditorManager : Component
         Music.Clear();
         player = Templates.Make("Prefab/CutsceneStage", stage)!.Get<Dialogger_Manager>()!;
         player.editor = true;
-        player.choices.first.gamepadOnly = true;    // answers on the stage take the keys from nobody who types
         ApplySettings();
         player.LoadFailed.Add(Warn);
         player.Loaded.Add(() =>

@@ -1,7 +1,6 @@
 using Everglow.Assets;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -85,7 +84,7 @@ public sealed class Cinematic : Component
 
     protected override void OnUpdate()
     {
-        if (goOn.Object.IsActive && !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true) Continue();
+        if (goOn.Object.IsActive && Cutscenes.GoOnPressed()) Continue();
     }
 
     public void EndPressed()

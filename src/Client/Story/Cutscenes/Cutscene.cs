@@ -1,4 +1,3 @@
-using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -61,7 +60,7 @@ public sealed class Cutscene : Component
 
     protected override void OnUpdate()
     {
-        if (idx >= 0 && !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true) next();
+        if (idx >= 0 && Cutscenes.GoOnPressed()) next();
     }
 
     /// <summary>Shows the next cell; after the last one it ends.</summary>

@@ -1,6 +1,5 @@
 using Everglow.Audio;
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -98,6 +97,6 @@ public sealed class CutscenePlayer : Component
 
     protected override void OnUpdate()
     {
-        if (Page > 0 && !film.IsWaiting && !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true) film.NextPage();
+        if (Page > 0 && !film.IsWaiting && Cutscenes.GoOnPressed()) film.NextPage();
     }
 }

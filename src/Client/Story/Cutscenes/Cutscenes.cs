@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -19,6 +20,9 @@ public static class Cutscenes
     public static bool IsPlaying => CutsceneScreen.IsTaken;
     /// <summary>Whether one is about to take the screen.</summary>
     public static bool IsComing => asked != null || Cinematic.IsComing;
+
+    /// <summary>Whether the player wants the film to go on, and nothing lies in front of it.</summary>
+    internal static bool GoOnPressed() => !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true;
 
     /// <summary>Plays a film as soon as it is known. Of two that are asked for quickly only the newer one plays.</summary>
     /// <param name="isReplay">Whether the map always gets its own music back afterwards.</param>

@@ -37,7 +37,7 @@ public sealed class UIDevCloneRow : Component
             "skills" => "All skills",
             "slot" => "Slot " + slots,
             "once" => "Once " + slots,
-            var other => Cap(other),
+            var other => Util.UppercaseFirst(other),
         };
         string target = clone.target switch
         {
@@ -45,12 +45,10 @@ public sealed class UIDevCloneRow : Component
             "nearest" => "Nearest enemy",
             "self" => "Itself",
             "clone" => $"Clone {clone.targetN}",
-            var other => Cap(other),
+            var other => Util.UppercaseFirst(other),
         };
-        return $"{Cap(clone.move)} · {combat} · {target}" + (clone.party ? " · Party" : "");
+        return $"{Util.UppercaseFirst(clone.move)} · {combat} · {target}" + (clone.party ? " · Party" : "");
     }
-
-    static string Cap(string? word) => string.IsNullOrEmpty(word) ? "" : char.ToUpperInvariant(word[0]) + word[1..];
 
     [Bindable] public void SelectChanged(bool on) => Panel.SetSelected(number, on);
     [Bindable] public void FocusClicked() => Panel.FocusClone(number);
