@@ -12,8 +12,7 @@ static class CharPalettes
         ("#A3401A", "Copper"), ("#BF4E17", "Burnt Orange"), ("#DE850B", "Golden Brown"), ("#FF9900", "Orange"), ("#FFC22A", "Golden"),
         ("#FFD856", "Blonde"), ("#FFE58E", "Platinum Blonde"), ("#000001", "Black"), ("#1F1722", "Near Black"),
         ("#423C46", "Dark Charcoal"), ("#645E68", "Dark Gray"), ("#8A838E", "Gray"), ("#A39BA8", "Silver"), ("#BEB5C4", "Light Silver"),
-        ("#D0C6D7", "Pale Silver"), ("#E2D7E9", "Ghost White"),
-        ("#F7EBFF", "White"),
+        ("#D0C6D7", "Pale Silver"), ("#E2D7E9", "Ghost White"), ("#F7EBFF", "White"),
     ];
 
     public static readonly (string Hex, string Name)[] Skin =
@@ -37,8 +36,7 @@ static class CharPalettes
         ("#FF9900", "Orange"), ("#FFD856", "Golden Yellow"), ("#660066", "Dark Violet"), ("#950095", "Violet"),
         ("#DB00DB", "Bright Violet"), ("#01563C", "Forest Teal"), ("#08A17B", "Teal"), ("#0AD7A4", "Bright Teal"), ("#CC59BE", "Mauve"),
         ("#F069E0", "Pink"), ("#F09AD7", "Light Pink"), ("#000001", "Black"), ("#343035", "Near Black"), ("#645E68", "Dark Gray"),
-        ("#A39BA8", "Light Gray"),
-        ("#E2D7E9", "White"),
+        ("#A39BA8", "Light Gray"), ("#E2D7E9", "White"),
     ];
 
     public static readonly (string Hex, string Name)[] Armor =

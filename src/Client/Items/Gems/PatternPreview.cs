@@ -165,8 +165,8 @@ public sealed partial class PatternPreview : UIWindow
     void ShowControls()
     {
         bool isPlain = !IsOffer && !isExtended && !gem.IsDefault && rerollCandidate == null, canChange = isPlain && !IsLoot;
-        bool upgrade = canChange && GemUpgrade.CanUpgrade(gem), transfer = canChange && GemUpgrade.CanTransfer(gem), reroll = canChange
-            && GemUpgrade.CanReroll(gem);
+        bool upgrade = canChange && GemUpgrade.CanUpgrade(gem), transfer = canChange && GemUpgrade.CanTransfer(gem);
+        bool reroll = canChange && GemUpgrade.CanReroll(gem);
         string? info = rerollCandidate != null ? GemUpgrade.RerollLine : isPlain ? GemUpgrade.DetailLine(gem) : null;
         Show(btnUpgrade, upgrade);
         Show(btnTransfer, transfer);
@@ -266,7 +266,7 @@ public sealed partial class PatternPreview : UIWindow
     {
         if (!GameInput.LeadsWindows) return;
         nav.SetButtons(isExtended ? [ButtonMain] : allButtons, true);
-        nav.SelectButtonOf((upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : rerollCandidate != null ? btnTakeNew
-            : ButtonMain).Object);
+        var first = upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : rerollCandidate != null ? btnTakeNew : ButtonMain;
+        nav.SelectButtonOf(first.Object);
     }
 }

@@ -54,10 +54,13 @@ public static class ItemSort
     static int GetSortOrder(Item item) => Place(item.ItemType);
 
     /// <summary>Gems follow each other like the equipment that they fit.</summary>
-    static int GetPatternSubSort(Item item) => item.ItemType != iType.Pattern || item.GetPattern() is not { } gem
-        ? 0 : Place(gem.EquipSpot switch
+    static int GetPatternSubSort(Item item)
     {
-        EquipSpots.Weapon => iType.Sword, EquipSpots.Head => iType.Helm, EquipSpots.Back => iType.Cape, EquipSpots.Pet => iType.Pet,
-        EquipSpots.Class => iType.Class, EquipSpots.Armor => iType.Armor, EquipSpots.Amulet => iType.Necklace, _ => iType.Misc,
-    });
+        if (item.ItemType != iType.Pattern || item.GetPattern() is not { } gem) return 0;
+        return Place(gem.EquipSpot switch
+        {
+            EquipSpots.Weapon => iType.Sword, EquipSpots.Head => iType.Helm, EquipSpots.Back => iType.Cape, EquipSpots.Pet => iType.Pet,
+            EquipSpots.Class => iType.Class, EquipSpots.Armor => iType.Armor, EquipSpots.Amulet => iType.Necklace, _ => iType.Misc,
+        });
+    }
 }

@@ -39,8 +39,8 @@ public sealed partial class ItemPreviewNew
             UIMessageBox.Show("Whoops!", "You can not sell this item.", Refused);
             return;
         }
-        UIConfirmation.Ask("Sell",
-            $"Are you sure you want to sell {sold.Name} for {value:N0}{(sold.Coins ? " GM" : " Gold")}?", "Yes", () =>
+        string question = $"Are you sure you want to sell {sold.Name} for {value:N0}{(sold.Coins ? " GM" : " Gold")}?";
+        UIConfirmation.Ask("Sell", question, "Yes", () =>
         {
             Shop.Sell(sold.ID);
             if (this.IsAlive() && item == sold) CloseClicked();
