@@ -1,3 +1,5 @@
+using Everglow.Engine.Platform;
+
 namespace Everglow.Core;
 
 /// <summary>What the command line asks for.</summary>
@@ -121,7 +123,7 @@ public sealed record StartOptions
         // Another server must not receive the key of the one in the file.
         if (options.Server == null && ServerFile.Read(folder) is { } file) environment = options.Take(file, environment);
         foreach (string? address in (string?[])[options.Server, options.Account, options.Statues])
-            if (address != null && !IsWebAddress(address))
+            if (address != null && !Http.IsAddress(address, out _))
                 throw new FormatException($"'{address}' is no web address. It has to begin with https://");
         options.Environment = environment ?? (options.Server == null ? BuildEnvironment.CONTENT : BuildEnvironment.LIVE);
         if (options.Png == null && (options.Strip > 0 || options.Clip != null))
@@ -139,8 +141,6 @@ public sealed record StartOptions
         if (Key == "") Key = file.Key ?? "";
         return environment ?? file.Environment;
     }
-
-    static bool IsWebAddress(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "https" or "http";
 
     static float Seconds(string text) =>
         float.TryParse(text, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");

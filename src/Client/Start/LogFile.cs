@@ -37,7 +37,7 @@ public static class LogFile
             if (file == null) return;
             try
             {
-                file.WriteLine($"{line.Time:HH:mm:ss.fff} {line.Level.ToString().ToLowerInvariant()}: {line.Text}");
+                file.WriteLine(line.ToString());
                 if (file.BaseStream.Position < Longest) return;
                 file.WriteLine("The rest is left out.");
             }

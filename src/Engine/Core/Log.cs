@@ -7,7 +7,10 @@ namespace Everglow.Engine.Core;
 public enum LogLevel { Debug, Info, Warning, Error }
 
 /// <summary>One written line.</summary>
-public readonly record struct LogLine(LogLevel Level, string Text, DateTime Time);
+public readonly record struct LogLine(LogLevel Level, string Text, DateTime Time)
+{
+    public override string ToString() => $"{Time:HH:mm:ss.fff} {Level.ToString().ToLowerInvariant()}: {Text}";
+}
 
 /// <summary>The engine's log. Messages below the filter are not even formatted.</summary>
 public static class Log
@@ -41,7 +44,7 @@ public static class Log
             lock (Gate)
             {
                 // The console may be closed, or the disk full that its output goes to.
-                try { Console.Error.WriteLine($"{line.Time:HH:mm:ss.fff} {level.ToString().ToLowerInvariant()}: {text}"); }
+                try { Console.Error.WriteLine(line.ToString()); }
                 catch (Exception error) when (error is IOException or UnauthorizedAccessException or ObjectDisposedException) { }
             }
         // Listeners may log too, and their exceptions are logged: without this check they would be called again without end.

@@ -25,7 +25,7 @@ static class DrawList
     {
         Changes.Add(item);
         // Groups and canvases also decide where everything below them belongs.
-        if (item is SortingGroup || item.IsGround) Host.Current.Moved.Add(item.Transform);
+        if (item.IsGround) Host.Current.Moved.Add(item.Transform);
     }
 
     /// <summary>Records a mask that was enabled or disabled.</summary>

@@ -51,7 +51,7 @@ public static unsafe partial class Desktop
     /// <remarks>It works once for each press of the player, and only while that is handled; see <see cref="PlayerPress"/>.</remarks>
     public static void Open(string address)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+        if (!Http.IsAddress(address, out var uri))
         {
             Log.Warning($"'{address}' is no web address and is not opened");
             return;

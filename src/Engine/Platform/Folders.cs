@@ -4,16 +4,17 @@ namespace Everglow.Engine.Platform;
 public static class Folders
 {
     /// <summary>The folder for settings and photos; the environment variable EVERGLOW_DATA overrides it.</summary>
-    public static string Data { get; set; } = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } named ? named
-        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+    public static string Data { get; set; } = Named("EVERGLOW_DATA")
+        ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
             "Everglow");
 
     /// <summary>The folder for what can be downloaded again; the system may empty it.</summary>
-    public static string Cache { get; } = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } named
-        ? named : OperatingSystem.IsWindows() ? Data
+    public static string Cache { get; } = Named("EVERGLOW_DATA")
+        ?? (OperatingSystem.IsWindows() ? Data
         : OperatingSystem.IsMacOS() ? Path.Combine(Home, "Library", "Caches", "Everglow")
-        : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } cache ? cache : Path.Combine(Home, ".cache"),
-            "Everglow");
+        : Path.Combine(Named("XDG_CACHE_HOME") ?? Path.Combine(Home, ".cache"), "Everglow"));
 
     static string Home => Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+
+    static string? Named(string variable) => Environment.GetEnvironmentVariable(variable) is { Length: > 0 } folder ? folder : null;
 }

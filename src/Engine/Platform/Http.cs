@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
@@ -29,6 +30,10 @@ public static class Http
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
 
+    /// <summary>Whether a text is a complete http or https address.</summary>
+    public static bool IsAddress(string text, [NotNullWhen(true)] out Uri? address) =>
+        Uri.TryCreate(text, UriKind.Absolute, out address) && address.Scheme is "http" or "https";
+
     public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = LargestReply,
         CancellationToken cancel = default) =>
         Send(HttpMethod.Get, address, null, null, timeout, maxBytes, cancel);
@@ -44,7 +49,7 @@ public static class Http
     static async Task<HttpReply> Send(HttpMethod method, string address, HttpContent? content, string? authorization, float timeout,
         int maxBytes, CancellationToken cancel)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+        if (!IsAddress(address, out var uri))
             return new(HttpOutcome.Connection, 0, [], $"'{address}' is no web address");
         // Posts contain passwords and tokens, which must not be sent unencrypted.
         if (method == HttpMethod.Post && uri.Scheme != "https" && !uri.IsLoopback)

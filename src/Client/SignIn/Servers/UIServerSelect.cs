@@ -1,4 +1,3 @@
-using System.Text;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
