@@ -12,8 +12,13 @@ public sealed class FieldSteps : Component
 
     protected override void OnUpdate()
     {
-        if (TextInput.Active is not { IsEditing: true } from || from.Object.GetAbove<FieldSteps>() != this
-            || !InputManager.KeyPressedThisFrame(Key.Tab)) return;
+        if (InputManager.KeyPressedThisFrame(Key.Tab) && TextInput.Active is { IsEditing: true } from
+            && from.Object.GetAbove<FieldSteps>() == this)
+            GoOn(from);
+    }
+
+    void GoOn(TextInput from)
+    {
         fields.Clear();
         Object.GetAllBelow(fields);
         fields.RemoveAll(field => field != from && (!field.IsUsable || field.ReadOnly));

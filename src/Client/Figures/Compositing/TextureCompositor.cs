@@ -34,15 +34,16 @@ public abstract class TextureCompositor : Component
         {
             yield return Wait.EndOfFrame;
             long start = Stopwatch.GetTimestamp();
-            while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < DrawingTime && requests.TryPeek(out var next) && next.IsReady) Finish(requests.Dequeue());
+            while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < DrawingTime && requests.TryPeek(out var next) && next.IsReady)
+                Finish(requests.Dequeue());
         }
     }
 
-    static void Finish(CompositorRequest request)
+    void Finish(CompositorRequest request)
     {
         try
         {
-            Instance!.FinalizeJob(request);
+            FinalizeJob(request);
             request.OnComplete();
         }
         catch (Exception error)

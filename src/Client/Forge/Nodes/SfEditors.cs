@@ -110,11 +110,14 @@ public sealed class SfEditors : Component
     {
         if (list.IsOpen && InputManager.KeyPressedThisFrame(Key.Escape)) list.Close();
         if (input.IsEditing && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
-        else if (next is var (row, around))
-        {
-            next = null;
-            if (BoxesBelow(around).Find(it => it.Row == row) is { } there) Edit(row, (UiRect)there.Transform, there.IsTall);
-        }
+        else if (next != null) EditNext();
+    }
+
+    void EditNext()
+    {
+        var (row, around) = next!.Value;
+        next = null;
+        if (BoxesBelow(around).Find(it => it.Row == row) is { } there) Edit(row, (UiRect)there.Transform, there.IsTall);
     }
 
     static List<ValueBox> BoxesBelow(SceneObject it)

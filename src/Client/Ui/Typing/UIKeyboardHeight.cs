@@ -39,8 +39,8 @@ public sealed class UIKeyboardHeight : Component
 
     protected override void OnDisabled() => Reset();
 
-    void Reset() => (IsSettled, HeightPixels, StableHeightPixels, candidateStableFor, openFor, candidateHeight) = (false, 0, 0,
-        0, 0, Unknown);
+    void Reset() =>
+        (IsSettled, HeightPixels, StableHeightPixels, candidateStableFor, openFor, candidateHeight) = (false, 0, 0, 0, 0, Unknown);
 
     protected override void OnLateUpdate()
     {

@@ -128,9 +128,9 @@ public sealed class UIMessageBox : Component
     void SelectAgain()
     {
         if (selectedBefore?.IsActiveInScene == true && selectedBefore.Get<Control>() is (Button or TextInput) and var control
-            && !UiEvents.IsSelecting
-            && UIDefaultButton.Active is { } screen && UIGamepadNav.IsWithin(selectedBefore.Transform, screen.Object))
-                UIDefaultButton.Select(control);
+            && !UiEvents.IsSelecting && UIDefaultButton.Active is { } screen
+            && UIGamepadNav.IsWithin(selectedBefore.Transform, screen.Object))
+            UIDefaultButton.Select(control);
     }
 
     protected override void OnDestroyed()

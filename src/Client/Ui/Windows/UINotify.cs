@@ -95,9 +95,8 @@ public sealed class UINotify : Component
             if (!VisibleGameObject.IsAlive()) continue;
             VisibleGameObject.IsActive = true;
             // While a map loads, nobody can read it.
-            for (float left = TimeOutOverride == -1 ? DefaultTime
-                : TimeOutOverride; left > 0; left -= UILoader.Instance is { IsSeen: true } ? 0 : Clock.Delta)
-                yield return Wait.NextFrame;
+            float left = TimeOutOverride == -1 ? DefaultTime : TimeOutOverride;
+            for (; left > 0; left -= UILoader.Instance is { IsSeen: true } ? 0 : Clock.Delta) yield return Wait.NextFrame;
             TimeOutOverride = -1;
             VisibleGameObject.IsActive = false;
         }
