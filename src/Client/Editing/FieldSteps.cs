@@ -12,13 +12,8 @@ public sealed class FieldSteps : Component
 
     protected override void OnUpdate()
     {
-        if (InputManager.KeyPressedThisFrame(Key.Tab) && TextInput.Active is { IsEditing: true } from
-            && from.Object.GetAbove<FieldSteps>() == this)
-            GoOn(from);
-    }
-
-    void GoOn(TextInput from)
-    {
+        if (TextInput.Active is not { IsEditing: true } from || from.Object.GetAbove<FieldSteps>() != this
+            || !InputManager.KeyPressedThisFrame(Key.Tab)) return;
         fields.Clear();
         Object.GetAllBelow(fields);
         fields.RemoveAll(field => field != from && (!field.IsUsable || field.ReadOnly));
