@@ -77,18 +77,18 @@ public sealed class MirrorFigure : Component
     }
 
     /// <summary>Puts hair on.</summary>
-    /// <param name="look">What is seen of it; without it, the hair appears when the figure is dressed again.</param>
+    /// <param name="look">What is seen of it; until it is there, the figure keeps the hair that it has.</param>
     public void Wear(BaseLooks.HairInfo hair, Template? look)
     {
         copy?.customization?.SetHair(hair.ID, hair.Name, hair.Bundle);
-        if (copy is { showHelm: false }) Body?.setupHelm(look);
+        if (look != null && copy is { showHelm: false }) Body?.setupHelm(look);
     }
 
-    /// <summary>Shows the helmet, if there is one, in place of the hair.</summary>
-    public void ShowHelm(bool on)
+    /// <summary>Shows the helmet, if there is one, or the hair.</summary>
+    public void ReloadCloneHead(bool withHelm)
     {
-        if (copy is not { Helm: not null } || copy.showHelm == on) return;
-        copy.showHelm = on;
+        if (copy is not { Helm: not null } || copy.showHelm == withHelm) return;
+        copy.showHelm = withHelm;
         copy.createAvatar();
     }
 

@@ -37,6 +37,13 @@ public sealed class PhotoPoses : Component
         ApplySelectedPose(pose);
     }
 
+    /// <summary>Lets the copy just stand again.</summary>
+    [Bindable]
+    public void DeletePose()
+    {
+        if (IdlePoseData is { } idle) SelectPose(idle);
+    }
+
     void ApplySelectedPose(ScreenshotPosesDatabase.PoseData pose)
     {
         if (standIns.PlayerAnimationControl is not { } control) return;

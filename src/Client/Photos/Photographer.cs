@@ -23,8 +23,9 @@ static class Photographer
         try
         {
             if (AndroidScreenshotShare.IsSupported) await AndroidScreenshotShare.RequestLegacyStoragePermission();
-            if (Capture() is { } picture) await SaveCapture(picture);
-            else Toaster.Toast(Failure + ".");
+            if (Capture() is not { } picture) Toaster.Toast(Failure + ".");
+            else if (AndroidScreenshotShare.IsSupported) await SaveCaptureAndroid(picture);
+            else await SaveCapture(picture);
         }
         catch (Exception error)
         {
@@ -58,17 +59,13 @@ static class Photographer
 
     static async Task SaveCapture(Pixels picture)
     {
-        if (AndroidScreenshotShare.IsSupported)
-        {
-            ShareCapture(await Task.Run(() => AndroidScreenshotShare.SaveToGallery(picture.ToPng(), FreeName(), AndroidAlbumName)));
-            return;
-        }
         LastScreenshotPath = await Task.Run(() => Save(picture.ToPng(), FreeName()));
         Toaster.Toast("Saved at " + LastScreenshotPath);
     }
 
-    static void ShareCapture(AndroidScreenshotShare.SaveResult result)
+    static async Task SaveCaptureAndroid(Pixels picture)
     {
+        var result = await Task.Run(() => AndroidScreenshotShare.SaveToGallery(picture.ToPng(), FreeName(), AndroidAlbumName));
         if (!result.Saved)
         {
             Toaster.Toast(Failure + ".");

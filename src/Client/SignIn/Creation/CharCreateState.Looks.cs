@@ -78,7 +78,7 @@ public sealed partial class CharCreateState
         foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.It != selected))
         {
             await Task.WhenAny(load, patience);
-            if (patience.IsCompleted || hairOptions.Current(CurrentGender) != null) break;
+            if (patience.IsCompleted || hairOptions.SelectLoaded(CurrentGender)) break;
         }
         if (mine != visit) return;
         isSeen = true;
@@ -136,18 +136,17 @@ public sealed partial class CharCreateState
 
     async Task FetchHair(BaseLooks.HairInfo hair)
     {
-        await hairOptions.Fetch(hair);
-        bool isBald = hairNameText.Text == "";
-        if (isSeen && isBald) DrawChar();
+        var look = await hairOptions.Fetch(hair);
+        if (!isSeen || hairOptions.Selected(CurrentGender) != hair) return;
+        if (look == null) hairOptions.Step(CurrentGender, 1);
+        DrawChar();
     }
 
     bool IsThere(string className) => outfits.ContainsKey((className, CurrentGender));
 
     void DrawChar()
     {
-        // Keeps the selection when more hair is loaded later.
-        hairOptions.Step(CurrentGender, 0);
-        var hair = hairOptions.Current(CurrentGender);
+        var hair = hairOptions.Selected(CurrentGender);
         hairNameText.Text = hair?.Name ?? "";
         if (CustomChar is not { } figure) return;
         figure.SkipComposite = true;
