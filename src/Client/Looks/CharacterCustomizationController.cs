@@ -33,15 +33,15 @@ public sealed class CharacterCustomizationController : UIWindow
     public string originalColorLabel = "Original color", confirmYesText = "Yes", confirmNoText = "No";
 
     internal readonly HairOptions hairs = new();
-    readonly List<BaseLooks.HairInfo> shopHairs = [], baseHairs = [];
-    BaseLooks.HairInfo? originalHair;
+    readonly List<HairInfo> shopHairs = [], baseHairs = [];
+    HairInfo? originalHair;
     Color[] originalColors = [], pendingColors = [];
     string currentGender = "M";
 
     /// <summary>Opens the mirror, unless the player does something else by now.</summary>
     /// <param name="shop">Hair that is offered here before that of new heroes.</param>
     /// <remarks>In the next frame: a quick server answers while the talk that led here is still closing.</remarks>
-    internal static void Open(List<BaseLooks.HairInfo> shop) => Host.Current.Post(() =>
+    internal static void Open(List<HairInfo> shop) => Host.Current.Post(() =>
     {
         if (GameWindows.Find<CharacterCustomizationController>() == null && !InputManager.PlayerMayAct()) return;
         GameWindows.Open<CharacterCustomizationController>()?.InjectShopHairs(shop);
@@ -87,13 +87,13 @@ public sealed class CharacterCustomizationController : UIWindow
     /// <summary>Without an answer there is only the hair of the shop, if any, and the player's own.</summary>
     async void FetchHairs()
     {
-        var known = await BaseLooks.Load();
+        var known = await CharCreateHairAndItems.Load();
         if (!this.IsAlive()) return;
         baseHairs.AddRange(known.hairs);
         Offer();
     }
 
-    public void InjectShopHairs(List<BaseLooks.HairInfo> list)
+    public void InjectShopHairs(List<HairInfo> list)
     {
         if (list.Count == 0) return;
         shopHairs.InsertRange(0, list);
@@ -103,7 +103,7 @@ public sealed class CharacterCustomizationController : UIWindow
     /// <summary>The player's own hair is the first one.</summary>
     void Offer()
     {
-        List<BaseLooks.HairInfo> all = [.. shopHairs, .. baseHairs];
+        List<HairInfo> all = [.. shopHairs, .. baseHairs];
         if (originalHair != null) all.Insert(0, originalHair);
         hairs.Offer(all);
         foreach (var hair in hairs.All) Fetch(hair);
@@ -111,7 +111,7 @@ public sealed class CharacterCustomizationController : UIWindow
     }
 
     /// <summary>Puts hair on as soon as it comes, if it is still selected then, and takes the next one if it cannot be had.</summary>
-    async void Fetch(BaseLooks.HairInfo hair)
+    async void Fetch(HairInfo hair)
     {
         var look = await hairs.Fetch(hair);
         if (!this.IsAlive() || hairs.Selected(currentGender)?.ID != hair.ID) return;
@@ -228,10 +228,12 @@ public sealed class CharacterCustomizationController : UIWindow
         if (!this.IsAlive()) return;
         int[] colors = [.. pendingColors.Select(Util.ColorToInt)];
         var change = new RequestChangeColor(colors[1], colors[2], colors[0], colors[3], colors[4], colors[5], figure.HairID);
-        canvasGroup.Interactable = !PendingRequests.Send(change, answer =>
-        {
-            if (answer == null) UINotify.ShowError(PendingRequests.TryAgain, 6);
-            if (this.IsAlive()) closeClick();
-        });
+        canvasGroup.Interactable = !PendingRequests.Send(change, OnSaveComplete);
+    }
+
+    void OnSaveComplete(ResponseChangeColor? answer)
+    {
+        if (answer == null) UINotify.ShowError(PendingRequests.TryAgain, 6);
+        if (this.IsAlive()) closeClick();
     }
 }

@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -101,7 +100,6 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     internal static void Steer(GameInput input)
     {
         if (Entity.mainPlayer is not { IsSpawned: true } || InputManager.IsTextInputFocused) return;
-        if (InputManager.KeyPressedThisFrame(Key.PrintScreen)) Photographer.TakeScreenShot();
         if (InputManager.KeyPressedThisFrame(KeyBindings.ScreenshotModeKey)) HandleScreenshot();
         else if (IsActive && input.UICancelControlPressedThisFrame()) Instance!.QuitScreenshotMode();
     }

@@ -131,7 +131,7 @@ public sealed class CreationTests : IDisposable
         game.Do(() => UIMessageBox.ShowError("Still here"));
         // Who asks later gets the answer later.
         Task? later = null;
-        game.Do(() => later = BaseLooks.Load());
+        game.Do(() => later = CharCreateHairAndItems.Load());
         game.Until(() => later!.IsCompleted, "the late answers");
         game.Frames(20);
         Assert.Equal(("Login", "Still here"), (GameRun.State, Shown));

@@ -7,7 +7,7 @@ public sealed class HairOptions
 {
     sealed class Choice
     {
-        public List<BaseLooks.HairInfo> All = [];
+        public List<HairInfo> All = [];
         public int At;
     }
 
@@ -17,7 +17,7 @@ public sealed class HairOptions
     Choice For(string? gender) => gender?.Equals("F", StringComparison.OrdinalIgnoreCase) == true ? female : male;
 
     /// <summary>Replaces the lists. Of several with the same number the first one counts; what is selected stays so.</summary>
-    public void Offer(IReadOnlyCollection<BaseLooks.HairInfo> hairs)
+    public void Offer(IReadOnlyCollection<HairInfo> hairs)
     {
         foreach (string gender in (string[])["M", "F"])
         {
@@ -29,30 +29,30 @@ public sealed class HairOptions
         }
     }
 
-    public IEnumerable<BaseLooks.HairInfo> All => male.All.Concat(female.All);
+    public IEnumerable<HairInfo> All => male.All.Concat(female.All);
 
     /// <summary>Loads one of them, unless it is there or on its way.</summary>
     /// <returns>What the figure wears; null if it cannot be had.</returns>
-    public Task<Template?> Fetch(BaseLooks.HairInfo hair)
+    public Task<Template?> Fetch(HairInfo hair)
     {
         if (!looks.TryGetValue(hair.ID, out var load) || IsLost(hair)) looks[hair.ID] = load = Load(hair);
         return load;
     }
 
-    static async Task<Template?> Load(BaseLooks.HairInfo hair)
+    static async Task<Template?> Load(HairInfo hair)
     {
         using var ticket = new AssetBundleLoader(hair.Bundle);
         return await ticket.LoadAsync() ? ticket.getGameObject("HelmGO") : null;
     }
 
     /// <summary>What the figure wears, or null while it is not loaded.</summary>
-    public Template? LookOf(BaseLooks.HairInfo? hair) =>
+    public Template? LookOf(HairInfo? hair) =>
         hair != null && looks.GetValueOrDefault(hair.ID) is { IsCompletedSuccessfully: true } load ? load.Result : null;
 
-    bool IsLost(BaseLooks.HairInfo hair) => looks.GetValueOrDefault(hair.ID) is { IsCompleted: true } && LookOf(hair) == null;
+    bool IsLost(HairInfo hair) => looks.GetValueOrDefault(hair.ID) is { IsCompleted: true } && LookOf(hair) == null;
 
     /// <summary>The selected hair, even if it is still loading.</summary>
-    public BaseLooks.HairInfo? Selected(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All[choice.At] : null;
+    public HairInfo? Selected(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All[choice.At] : null;
 
     public void Select(string name, string gender)
     {

@@ -37,7 +37,7 @@ public sealed partial class CharCreateState
     readonly HairOptions hairOptions = new();
     readonly Dictionary<(string Class, string Gender), Template> outfits = [];
     readonly Dictionary<string, (iType Type, Template It)> weapons = [];
-    BaseLooks charCreateData = new();
+    CharCreateHairAndItems charCreateData = new();
     CustomizableCharacter? CustomChar;
     string CurrentGender = "M", selectedClassName = "Warrior", colorMode = "hair";
     Color selectedHairColor, selectedSkinColor, selectedEyeColor;
@@ -48,7 +48,7 @@ public sealed partial class CharCreateState
     async void Prepare()
     {
         int mine = visit;
-        var looks = await BaseLooks.Load();
+        var looks = await CharCreateHairAndItems.Load();
         if (mine != visit) return;
         charCreateData = looks;
         hairOptions.Offer(looks.hairs);
@@ -123,7 +123,7 @@ public sealed partial class CharCreateState
     }
 
     /// <summary>Loaded in the background.</summary>
-    async Task FetchWeapons(BaseLooks looks, int mine)
+    async Task FetchWeapons(CharCreateHairAndItems looks, int mine)
     {
         foreach (var (name, item) in looks.weapons ?? [])
         {
@@ -134,7 +134,7 @@ public sealed partial class CharCreateState
         if (mine == visit && isSeen) DrawChar();
     }
 
-    async Task FetchHair(BaseLooks.HairInfo hair)
+    async Task FetchHair(HairInfo hair)
     {
         var look = await hairOptions.Fetch(hair);
         if (!isSeen || hairOptions.Selected(CurrentGender) != hair) return;
