@@ -78,7 +78,7 @@ public sealed partial class CharCreateState
         foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.It != selected))
         {
             await Task.WhenAny(load, patience);
-            if (patience.IsCompleted || hairOptions.SelectLoaded(CurrentGender)) break;
+            if (hairOptions.SelectLoaded(CurrentGender) || patience.IsCompleted) break;
         }
         if (mine != visit) return;
         isSeen = true;
@@ -137,9 +137,10 @@ public sealed partial class CharCreateState
     async Task FetchHair(HairInfo hair)
     {
         var look = await hairOptions.Fetch(hair);
-        if (!isSeen || hairOptions.Selected(CurrentGender) != hair) return;
-        if (look == null) hairOptions.Step(CurrentGender, 1);
-        DrawChar();
+        string gender = hair.Gender ?? "";
+        if (hairOptions.Selected(gender) != hair) return;
+        if (look == null) hairOptions.Step(gender, 1);
+        if (isSeen) DrawChar();
     }
 
     bool IsThere(string className) => outfits.ContainsKey((className, CurrentGender));
