@@ -41,7 +41,7 @@ public sealed class CharacterCustomizationController : UIWindow
     /// <summary>Opens the mirror, unless the player does something else by now.</summary>
     /// <param name="shop">Hair that is offered here before that of new heroes.</param>
     /// <remarks>In the next frame: a quick server answers while the talk that led here is still closing.</remarks>
-    internal static void Open(List<HairInfo> shop) => Host.Current.Post(() =>
+    internal static void OpenAsOverlay(List<HairInfo> shop) => Host.Current.Post(() =>
     {
         if (GameWindows.Find<CharacterCustomizationController>() == null && !InputManager.PlayerMayAct()) return;
         GameWindows.Open<CharacterCustomizationController>()?.InjectShopHairs(shop);
