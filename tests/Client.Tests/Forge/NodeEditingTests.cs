@@ -124,24 +124,24 @@ public sealed class NodeEditingTests : IDisposable
         var last = graph.Nodes.First(static node => node.Next == null && node.Output != null);
         run.Do(() => graph.FitRequested.Raise(last.Output!));
         var palette = forge.WN.GetBelow<NodePalette>()!;
-        Assert.Equal($"Fits {last.Name} · Next", palette.fitChipText.Text);
+        Assert.Equal($"Fits {last.Name} · Next", palette.WN_FitChipText.Text);
         Type("message", "enter");
         Assert.Equal(("Message", last.Next), (last.Next?.EntryName, graph.Selection.Main));
-        Assert.Equal((last.Next, false), (palette.inspector.Current, palette.fitChip.IsActive));
+        Assert.Equal((last.Next, false), (palette.WN_Inspector.Current, palette.WN_FitChip.IsActive));
 
-        Assert.Equal(27, ((UiRect)palette.inspector.Object.GetBelow<ValueBox>()!.Transform).Size.Y, 1f);
+        Assert.Equal(27, ((UiRect)palette.WN_Inspector.Object.GetBelow<ValueBox>()!.Transform).Size.Y, 1f);
 
         // A step back takes the node away, and nothing beside the graph goes on about it.
         run.Do(() => graph.FitRequested.Raise(last.Next!.Output!));
         run.Do(forge.Undo);
         run.Frames(2);
-        Assert.Equal((null, false, true), (palette.inspector.Current, palette.fitChip.IsActive, palette.list.Object.IsActive));
+        Assert.Equal((null, false, true), (palette.WN_Inspector.Current, palette.WN_FitChip.IsActive, palette.list.Object.IsActive));
 
         run.Do(() => graph.FitRequested.Raise(last.Output!));
         Type("mess", "escape");
-        Assert.True(palette.fitChip.IsActive);
+        Assert.True(palette.WN_FitChip.IsActive);
         Key("escape");
-        Assert.False(palette.fitChip.IsActive);
+        Assert.False(palette.WN_FitChip.IsActive);
     }
 
     [Theory]

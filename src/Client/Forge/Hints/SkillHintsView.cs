@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -57,7 +56,7 @@ public sealed class SkillHintsView : Component
     protected override void OnUpdate()
     {
         if (due <= Clock.Unscaled) Refresh();
-        if (IsOpen && InputManager.KeyPressedThisFrame(Key.Escape)) IsOpen = false;
+        if (IsOpen && InputManager.CancelPressedThisFrame()) IsOpen = false;
     }
 
     void Schedule()

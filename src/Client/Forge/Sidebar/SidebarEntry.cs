@@ -4,24 +4,30 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Adds a node to the graph. Under the pointer it explains itself.</summary>
-public sealed class PaletteEntry : Component, IPointerEnter, IPointerExit
+public sealed class SidebarEntry : Component
 {
-    public NodePalette palette = null!;
     [Required] public Button button = null!;
     [Required] public TextLabel text = null!;
     [Required] public Image square = null!;
+    [Required] public SidebarTooltip tooltip = null!;
 
     public NodeKind Kind { get; private set; } = null!;
 
-    protected override void OnCreated() => button.Clicked.Add(() => palette.Add(Kind));
+    protected override void OnCreated() => button.Clicked.Add(() => Object.GetAbove<NodePalette>()!.Add(Kind));
 
     public void Show(NodeKind kind)
     {
         Kind = kind;
         (Object.Name, text.Text) = (kind.Name, kind.Title);
         square.Color = SkillForgeTheme.Family(kind.Family);
+        (tooltip.Title, tooltip.Text) = (kind.Title, GetNodeDescription(kind));
     }
 
-    public void OnPointerEnter(PointerEvent e) => palette.ShowTip(Kind);
-    public void OnPointerExit(PointerEvent e) => palette.HideTip();
+    /// <summary>What the server says about a kind of node, or else about its fields.</summary>
+    static string GetNodeDescription(NodeKind kind)
+    {
+        if (kind.About.Description is { Length: > 0 } about) return about;
+        about = string.Join('\n', kind.Rows.Select(static row => row.Description).Where(static text => !string.IsNullOrEmpty(text)));
+        return about == "" ? $"Add a {kind.Title} node" : about;
+    }
 }
