@@ -6,7 +6,7 @@ using Everglow.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Makes commands for a graph of keys, clicks and menus.</summary>
-[RunOrder(100)]                                    // lists and menus take Escape first
+[RunOrder(-150)]                                   // Home leads through windows otherwise
 public sealed class MainNodeEditor : Component
 {
     [Required] public NodeGraph graph = null!;

@@ -35,11 +35,13 @@ public sealed class NodeEditingTests : IDisposable
 
     ValueComponent Row(string node, string field) => (ValueComponent)graph.Nodes.First(it => it.EntryName == node).GetField(field)!;
 
-    void Key(string key)
+    void Key(string key) => Press("<Keyboard>/" + key);
+
+    void Press(string control)
     {
-        FakeDevices.Press("<Keyboard>/" + key);
+        FakeDevices.Press(control);
         run.Frames(1);
-        FakeDevices.Release("<Keyboard>/" + key);
+        FakeDevices.Release(control);
         run.Frames(1);
     }
 
@@ -88,6 +90,26 @@ public sealed class NodeEditingTests : IDisposable
         run.Frames(1);
         run.Do(forge.EditSave);
         Assert.Equal("7", range.Value);
+    }
+
+    [Fact]
+    public void Home_shows_the_whole_graph()
+    {
+        Assert.NotEqual(graph.Nodes[^1].Area, graph.Nodes[^1].Area.Within(graph.Seen));
+        Key("home");
+        Assert.All(graph.Nodes, node => Assert.Equal(node.Area, node.Area.Within(graph.Seen)));
+    }
+
+    [Fact]
+    public void With_a_controller_at_hand_Enter_ends_typing_and_presses_nothing_else()
+    {
+        for (int i = 0; i < 2; i++) Press("<Gamepad>/dpad/right");
+        int pressed = 0;
+        forge.Object.Get<UIGamepadNav>()!.SpatialSelection!.Clicked.Add(() => pressed++);
+        var power = Row("Damage", "Power");
+        Click(power);
+        Type("7", "enter");
+        Assert.Equal(("7", 0), (power.Value, pressed));
     }
 
     [Fact]

@@ -229,7 +229,7 @@ public sealed class SkillForgeTests : OnBareServer
         tables["classes"]!["Hearthguard"]!["Skills"]!["2"] = 20;
         server.Answer("sfInit", tables.ToString());
         game.Do(forge.saveSkill.Click);
-        game.Frames(6 * 50);
+        game.Until(static () => Title == "Sneeze", "the skill");
         Assert.Equal(("Sneeze", 20, 1), (Title, forge.SelectedSkill, server.Times("sfNew")));
     }
 

@@ -5,6 +5,7 @@ using Everglow.Input;
 namespace Everglow.Forge;
 
 /// <summary>Looks for steps that may not work, a moment after each change of a graph, and leads to them.</summary>
+[RunOrder(-160)]                                   // Cancel closes the list before it clears the selection
 public sealed class SkillHintsView : Component
 {
     const float Delay = 0.3f, Highest = 360, Margin = 12;

@@ -7,6 +7,7 @@ using Newtonsoft.Json.Linq;
 namespace Everglow.Forge;
 
 /// <summary>The column beside a graph: all nodes that can be added, or what the selected one is about.</summary>
+[RunOrder(-160)]                                   // Cancel ends the choice for a plug before it clears the selection
 public sealed class NodePalette : Component
 {
     const float ListTopInset = 60, FitChipInset = 96, SearchDebounceSeconds = 0.15f, TooltipGap = 8;
