@@ -102,6 +102,20 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void A_controller_picks_from_a_list_and_goes_on_at_the_same_field()
+    {
+        var (forge, nav) = (Open(0), Window.Object.Get<UIGamepadNav>()!);
+        Press("<Gamepad>/dpad/up");
+        while (nav.SpatialSelection != forge.nameField) Press("<Gamepad>/dpad/right");
+        while (nav.SpatialSelection != forge.action) Press("<Gamepad>/dpad/down");
+        foreach (string button in (string[])["buttonSouth", "dpad/down", "dpad/down", "buttonSouth"]) Press("<Gamepad>/" + button);
+        Assert.Equal((2, false, forge.action), (forge.action.Value, forge.action.IsOpen, nav.SpatialSelection));
+        Press("<Gamepad>/buttonSouth");
+        Press("<Gamepad>/buttonEast");
+        Assert.Equal((2, false, true), (forge.action.Value, forge.action.IsOpen, forge.WS.IsActive));
+    }
+
+    [Fact]
     public void Without_an_answer_the_forge_says_so_and_asks_again()
     {
         server.Answer("sfInit");
