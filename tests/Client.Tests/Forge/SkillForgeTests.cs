@@ -105,13 +105,16 @@ public sealed class SkillForgeTests : OnBareServer
     public void A_controller_picks_from_a_list_and_goes_on_at_the_same_field()
     {
         var (forge, nav) = (Open(0), Window.Object.Get<UIGamepadNav>()!);
-        Press("<Gamepad>/dpad/up");
-        while (nav.SpatialSelection != forge.nameField) Press("<Gamepad>/dpad/right");
-        while (nav.SpatialSelection != forge.action) Press("<Gamepad>/dpad/down");
-        foreach (string button in (string[])["buttonSouth", "dpad/down", "dpad/down", "buttonSouth"]) Press("<Gamepad>/" + button);
+        void Pad(string buttons)
+        {
+            foreach (string button in buttons.Split(' ')) Press("<Gamepad>/" + button);
+        }
+
+        Pad("dpad/right dpad/right dpad/right");
+        for (int i = 0; i < 9 && nav.SpatialSelection != forge.action; i++) Pad("dpad/down");
+        Pad("buttonSouth dpad/down dpad/down buttonSouth");
         Assert.Equal((2, false, forge.action), (forge.action.Value, forge.action.IsOpen, nav.SpatialSelection));
-        Press("<Gamepad>/buttonSouth");
-        Press("<Gamepad>/buttonEast");
+        Pad("buttonSouth buttonEast");
         Assert.Equal((2, false, true), (forge.action.Value, forge.action.IsOpen, forge.WS.IsActive));
     }
 
