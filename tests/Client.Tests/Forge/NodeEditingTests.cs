@@ -93,7 +93,7 @@ public sealed class NodeEditingTests : IDisposable
     [Fact]
     public void A_list_is_changed_thing_by_thing()
     {
-        var sounds = Row("SoundFX", "Animation");
+        var sounds = (InputField)Row("SoundFX", "Animation");
         run.Do(() => graph.FrameNode(sounds.Owner));
         run.Frames(5);
         Assert.Equal(["Attack1", "Attack2", "Attack3"], sounds.ListTokens);

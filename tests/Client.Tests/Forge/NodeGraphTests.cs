@@ -29,10 +29,10 @@ public sealed class NodeGraphTests : GraphTestBase
     public void Rows_that_a_switch_or_an_optional_piece_hides_take_no_room_and_a_removed_piece_is_forgotten()
     {
         var node = Make("Damage");
-        var (delay, races) = (Value(node, "Delay"), Value(node, "Races"));
+        var (delay, races) = (Value(node, "Delay"), (InputField)Value(node, "Races"));
         float height = node.Area.Height;
         Assert.False(delay.IsVisible || races.IsVisible);
-        Value(node, "Immediate").Step();
+        ((InputButton)Value(node, "Immediate")).Step();
         Assert.True(delay.IsVisible);
         Assert.Equal(height + delay.Height, node.Area.Height);
 

@@ -87,15 +87,20 @@ public sealed class Node
                 outputs.Add(new(this, layout));
                 rows.Add(outputs[^1]);
                 break;
-            default:
-                var value = new ValueComponent(this, layout);
-                rows.Add(value);
-                if (string.IsNullOrEmpty(layout.Piece)) break;
-                value.Piece = pieces.Find(it => it.Name == layout.Piece);
-                if (value.Piece == null) pieces.Add(value.Piece = new(layout.Piece, Kind.About.Pieces.GetValueOrDefault(layout.Piece)));
-                value.Piece.Fields.Add(value);
-                break;
+            case NodeComponentType.InputButton: Add(new InputButton(this, layout)); break;
+            case NodeComponentType.Dropdown: Add(new Dropdown(this, layout)); break;
+            default: Add(new InputField(this, layout)); break;
         }
+    }
+
+    void Add(ValueComponent value)
+    {
+        rows.Add(value);
+        if (value.Layout.Piece is not { Length: > 0 } name) return;
+        value.Piece = pieces.Find(it => it.Name == name);
+        if (value.Piece == null) pieces.Add(value.Piece = new(name, Kind.About.Pieces.GetValueOrDefault(name)));
+        value.Piece.Fields.Add(value);
+        value.MarkFresh();
     }
 
     public void Plug(Piece piece)

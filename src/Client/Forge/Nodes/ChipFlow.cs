@@ -14,11 +14,11 @@ public sealed class ChipFlow : Component
     [Required] public Button add = null!;
 
     readonly List<Button> chips = [];
-    ValueComponent row = null!;
+    InputField row = null!;
 
-    protected override void OnCreated() => add.Clicked.Add(() => Edit(row.ListTokens.Length, add));
+    protected override void OnCreated() => add.Clicked.Add(() => EditToken(row.ListTokens.Length, add));
 
-    public void Show(ValueComponent row, float width)
+    public void Show(InputField row, float width)
     {
         this.row = row;
         string[] tokens = row.ListTokens;
@@ -62,23 +62,17 @@ public sealed class ChipFlow : Component
     {
         var made = chip.Object.Clone(Transform).Get<Button>()!;
         chips.Add(made);
-        made.Clicked.Add(() => Edit(index, made));
-        made.Object.Find("Close")!.Get<Button>()!.Clicked.Add(() => Replace(index));
+        made.Clicked.Add(() => EditToken(index, made));
+        made.Object.Find("Close")!.Get<Button>()!.Clicked.Add(() => row.RemoveToken(index));
     }
 
-    void Edit(int index, Button at)
+    void EditToken(int index, Button at)
     {
         row.Owner.Graph.Selection.Select(row.Owner, row.Owner.IsSelected);
         string before = index < row.ListTokens.Length ? row.ListTokens[index] : "";
         row.Owner.Graph.Editors?.BeginText(row.Owner, (UiRect)at.Transform, before, text =>
         {
-            if (text.Trim() != before) Replace(index, ValueComponent.Split(text));
+            if (text.Trim() != before) row.Replace(index, InputField.Split(text));
         }, Align.Left, new(EditWidth, 0));
-    }
-
-    void Replace(int index, params string[] by)
-    {
-        string[] tokens = row.ListTokens;
-        row.SetList([.. tokens.Take(index), .. by, .. tokens.Skip(index + 1)]);
     }
 }

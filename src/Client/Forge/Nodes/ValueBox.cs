@@ -23,7 +23,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     /// <summary>Whether it has room for several lines.</summary>
     public bool IsTall { get; private set; }
 
-    public static float HeightOf(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
+    public static float HeightOf(InputField row, float width, int mostChips = InputField.MaxChips)
     {
         float inside = row.HasChips(mostChips) ? ChipFlow.HeightOf(row.ListTokens, width - 2 * Edge)
             : LineHeight * LinesOf(row.Display, (int)((width - 2 * Padding) / LetterWidth));
@@ -49,7 +49,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     }
 
     /// <summary>Shows the value over several lines, or as chips.</summary>
-    public void ShowTall(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
+    public void ShowTall(InputField row, float width, int mostChips = InputField.MaxChips)
     {
         bool hasChips = row.HasChips(mostChips);
         (it, IsTall) = (row, true);
@@ -84,7 +84,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
 
     void Inset(float left, float edge, float right) => (value.Rect.OffsetMin, value.Rect.OffsetMax) = (new(left, edge), new(-right, -edge));
 
-    void ShowChips(ValueComponent? row, float width)
+    void ShowChips(InputField? row, float width)
     {
         if (row != null) chips ??= Library.Load<Template>("ComponentsB/Chips")!.Instantiate(Transform).Get<ChipFlow>()!;
         if (chips == null) return;
@@ -97,10 +97,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        var graph = it.Owner.Graph;
-        graph.Selection.Select(it.Owner, it.Owner.IsSelected);
-        if (e.ClickedAs == PointerButton.Right) it.ToggleNull();
-        else if (e.ClickedAs == PointerButton.Left && it.Type == NodeComponentType.InputButton) it.Step();
-        else if (e.ClickedAs == PointerButton.Left) graph.Editors?.Edit(it, (UiRect)Transform, IsTall);
+        it.Owner.Graph.Selection.Select(it.Owner, it.Owner.IsSelected);
+        it.OnCellClick(this, e.ClickedAs);
     }
 }

@@ -7,7 +7,9 @@ namespace Everglow.Forge;
 /// <summary>Shows a value with its label.</summary>
 public sealed class ValueRowView : RowView
 {
-    const float Padding = 12, Gap = 8, BoxHeight = 24, Narrowest = 70, Widest = 0.6f;
+    /// <summary>Left and right of what it shows.</summary>
+    public const float Padding = 12;
+    const float Gap = 8, BoxHeight = 24, Narrowest = 70, Widest = 0.6f;
     const float LetterWidth = 7.8f, SansWidth = 6.9f, SwitchWidth = 76, ChevronWidth = 24;
 
     static readonly string[] units = ["ms", "s", "units/sec"];
@@ -26,24 +28,24 @@ public sealed class ValueRowView : RowView
         it = (ValueComponent)row;
         label.Text = it.Label;
         chevron?.IsActive = !it.IsNull;
-        if (it.IsTall) ShowTall();
+        if (it is InputField { IsTall: true } text) ShowTall(text);
         else if (it.IsNull) ShowLine(it.NullDisplay.Length * SansWidth + 16);
-        else if (it.IsYesOrNo) ShowSwitch(it.Value == "true");
+        else if (it is InputButton { IsYesOrNo: true }) ShowSwitch(it.Value == "true");
         else if (chevron != null) ShowLine(it.Value.Length * LetterWidth + ChevronWidth + 16);
         else ShowNumber();
     }
 
-    void ShowTall()
+    void ShowTall(InputField text)
     {
         Put(label.Rect, new(0, 1), new(1, 1), new(0, 1), new(Padding, -6), new(-2 * Padding, 18));
-        float height = it.Height - ValueBox.Top - ValueBox.Bottom;
+        float height = text.Height - ValueBox.Top - ValueBox.Bottom;
         Put(Box, new(0, 1), new(1, 1), new(0, 1), new(Padding, -ValueBox.Top), new(-2 * Padding, height));
-        box.ShowTall(it, Box.Size.X);
+        box.ShowTall(text, Box.Size.X);
     }
 
     void ShowLine(float width)
     {
-        Narrow(Math.Clamp(width, Narrowest, MathF.Max(Narrowest, Widest * it.Owner.Kind.Width)));
+        Narrow(Math.Clamp(width, Narrowest, MathF.Max(Narrowest, Widest * it.Owner.Kind.InnerWidth)));
         box.ShowLine(it, chevron is { IsActive: true } ? ChevronWidth : 8);
     }
 
@@ -56,7 +58,7 @@ public sealed class ValueRowView : RowView
     /// <summary>Shows the unit beside the number, where the label ends with one.</summary>
     void ShowNumber()
     {
-        var (name, unit) = it.IsText ? (it.Label, "") : SplitUnit(it.Label);
+        var (name, unit) = it is InputField { IsText: false } ? SplitUnit(it.Label) : (it.Label, "");
         label.Text = name;
         ShowLine((it.Value.Length + (unit == "" ? 0 : unit.Length + 1.5f)) * LetterWidth + 16);
         if (unit == "") return;

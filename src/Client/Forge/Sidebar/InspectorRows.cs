@@ -21,8 +21,8 @@ public sealed class InspectorFieldRow : Component
         desc.Object.IsActive = desc.Text != "";
         example.Text = layout.Example ?? "";
         example.Object.IsActive = example.Text != "";
-        valueBox.Object.IsActive = row is ValueComponent { IsText: true };
-        if (row is not ValueComponent { IsText: true } text) return;
+        valueBox.Object.IsActive = row is InputField { IsText: true };
+        if (row is not InputField { IsText: true } text) return;
         valueSize.MinHeight = valueSize.PreferredHeight = ValueBox.HeightOf(text, width, int.MaxValue);
         valueBox.ShowTall(text, width, int.MaxValue);
     }
