@@ -59,7 +59,7 @@ public sealed class NodeEditingTests : IDisposable
     }
 
     void Click(ValueComponent row, PointerButton button = PointerButton.Left) =>
-        run.Do(() => View(row).GetBelow<ValueBox>()!.OnPointerClick(new() { Button = button }));
+        run.Do(() => View(row).GetBelow<ValueCell>()!.OnPointerClick(new() { Button = button }));
 
     [Fact]
     public void Typing_is_one_step_and_neither_nonsense_nor_Escape_changes_the_value()
@@ -129,7 +129,7 @@ public sealed class NodeEditingTests : IDisposable
         Assert.Equal(("Message", last.Next), (last.Next?.EntryName, graph.Selection.Main));
         Assert.Equal((last.Next, false), (palette.inspector.Current, palette.fitChip.IsActive));
 
-        Assert.Equal(27, ((UiRect)palette.inspector.Object.GetBelow<ValueBox>()!.Transform).Size.Y, 1f);
+        Assert.Equal(27, ((UiRect)palette.inspector.Object.GetBelow<ValueCell>()!.Transform).Size.Y, 1f);
 
         // A step back takes the node away, and nothing beside the graph goes on about it.
         run.Do(() => graph.FitRequested.Raise(last.Next!.Output!));

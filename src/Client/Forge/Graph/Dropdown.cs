@@ -7,8 +7,8 @@ public sealed class Dropdown : ValueComponent
 {
     internal Dropdown(Node owner, NodeLayout layout) : base(owner, layout, layout.Options, layout.Options.FirstOrDefault()) { }
 
-    public override void OnCellClick(ValueBox box, PointerButton button)
+    public override void OnCellClick(ValueCell box, PointerButton button)
     {
-        if (button == PointerButton.Left) Owner.Graph.Editors?.Edit(this, (UiRect)box.Transform, false);
+        if (button == PointerButton.Left) Owner.Graph.Editors?.BeginEdit(this, (UiRect)box.Transform, false);
     }
 }

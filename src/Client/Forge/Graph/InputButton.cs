@@ -14,13 +14,13 @@ public sealed class InputButton : ValueComponent
 
     public bool IsYesOrNo => Layout.IsYesOrNo;
 
-    public override void OnCellClick(ValueBox box, PointerButton button)
+    public override void OnCellClick(ValueCell box, PointerButton button)
     {
-        if (button == PointerButton.Left) Step();
-        else if (button == PointerButton.Right) ToggleNull();
+        if (button == PointerButton.Left) OnButtonClick();
+        else if (button == PointerButton.Right) OnRightClick();
     }
 
-    public void Step()
+    public void OnButtonClick()
     {
         if (Options.Length > 0) SetValue(Options[(Array.IndexOf(Options, Value) + 1) % Options.Length]);
     }

@@ -26,18 +26,18 @@ public sealed class InputField : ValueComponent
     public bool IsText => Layout.ReturnType == NodeReturnType.String;
     public bool IsList => IsText && Layout.IsList;
 
-    public override bool IsTall => IsText && !IsNull && (HasChips() || Display.Length > LongChars || Display.Contains(','));
-    public override float Height => !IsTall ? base.Height
-        : ValueBox.Top + ValueBox.Bottom + ValueBox.HeightOf(this, Owner.Kind.InnerWidth - 2 * ValueRowView.Padding);
+    public override bool IsLong => IsText && !IsNull && (HasChips() || Display.Length > LongChars || Display.Contains(','));
+    public override float Height => !IsLong ? base.Height
+        : ValueCell.Top + ValueCell.Bottom + ValueCell.HeightOf(this, Owner.Kind.InnerWidth - 2 * ValueRowView.Padding);
 
     /// <summary>What the row says. Of a long list it names the beginning.</summary>
     public override string Display =>
         IsList && ListTokens is { Length: > MaxChips } all ? $"{all[0]}, {all[1]} +{all.Length - 2}" : base.Display;
 
-    public override void OnCellClick(ValueBox box, PointerButton button)
+    public override void OnCellClick(ValueCell box, PointerButton button)
     {
-        if (button == PointerButton.Left) Owner.Graph.Editors?.Edit(this, (UiRect)box.Transform, box.IsTall);
-        else if (button == PointerButton.Right) ToggleNull();
+        if (button == PointerButton.Left) Owner.Graph.Editors?.BeginEdit(this, (UiRect)box.Transform, box.IsLong);
+        else if (button == PointerButton.Right) OnRightClick();
     }
 
     /// <summary>The things in a list.</summary>

@@ -9,7 +9,7 @@ public sealed class Node
     /// <summary>How far the middle of the plugs in the title is below the upper edge.</summary>
     public const float TitlePlugs = 19;
     const float HeaderHeight = 36, RowsPadding = 4, BottomPadding = 8;
-    const float FootHeight = 16, PiecePadding = 5, PieceHeader = 28, PieceFoot = 16, LastPieceFoot = 8;
+    const float FootH = 16, PiecePadding = 5, HeaderH = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
     readonly List<Piece> pieces = [];
@@ -139,14 +139,14 @@ public sealed class Node
             height = y + BottomPadding;
             return;
         }
-        y += FootHeight;
+        y += FootH;
         var last = pieces.FindLast(static piece => piece.Plugged);
         bool areAllPlugged = pieces.TrueForAll(static piece => piece.Plugged);
         foreach (var piece in pieces)
         {
             if (!piece.Plugged) continue;
             piece.Top = y;
-            y += PiecePadding + PieceHeader;
+            y += PiecePadding + HeaderH;
             Place(piece, ref y);
             y += piece == last && areAllPlugged ? LastPieceFoot : PieceFoot;
             piece.Height = y - piece.Top;
@@ -187,7 +187,13 @@ public sealed class Node
         Stored = record;
         foreach (var row in rows)
             if (row is ValueComponent value) value.Read(record[row.Name]);
-        foreach (var piece in pieces) piece.Plugged = piece.Fields.Exists(static field => !field.IsFresh);
+        ApplyPieces();
         NotifyValueChanged();
+    }
+
+    /// <summary>Plugs in those pieces that say something.</summary>
+    void ApplyPieces()
+    {
+        foreach (var piece in pieces) piece.Plugged = piece.Fields.Exists(static field => !field.IsFresh);
     }
 }

@@ -1,5 +1,4 @@
 using Everglow.Skills;
-using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
@@ -9,11 +8,9 @@ public enum NodeType { Node, Helper, Conditional, Activator, Header }
 /// <summary>A kind of node that the server offers in one of its palettes.</summary>
 public sealed class NodeKind
 {
-    const string HiddenField = "— field hidden, saving disabled until the client is updated";
-
     /// <summary>Properties of a stored node or chain that no row may be called.</summary>
     static readonly string[] reserved = ["", "Name", "id", "Next"];
-    static readonly NodeType[] paletteOrder = [NodeType.Node, NodeType.Helper, NodeType.Conditional, NodeType.Activator];
+    static readonly NodeType[] PaletteOrder = [NodeType.Node, NodeType.Helper, NodeType.Conditional, NodeType.Activator];
 
     [PerVisit] static readonly Dictionary<(NodeType, string), NodeKind> known = [];
     [PerVisit] static Dictionary<string, JObject?>? palettes;
@@ -23,7 +20,7 @@ public sealed class NodeKind
     NodeKind(NodeType type, string name, JArray fields)
     {
         (Type, Name, Title) = (type, name, GetDisplayName(name));
-        var all = fields.Select(Read).OfType<NodeLayout>().ToList();
+        var all = fields.ToObject<List<NodeLayout>>(Wire.Serializer) ?? [];
         var first = all.FirstOrDefault();
         About = all.Find(static field => field.ComponentType == NodeComponentType.System) ?? new();
         Family = First(About.Family, first?.Family, FallbackFamily(type));
@@ -97,7 +94,7 @@ public sealed class NodeKind
 
     /// <summary>Finds a kind by its name, first where it should be, then in the other palettes.</summary>
     public static NodeKind? ResolvePalette(NodeType type, string name) =>
-        Find(type, name) ?? paletteOrder.Select(other => Find(other, name)).FirstOrDefault(static kind => kind != null);
+        Find(type, name) ?? PaletteOrder.Select(other => Find(other, name)).FirstOrDefault(static kind => kind != null);
 
     static string PaletteOf(NodeType type) => type switch
     {
@@ -143,18 +140,6 @@ public sealed class NodeKind
 
     static bool IsText(NodeLayout field) => field is { ComponentType: NodeComponentType.InputField, ReturnType: NodeReturnType.String };
 
-    /// <summary>Reads a field. One that makes no sense costs no other.</summary>
-    NodeLayout? Read(JToken field)
-    {
-        try { return field.ToObject<NodeLayout>(Wire.Serializer); }
-        catch (JsonException error)
-        {
-            hasUnknownComponents = true;
-            Log.Warning($"SkillForge: a field of {Name} cannot be read ({error.Message}) " + HiddenField);
-            return null;
-        }
-    }
-
     void Take(NodeLayout field)
     {
         switch (field.ComponentType)
@@ -167,7 +152,8 @@ public sealed class NodeKind
         if (!Enum.IsDefined(field.ComponentType))
         {
             hasUnknownComponents = true;
-            Log.Warning($"SkillForge: unknown component type {(int)field.ComponentType} for \"{field.Name}\" on {Name} " + HiddenField);
+            Log.Warning($"SkillForge: unknown component type {(int)field.ComponentType} for \"{field.Name}\" on {Name} " +
+                "— field hidden, saving disabled until the client is updated");
         }
         else if (reserved.Contains(field.Name) || rows.Exists(row => row.Name == field.Name))
             Log.Warning($"""SkillForge: {Name} has a second field "{field.Name}", or one that may not be called so — field hidden""");

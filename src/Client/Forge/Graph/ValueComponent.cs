@@ -29,13 +29,13 @@ public abstract class ValueComponent : NodeComponent
     /// <summary>What the row says.</summary>
     public virtual string Display => IsNull ? NullDisplay : Value;
     /// <summary>Whether its value stands below its label, over the whole width.</summary>
-    public virtual bool IsTall => false;
+    public virtual bool IsLong => false;
 
     /// <summary>Whether nobody has given it a value yet.</summary>
     public bool IsFresh => IsNull || Value == (Layout.AllowNulls ? "" : fresh);
 
     /// <summary>Does what a click on its value means.</summary>
-    public abstract void OnCellClick(ValueBox box, PointerButton button);
+    public abstract void OnCellClick(ValueCell box, PointerButton button);
 
     /// <returns>Whether the text makes sense here; else the old value stays.</returns>
     public bool SetValue(string text)
@@ -55,7 +55,7 @@ public abstract class ValueComponent : NodeComponent
     }
 
     /// <summary>Unsets it if that is allowed, or gives it its last value back.</summary>
-    private protected void ToggleNull()
+    private protected void OnRightClick()
     {
         if (IsNull || Layout.AllowNulls) SetNull(!IsNull);
     }

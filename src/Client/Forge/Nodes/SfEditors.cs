@@ -46,14 +46,14 @@ public sealed class SfEditors : Component
 
     /// <summary>Lets staff change a value.</summary>
     /// <param name="at">The box that shows it.</param>
-    /// <param name="isTall">Whether the box has room for several lines.</param>
-    public void Edit(ValueComponent row, UiRect at, bool isTall)
+    /// <param name="isLong">Whether the box has room for several lines.</param>
+    public void BeginEdit(ValueComponent row, UiRect at, bool isLong)
     {
         graph.Reveal(row.Owner);
         if (row is InputField field)
         {
             BeginText(row.Owner, at, row.IsNull ? "" : row.Value, text => row.SetValue(text),
-                isTall ? Align.TopLeft : Align.Right, isTall ? tallSize : field.IsText ? textSize : default,
+                isLong ? Align.TopLeft : Align.Right, isLong ? tallSize : field.IsText ? textSize : default,
                 field.IsText ? null : OnValidateInput);
             return;
         }
@@ -125,12 +125,12 @@ public sealed class SfEditors : Component
     {
         var (row, around) = next!.Value;
         next = null;
-        if (BoxesBelow(around).Find(it => it.Row == row) is { } there) Edit(row, (UiRect)there.Transform, there.IsTall);
+        if (BoxesBelow(around).Find(it => it.Row == row) is { } there) BeginEdit(row, (UiRect)there.Transform, there.IsLong);
     }
 
-    static List<ValueBox> BoxesBelow(SceneObject it)
+    static List<ValueCell> BoxesBelow(SceneObject it)
     {
-        var boxes = new List<ValueBox>();
+        var boxes = new List<ValueCell>();
         it.GetAllBelow(boxes);
         return boxes;
     }
@@ -138,7 +138,7 @@ public sealed class SfEditors : Component
     /// <summary>Goes on to the next value of the node that can be typed. Its box may have moved by the next frame.</summary>
     void Step(int by)
     {
-        if (box?.Object.GetAbove<ValueBox>() is not { } from) return;
+        if (box?.Object.GetAbove<ValueCell>() is not { } from) return;
         var around = (from.Object.GetAbove<TemplateNode>() ?? (Component?)from.Object.GetAbove<SkillForgeInspector>() ?? from).Object;
         var boxes = BoxesBelow(around);
         var rows = from.Row.Owner.Rows.OfType<ValueComponent>()
