@@ -11,6 +11,9 @@ namespace Everglow.Forge;
 // The form of a skill, and how it is saved.
 public sealed partial class SkillForge
 {
+    /// <summary>What is not saved: nothing, a new skill, or changes of one.</summary>
+    enum Mode { Idle, Adding, Editing }
+
     /// <summary>What the form says. The slot, counted from 1, belongs to a class.</summary>
     sealed record SkillForm(string Name, string Icon, string Description, Skill.ActionType Action, string Class, string Slot);
 
@@ -50,7 +53,8 @@ public sealed partial class SkillForge
     /// <summary>The number of its draft. New skills have no id yet, but each class has one draft, and so has the library.</summary>
     int DraftNumber => SelectedSkill > 0 ? SelectedSkill : editContext == EditContext.Class ? -NumberOf(SelectedClass) : 0;
 
-    public bool HasUnsavedChanges() => isAdding || SelectedSkill > 0 && (Form != stored || GraphIsChanged);
+    Mode mode => isAdding ? Mode.Adding : SelectedSkill > 0 && (Form != stored || GraphIsChanged) ? Mode.Editing : Mode.Idle;
+    public bool HasUnsavedChanges() => mode != Mode.Idle;
     bool IsAllSent => sending == (Form, graph.History.Now);
 
     void PrepareForm()
@@ -186,8 +190,8 @@ public sealed partial class SkillForge
 
     void Save(Action confirmed)
     {
-        if (!HasUnsavedChanges()) ShowMessage("No changes were made.");
-        else if (GraphIsChanged && graph.HasUnknownComponents) ShowMessage(StaleClientMessage);
+        if (!HasUnsavedChanges()) DisplayMessage("No changes were made.");
+        else if (GraphIsChanged && graph.HasUnknownComponents) DisplayMessage(StaleClientMessage);
         else AskAboutLoose(() =>
         {
             confirmed();
@@ -202,16 +206,17 @@ public sealed partial class SkillForge
         bool isOfClass = editContext == EditContext.Class;
         if (isOfClass && (!FieldValue.Read(form.Slot, ref slot) || slot < 1))
         {
-            ShowMessage("Slot must be a number.");
+            DisplayMessage("Slot must be a number.");
             return;
         }
         var (data, layout) = WriteGraph();
         var sent = (Skill: SelectedSkill, Draft: DraftNumber, Form: form, Graph: GraphIsChanged ? graph.History.Now : null);
-        Request<ForgeAnswer> request = (isAdding, isOfClass) switch
+        Request<ForgeAnswer> request = (mode, editContext) switch
         {
-            (true, true) => new RequestSkillForgeNew(number, form.Action, form.Name, form.Description, form.Icon, slot - 1, "[]", "[]"),
-            (true, false) => new RequestSkillForgeNewLib(form.Action, form.Name, form.Description, form.Icon, "[]", "[]"),
-            (false, true) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name,
+            (Mode.Adding, EditContext.Class) => new RequestSkillForgeNew(number, form.Action, form.Name, form.Description,
+                form.Icon, slot - 1, "[]", "[]"),
+            (Mode.Adding, _) => new RequestSkillForgeNewLib(form.Action, form.Name, form.Description, form.Icon, "[]", "[]"),
+            (_, EditContext.Class) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name,
                 form.Description, form.Icon, data, layout),
             _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
         };
@@ -237,7 +242,7 @@ public sealed partial class SkillForge
                 : CharacterClass.AllSkills!.Keys.FirstOrDefault(it => !known.Contains(it) && Holds(it, form, data, layout));
             bool isInPlace = !isOfClass || (int?)SfClassSlots.Slots(form.Class)?[$"{slot - 1}"] == id;
             if (tables is ResponseSfInit && isInPlace && Holds(id, form, data, layout)) Keep(id);
-            else ShowMessage(PendingRequests.TryAgain);
+            else DisplayMessage(PendingRequests.TryAgain);
         });
 
         void Keep(int skill)
@@ -263,8 +268,8 @@ public sealed partial class SkillForge
     /// <summary>Whether the server has done what it was asked for. Why it has refused, it has told.</summary>
     static bool IsDone(ForgeAnswer? answer)
     {
-        if (answer == null) ShowMessage(PendingRequests.TryAgain);
-        else if (answer.Skill < 0) ShowMessage("The server has not saved this skill.");
+        if (answer == null) DisplayMessage(PendingRequests.TryAgain);
+        else if (answer.Skill < 0) DisplayMessage("The server has not saved this skill.");
         return answer is { Skill: >= 0 } and not ResponseSfError;
     }
 

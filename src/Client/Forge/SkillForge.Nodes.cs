@@ -71,7 +71,7 @@ public sealed partial class SkillForge
             if (storedGraph != "") graphDrafts.Drop(SelectedSkill);
             CloseGraph();
             Log.Error($"the graph of skill {SelectedSkill} cannot be read: {error}");
-            ShowMessage("This skill's graph cannot be read.");
+            DisplayMessage("This skill's graph cannot be read.");
             return false;
         }
         openedSkill = SelectedSkill;

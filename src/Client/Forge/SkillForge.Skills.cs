@@ -48,12 +48,16 @@ public sealed partial class SkillForge
     void SetupSkills(int skill)
     {
         ShowPage(WS);
-        bool isLibrary = editContext == EditContext.Library;
-        librarySearch.Object.IsActive = isLibrary;
-        var scroll = (UiRect)WS_Sidebar.Transform;
-        scroll.OffsetMax = scroll.OffsetMax with { Y = isLibrary ? -60 : -12 };
-        if (skill == Entry.Add.Skill) OfferSkills();
+        ShowLibrarySearch(editContext == EditContext.Library);
+        if (skill == Entry.Add.Skill) AddSkill();
         else SelectSkill(skill);
+    }
+
+    void ShowLibrarySearch(bool show)
+    {
+        librarySearch.Object.IsActive = show;
+        var scroll = (UiRect)WS_Sidebar.Transform;
+        scroll.OffsetMax = scroll.OffsetMax with { Y = show ? -60 : -12 };
     }
 
     List<Entry> AllEntries() => editContext == EditContext.Library
@@ -89,7 +93,7 @@ public sealed partial class SkillForge
     }
 
     /// <summary>Shows what the server has changed.</summary>
-    void Refresh(int _)
+    void OnSuccess(int _)
     {
         SelectClass(SelectedClass);
         var all = AllEntries();
@@ -105,8 +109,8 @@ public sealed partial class SkillForge
     void Choose(Entry entry)
     {
         MarkSelected();                            // the question may be declined
-        if (entry == Entry.Passive) ShowMessage("Passives are yet to be implemented.");
-        else if (entry == Entry.Add) Leave(OfferSkills);
+        if (entry == Entry.Passive) AddPassive();
+        else if (entry == Entry.Add) Leave(AddSkill);
         else if (entry != new Entry(SelectedSkill, SelectedSlot)) Leave(() => Select(entry));
     }
 
@@ -128,7 +132,7 @@ public sealed partial class SkillForge
     }
 
     /// <summary>Shows the ways to add a skill. In the library there is only one.</summary>
-    void OfferSkills()
+    void AddSkill()
     {
         Select(default);
         if (editContext == EditContext.Library)
@@ -140,6 +144,8 @@ public sealed partial class SkillForge
         addTitle.Text = "Add a skill";
         MarkSelected();
     }
+
+    static void AddPassive() => DisplayMessage("Passives are yet to be implemented.");
 
     [Bindable]
     public void AddExistingSkill() => PopulateSkillPicker("Clone a skill", skill => Ask(
@@ -163,7 +169,7 @@ public sealed partial class SkillForge
 
     void Ask(string question, Request<ForgeAnswer> request)
     {
-        UIConfirmation.Ask(Title, question, "yes", () => PendingRequests.Send(request, Added), "no");
+        DisplayConfirmation(question, () => PendingRequests.Send(request, Added));
 
         void Added(ForgeAnswer? answer)
         {

@@ -47,6 +47,14 @@ public sealed class SkillForgeTests : OnBareServer
         return forge;
     }
 
+    void Press(string control)
+    {
+        FakeDevices.Press(control);
+        game.Frames(2);
+        FakeDevices.Release(control);
+        game.Frames(2);
+    }
+
     void Answer(bool isYes)
     {
         game.Frames(2);
@@ -63,13 +71,7 @@ public sealed class SkillForgeTests : OnBareServer
 
         Entity.mainPlayer.AccessLevel = Access.Developer;
         var forge = Open();
-        foreach (string key in (string[])["i", "c", "m", "o", "escape", "x", "enter"])
-        {
-            FakeDevices.Press("<Keyboard>/" + key);
-            game.Frames(2);
-            FakeDevices.Release("<Keyboard>/" + key);
-            game.Frames(2);
-        }
+        foreach (string key in (string[])["i", "c", "m", "o", "x", "enter"]) Press("<Keyboard>/" + key);
         Assert.Equal((true, 1),
             (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
 
@@ -77,6 +79,26 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
         Assert.Same(forge, Open());
         Assert.True(forge.IsRunning);
+    }
+
+    [Theory, InlineData("<Keyboard>/escape"), InlineData("<Gamepad>/buttonEast")]
+    public void Cancel_leads_back_page_by_page_and_asks_before_changes_are_lost(string cancel)
+    {
+        var forge = Open(1);
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Selection.Select(forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default)));
+        Press(cancel);
+        Assert.Equal((true, 0), (forge.WN.IsActive, forge.graph.Selection.Things.Count));
+        Press(cancel);
+        Assert.True(forge.WS.IsActive);
+        Press(cancel);
+        Answer(false);
+        Assert.True(forge.WS.IsActive);
+        Press(cancel);
+        Answer(true);
+        Assert.True(forge.WC.IsActive);
+        Press(cancel);
+        Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
     }
 
     [Fact]
@@ -116,13 +138,7 @@ public sealed class SkillForgeTests : OnBareServer
     {
         var forge = Open(0);
         game.Do(forge.descriptionField.Activate);
-        foreach (string key in (string[])["downArrow", "enter"])
-        {
-            FakeDevices.Press("<Keyboard>/" + key);
-            game.Frames(2);
-            FakeDevices.Release("<Keyboard>/" + key);
-            game.Frames(2);
-        }
+        foreach (string key in (string[])["downArrow", "enter"]) Press("<Keyboard>/" + key);
         Assert.Equal((11, 0, "\n"), (forge.SelectedSkill, forge.WS_Sidebar.Selected, forge.descriptionField.Text));
     }
 
@@ -213,7 +229,7 @@ public sealed class SkillForgeTests : OnBareServer
         tables["classes"]!["Hearthguard"]!["Skills"]!["2"] = 20;
         server.Answer("sfInit", tables.ToString());
         game.Do(forge.saveSkill.Click);
-        game.Frames(6 * 50);
+        game.Until(static () => Title == "Sneeze", "the skill");
         Assert.Equal(("Sneeze", 20, 1), (Title, forge.SelectedSkill, server.Times("sfNew")));
     }
 

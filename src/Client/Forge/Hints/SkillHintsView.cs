@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -6,6 +5,7 @@ using Everglow.Input;
 namespace Everglow.Forge;
 
 /// <summary>Looks for steps that may not work, a moment after each change of a graph, and leads to them.</summary>
+[RunOrder(-160)]                                   // Cancel closes the list before it clears the selection
 public sealed class SkillHintsView : Component
 {
     const float Debounce = 0.3f, PopupMaxHeight = 360, Margin = 12;
@@ -57,7 +57,7 @@ public sealed class SkillHintsView : Component
     protected override void OnUpdate()
     {
         if (due <= Clock.Unscaled) Refresh();
-        if (IsOpen && InputManager.KeyPressedThisFrame(Key.Escape)) IsOpen = false;
+        if (IsOpen && InputManager.CancelPressedThisFrame()) IsOpen = false;
     }
 
     void Schedule()

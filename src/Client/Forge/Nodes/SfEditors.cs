@@ -7,7 +7,7 @@ using Everglow.Input;
 namespace Everglow.Forge;
 
 /// <summary>Changes the values of a graph where they stand: one text field and one list, which come to the value.</summary>
-[RunOrder(50)]                                     // after the nodes that it follows, before the commands for the graph
+[RunOrder(50)]                                     // after the nodes that it follows
 public sealed class SfEditors : Component
 {
     const float LetterWidth = 6.9f, NarrowestList = 110, WidestList = 280;

@@ -1,3 +1,4 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 
@@ -105,6 +106,7 @@ public sealed partial class UIGamepadNav : Component
         }
         if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || UIManager.IsDialogOpen) return;
         if (FocusedWindowNav is { } owner ? owner != this : exclusiveFocus) return;
+        if (InputManager.IsTextInputFocused && Devices.Keyboard.AnyWentDown) return;      // Enter belongs to the text
         if (spatial) RunSpatial(input);
         else RunList(input);
     }
