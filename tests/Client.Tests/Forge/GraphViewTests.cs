@@ -278,7 +278,7 @@ public sealed class GraphViewTests() : GraphTestBase(true)
     {
         var node = Make("Damage");
         graph.ShowPoint(new(-600, 0));
-        graph.Editors!.Edit(Value(node, "Percent"), (UiRect)graph.Transform, false);
+        graph.Editors!.BeginEdit(Value(node, "Percent"), (UiRect)graph.Transform, false);
         Assert.Equal(node.Area, node.Area.Within(graph.Seen));
     }
 

@@ -61,7 +61,7 @@ public sealed class NodeEditingTests : IDisposable
     }
 
     void Click(ValueComponent row, PointerButton button = PointerButton.Left) =>
-        run.Do(() => View(row).GetBelow<ValueBox>()!.OnPointerClick(new() { Button = button }));
+        run.Do(() => View(row).GetBelow<ValueCell>()!.OnPointerClick(new() { Button = button }));
 
     [Fact]
     public void Typing_is_one_step_and_neither_nonsense_nor_Escape_changes_the_value()
@@ -115,7 +115,7 @@ public sealed class NodeEditingTests : IDisposable
     [Fact]
     public void A_list_is_changed_thing_by_thing()
     {
-        var sounds = Row("SoundFX", "Animation");
+        var sounds = (InputField)Row("SoundFX", "Animation");
         run.Do(() => graph.FrameNode(sounds.Owner));
         run.Frames(5);
         Assert.Equal(["Attack1", "Attack2", "Attack3"], sounds.ListTokens);
@@ -151,7 +151,7 @@ public sealed class NodeEditingTests : IDisposable
         Assert.Equal(("Message", last.Next), (last.Next?.EntryName, graph.Selection.Main));
         Assert.Equal((last.Next, false), (palette.WN_Inspector.Current, palette.WN_FitChip.IsActive));
 
-        Assert.Equal(27, ((UiRect)palette.WN_Inspector.Object.GetBelow<ValueBox>()!.Transform).Size.Y, 1f);
+        Assert.Equal(27, ((UiRect)palette.WN_Inspector.Object.GetBelow<ValueCell>()!.Transform).Size.Y, 1f);
 
         // A step back takes the node away, and nothing beside the graph goes on about it.
         run.Do(() => graph.FitRequested.Raise(last.Next!.Output!));

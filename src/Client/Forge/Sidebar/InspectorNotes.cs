@@ -12,11 +12,11 @@ public sealed class HintCard : Component
     [Required] public Button dismiss = null!;
 
     SkillHintsView view = null!;
-    SkillHint hint;
+    SkillHints.Hint hint;
 
     protected override void OnCreated() => dismiss.Clicked.Add(() => view.Dismiss(hint));
 
-    public void Show(SkillHintsView view, SkillHint hint)
+    public void Show(SkillHintsView view, SkillHints.Hint hint)
     {
         (this.view, this.hint) = (view, hint);
         (title.Text, why.Text) = (hint.Title, hint.Why);

@@ -9,7 +9,7 @@ public sealed class InspectorFieldRow : Component
     const int MaxOptions = 6;
 
     [Required] public TextLabel nameText = null!, kindText = null!, desc = null!, example = null!;
-    [Required] public ValueBox valueBox = null!;
+    [Required] public ValueCell valueBox = null!;
     [Required] public LayoutElement valueSize = null!;
 
     public void Show(NodeComponent row, float width)
@@ -21,10 +21,10 @@ public sealed class InspectorFieldRow : Component
         desc.Object.IsActive = desc.Text != "";
         example.Text = layout.Example ?? "";
         example.Object.IsActive = example.Text != "";
-        valueBox.Object.IsActive = row is ValueComponent { IsText: true };
-        if (row is not ValueComponent { IsText: true } text) return;
-        valueSize.MinHeight = valueSize.PreferredHeight = ValueBox.HeightOf(text, width, int.MaxValue);
-        valueBox.ShowTall(text, width, int.MaxValue);
+        valueBox.Object.IsActive = row is InputField { IsText: true };
+        if (row is not InputField { IsText: true } text) return;
+        valueSize.MinHeight = valueSize.PreferredHeight = ValueCell.HeightOf(text, width, int.MaxValue);
+        valueBox.ShowLong(text, width, int.MaxValue);
     }
 
     /// <summary>Names the kind of a field; empty for what is none.</summary>

@@ -68,14 +68,14 @@ public sealed class SkillForgeInspector : Component
     void ShowHints()
     {
         if (Current == null) return;
-        var found = hints.Active.Where(hint => hint.NodeId == Current.ID).ToList();
+        var found = hints.HintsFor(Current.ID).ToList();
         hintsSection.IsActive = found.Count > 0;
         hintCards.Show(found, (card, hint) => card.Show(hints, hint));
     }
 
     void ShowGuides(string ids)
     {
-        var found = ValueComponent.Split(ids).Where(static id => CharacterClass.SkillGuides?[id] is JObject).ToList();
+        var found = InputField.Split(ids).Where(static id => CharacterClass.SkillGuides?[id] is JObject).ToList();
         guidesSection.IsActive = found.Count > 0;
         guideCards.Show(found, static (card, id) => card.Show(id, CharacterClass.SkillGuides![id]!));
     }
