@@ -225,7 +225,7 @@ public sealed partial class SkillForge
         PendingRequests.Send(request, answer =>
         {
             sending = null;
-            if (answer == null) LookForIt();
+            if (answer == null) LookFor(Saved, Keep);
             if (answer == null || !IsDone(answer)) return;
             if (PendingRequests.IsLate(answer) && !Holds(answer.Skill, form, data, layout))
             {
@@ -235,15 +235,13 @@ public sealed partial class SkillForge
             Keep(answer.Skill);
         });
 
-        // The server may have saved it all the same. A new skill that is sent again would become two.
-        void LookForIt() => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+        int Saved()
         {
             int id = sent.Skill > 0 ? sent.Skill
                 : CharacterClass.AllSkills!.Keys.FirstOrDefault(it => !known.Contains(it) && Holds(it, form, data, layout));
             bool isInPlace = !isOfClass || (int?)SfClassSlots.Slots(form.Class)?[$"{slot - 1}"] == id;
-            if (tables is ResponseSfInit && isInPlace && Holds(id, form, data, layout)) Keep(id);
-            else DisplayMessage(PendingRequests.TryAgain);
-        });
+            return isInPlace && Holds(id, form, data, layout) ? id : 0;
+        }
 
         void Keep(int skill)
         {
@@ -266,13 +264,29 @@ public sealed partial class SkillForge
         (Text(skill.Data), Text(skill.ForgeData)) == (data, layout);
 
     /// <summary>Whether the server has done what it was asked for. Why it has refused, it has told.</summary>
-    static bool IsDone(ForgeAnswer? answer)
+    static bool IsDone(ForgeAnswer answer)
     {
-        if (answer == null) DisplayMessage(PendingRequests.TryAgain);
-        else if (answer.Skill < 0) DisplayMessage("The server has not saved this skill.");
+        if (answer.Skill < 0) DisplayMessage("The server has not saved this skill.");
         return answer is { Skill: >= 0 } and not ResponseSfError;
     }
 
+    /// <summary>
+    /// Reads all skills anew after an answer got lost: the server may have done what it was asked for, and would do it twice.
+    /// </summary>
+    /// <param name="find">The id of the skill in which that shows, or 0.</param>
+    static void LookFor(Func<int> find, Action<int> found) => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+    {
+        if (tables is ResponseSfInit && find() is > 0 and var skill) found(skill);
+        else DisplayMessage(PendingRequests.TryAgain);
+    });
+
     [Bindable]
-    public void DeleteSkill() => PendingRequests.Send(new RequestSkillForgeDelete(NumberOf(SelectedClass), SelectedSlot));
+    public void DeleteSkill()
+    {
+        var (owner, entry) = (SelectedClass, new Entry(SelectedSkill, SelectedSlot));
+        PendingRequests.Send(new RequestSkillForgeDelete(NumberOf(owner), entry.Slot), answer =>
+        {
+            if (answer == null) LookFor(() => SkillsOf(owner).Contains(entry) ? 0 : entry.Skill, OnSuccess);
+        });
+    }
 }

@@ -149,13 +149,13 @@ public sealed partial class SkillForge
 
     [Bindable]
     public void AddExistingSkill() => PopulateSkillPicker("Clone a skill", skill => Ask(
-        $"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""", new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
+        $"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""", skill, new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
 
     [Bindable]
     public void LinkExistingSkill() => PopulateSkillPicker("Share a skill", skill => Ask($"""
         Add shared "{Util.PlainName(skill.Name)}" to {SelectedClass} without cloning?
         Later edits affect every class using it.
-        """, new RequestSkillForgeLink(NumberOf(SelectedClass), skill.ID)));
+        """, skill, new RequestSkillForgeLink(NumberOf(SelectedClass), skill.ID)));
 
     void PopulateSkillPicker(string title, Action<Skill> onPick)
     {
@@ -167,13 +167,22 @@ public sealed partial class SkillForge
         WS_AddContent_List.Selected = -1;
     }
 
-    void Ask(string question, Request<ForgeAnswer> request)
+    void Ask(string question, Skill picked, Request<ForgeAnswer> request) => DisplayConfirmation(question, () =>
     {
-        DisplayConfirmation(question, () => PendingRequests.Send(request, Added));
-
-        void Added(ForgeAnswer? answer)
+        string owner = SelectedClass;
+        var before = SkillsOf(owner);
+        PendingRequests.Send(request, answer =>
         {
-            if (IsDone(answer) && SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(answer!.Skill);
+            if (answer == null) LookFor(Added, Show);
+            else if (IsDone(answer)) Show(answer.Skill);
+        });
+
+        int Added() => SkillsOf(owner)
+            .Find(entry => !before.Contains(entry) && CharacterClass.AllSkills![entry.Skill].Name == picked.Name).Skill;
+
+        void Show(int skill)
+        {
+            if (SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(skill);
         }
-    }
+    });
 }

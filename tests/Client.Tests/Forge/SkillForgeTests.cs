@@ -251,6 +251,27 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void A_lost_answer_to_a_copy_or_a_removal_is_made_up_for()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddExistingSkill);
+        game.Do(() => forge.WS_AddContent_List.Press(3));
+        var tables = JObject.Parse(Tables);
+        tables["skills"]!["20"] = new JObject { ["ID"] = 20, ["Name"] = "Soup" };
+        tables["classes"]!["Hearthguard"]!["Skills"]!["2"] = 20;
+        server.Answer("sfInit", tables.ToString());
+        Answer(true);
+        game.Until(static () => Title == "Soup", "the copy");
+        Assert.Equal((20, 1), (forge.SelectedSkill, server.Times("sfClone")));
+
+        server.Answer("sfInit", Tables);
+        game.Do(forge.DeleteSkill);
+        game.Until(static () => Title == "Cut", "the removal");
+        Assert.Equal((1, false), (server.Times("sfDel"), UIMessageBox.instance.IsAlive()));
+    }
+
+    [Fact]
     public void A_double_click_removes_one_skill_only()
     {
         var forge = Open(1);
