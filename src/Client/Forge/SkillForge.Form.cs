@@ -178,7 +178,7 @@ public sealed partial class SkillForge
     void Discard()
     {
         drafts.Drop(DraftNumber);
-        CloseGraph();
+        ClearGraph();
         graphDrafts.Drop(SelectedSkill);
         if (WN.IsActive) ShowPage(WS);
         if (isAdding) SelectSkill(-1);

@@ -69,7 +69,7 @@ public sealed partial class SkillForge
         {
             // Half a graph must never be saved in the place of the whole one. Without a broken draft, the stored one opens.
             if (storedGraph != "") graphDrafts.Drop(SelectedSkill);
-            CloseGraph();
+            ClearGraph();
             Log.Error($"the graph of skill {SelectedSkill} cannot be read: {error}");
             DisplayMessage("This skill's graph cannot be read.");
             return false;
@@ -79,7 +79,7 @@ public sealed partial class SkillForge
         return true;
     }
 
-    void CloseGraph()
+    void ClearGraph()
     {
         (openedSkill, storedGraph) = (0, "");
         graph.Clear();

@@ -124,7 +124,7 @@ public sealed partial class SkillForge
     void Select(Entry entry)
     {
         (SelectedSkill, SelectedSlot, isAdding) = (entry.Skill, entry.Slot, false);
-        CloseGraph();
+        ClearGraph();
         (WS_Content.IsActive, WS_AddContent.IsActive) = (entry.Skill > 0, false);
         if (entry.Skill > 0) FillSkillForm(CharacterClass.AllSkills![entry.Skill]);
         ListSkills();

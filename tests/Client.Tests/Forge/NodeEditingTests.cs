@@ -105,7 +105,7 @@ public sealed class NodeEditingTests : IDisposable
     {
         for (int i = 0; i < 2; i++) Press("<Gamepad>/dpad/right");
         int pressed = 0;
-        forge.Object.Get<UIGamepadNav>()!.SpatialSelection!.Clicked.Add(() => pressed++);
+        ((Button)forge.Object.Get<UIGamepadNav>()!.SpatialSelection!).Clicked.Add(() => pressed++);
         var power = Row("Damage", "Power");
         Click(power);
         Type("7", "enter");

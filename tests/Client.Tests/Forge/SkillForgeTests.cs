@@ -102,6 +102,23 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void A_controller_picks_from_a_list_and_goes_on_at_the_same_field()
+    {
+        var (forge, nav) = (Open(0), Window.Object.Get<UIGamepadNav>()!);
+        void Pad(string buttons)
+        {
+            foreach (string button in buttons.Split(' ')) Press("<Gamepad>/" + button);
+        }
+
+        Pad("dpad/right dpad/right dpad/right");
+        for (int i = 0; i < 9 && nav.SpatialSelection != forge.action; i++) Pad("dpad/down");
+        Pad("buttonSouth dpad/down dpad/down buttonSouth");
+        Assert.Equal((2, false, forge.action), (forge.action.Value, forge.action.IsOpen, nav.SpatialSelection));
+        Pad("buttonSouth buttonEast");
+        Assert.Equal((2, false, true), (forge.action.Value, forge.action.IsOpen, forge.WS.IsActive));
+    }
+
+    [Fact]
     public void Without_an_answer_the_forge_says_so_and_asks_again()
     {
         server.Answer("sfInit");

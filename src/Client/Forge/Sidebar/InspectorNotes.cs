@@ -43,9 +43,14 @@ public sealed class GuideCard : Component
         key = "sf.guide." + id;
         title.Text = $"{guide["Title"]}";
         body.Text = SfMarkup.FormatBody($"{guide["Body"]}");
-        int? left = Store.GetInt(key);
-        Open(left != 0);
-        if (left == null) Remember(false);
+        Open(FirstOpen());
+    }
+
+    bool FirstOpen()
+    {
+        if (Store.GetInt(key) is { } left) return left == 1;
+        Remember(false);
+        return true;
     }
 
     void Open(bool isOpen)

@@ -39,7 +39,7 @@ public sealed class NodePalette : Component
 
     protected override void OnCreated()
     {
-        WN_SearchField.Changed.Add(_ => searchDue = Clock.Unscaled + SearchDebounceSeconds);
+        WN_SearchField.Changed.Add(OnSearchChanged);
         WN_SearchField.Submitted.Add(AddNamed);
         WN_FitChipClear.Clicked.Add(ClearFit);
         graph.FitRequested.Add(SetFit);
@@ -76,6 +76,8 @@ public sealed class NodePalette : Component
             sidebarCategories.Add(it);
         }
     }
+
+    void OnSearchChanged(string _) => searchDue = Clock.Unscaled + SearchDebounceSeconds;
 
     /// <summary>Unfolds a category, and folds up the one that was open.</summary>
     public void ToggleCategory(SidebarCategory category)

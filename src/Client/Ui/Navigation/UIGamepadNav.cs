@@ -24,6 +24,8 @@ public sealed partial class UIGamepadNav : Component
     /// <summary>Whether it moves to the nearest button in a direction instead of the next in the list.</summary>
     public bool spatial;
     public bool dpadInSpatial;
+    /// <summary>Whether it reaches text fields, lists and switches too, and not only buttons.</summary>
+    public bool reachesFields;
     public Button?[] tabButtons = [];
     public SceneObject? defaultSelection;
     /// <summary>Whether it works only while it has the focus.</summary>
@@ -84,7 +86,7 @@ public sealed partial class UIGamepadNav : Component
         if (candidates.Count == 0) yield break;
         selectionInitialized = true;
         if (defaultSelection.IsAlive()) SelectButtonOf(defaultSelection);
-        if (SpatialSelection == null && GameInput.LeadsWindows) SetSpatial(candidates[0]);
+        if (SpatialSelection == null && GameInput.LeadsWindows) SetSpatial(FirstCandidate);
     }
 
     protected override void OnDisabled()
@@ -183,7 +185,7 @@ public sealed partial class UIGamepadNav : Component
     Button? ButtonAt(int at) => at >= 0 && at < buttons.Length ? buttons[at].OrNull() : null;
 
     /// <summary>What is not drawn, such as a menu that is folded away, cannot be selected.</summary>
-    static bool IsSelectable(Button? button) =>
+    static bool IsSelectable(Control? button) =>
         button.IsAlive() && button is { IsRunning: true, Interactable: true, Target: not { Enabled: false } };
 
     int FindSelectable(int from)
