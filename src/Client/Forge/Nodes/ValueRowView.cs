@@ -26,13 +26,14 @@ public sealed class ValueRowView : RowView
     public override void Show(NodeComponent row)
     {
         it = (ValueComponent)row;
-        label.Text = it.Label;
+        var (name, unit) = it is InputField { IsText: false } ? SplitUnit(it.Label) : (it.Label, "");
+        label.Text = name;
         chevron?.IsActive = !it.IsNull;
         if (it is InputField { IsLong: true } text) ShowLong(text);
         else if (it.IsNull) ShowLine(it.NullDisplay.Length * SansAdv + 16);
         else if (it is InputButton { IsYesOrNo: true }) ShowToggle(it.Value == "true");
         else if (chevron != null) ShowLine(it.Value.Length * ValueCell.MonoAdv + ChevronWidth + 16);
-        else ShowValue();
+        else ShowValue(unit);
     }
 
     void ShowLong(InputField text)
@@ -55,17 +56,15 @@ public sealed class ValueRowView : RowView
         Put(label.Rect, default, Vector2.One, new(0, 0.5f), new(Padding, 0), new(-2 * Padding - Gap - width, 0));
     }
 
-    /// <summary>Shows the unit beside the number, where the label ends with one.</summary>
-    void ShowValue()
+    void ShowValue(string unit)
     {
-        var (name, unit) = it is InputField { IsText: false } ? SplitUnit(it.Label) : (it.Label, "");
-        label.Text = name;
         ShowLine((it.Value.Length + (unit == "" ? 0 : unit.Length + 1.5f)) * ValueCell.MonoAdv + 16);
         if (unit == "") return;
         box.value.Rich = true;
         box.value.Text = $"{it.Value}<space=4><color={SkillForgeTheme.Instance.textMuted}>{unit}</color>";
     }
 
+    /// <summary>Takes the unit from the end of a label, for it stands beside the number.</summary>
     static (string Name, string Unit) SplitUnit(string label)
     {
         if (label.EndsWith(" %")) return (label[..^2], "%");
