@@ -51,7 +51,7 @@ public sealed class CastList : Component
     void Choose(int index)
     {
         var entry = entries[index];
-        if (entry.Thing != null) Editor.Select(entry.Thing, Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl));
+        if (entry.Thing != null) Editor.UserClickedOnActor(entry.Thing);
         else if (!entry.Line.StartsWith("Music", StringComparison.Ordinal)) windows.ShowSound(entry.Line);
     }
 
@@ -64,7 +64,7 @@ public sealed class CastList : Component
     protected override void OnUpdate()
     {
         if (isStale) Fill();
-        if (!Editor.HasKeys || Devices.Keyboard.Modifiers != Modifiers.None) return;
+        if (Editor.blockArrowKeys || Devices.Keyboard.Modifiers != Modifiers.None) return;
         if (Devices.Keyboard[Key.W].WentDown) Walk(-1);
         if (Devices.Keyboard[Key.S].WentDown) Walk(1);
     }

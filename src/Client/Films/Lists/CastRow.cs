@@ -25,8 +25,7 @@ public sealed class CastRow : Component
         visible.Clicked.Add(() => Toggle(Actor != null ? ActorLine.Visible : BoxLine.Visible));
         active.Clicked.Add(() => Toggle(ActorLine.Active));
         remove.Clicked.Add(Remove);
-        delete.Clicked.Add(() => Editor.Ask("Delete this text box?", "It goes from every page of the cutscene.",
-            () => Editor.DeleteBox(entry.Thing!.Line.GetInt(BoxLine.ID))));
+        delete.Clicked.Add(() => Editor.Properties_CallDeleteBox(entry.Thing!.Line.GetInt(BoxLine.ID)));
     }
 
     void Toggle(int value)
@@ -37,7 +36,7 @@ public sealed class CastRow : Component
 
     protected override void OnUpdate()
     {
-        bool isUnderBar = Actor != null && Actor == Editor.UnderBar;
+        bool isUnderBar = Actor != null && Actor == Editor.transformActor;
         if (outline.IsActive != isUnderBar) outline.IsActive = isUnderBar;
     }
 

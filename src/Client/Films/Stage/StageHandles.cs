@@ -12,7 +12,7 @@ public sealed class StageHandles : Component
 {
     [Required] public Template actorHandle = null!, boxHandle = null!;
     /// <summary>Moves the actor that it stands on, and turns him left and right.</summary>
-    [Required] public UiRect bar = null!;
+    [Required] public UiRect transformGizmo = null!;
     [Required] public Button lookLeft = null!, lookRight = null!;
     /// <summary>Whether the bar is wanted.</summary>
     [Required] public SettingPair hasBar = null!;
@@ -38,7 +38,7 @@ public sealed class StageHandles : Component
 
     protected override void OnEnabled()
     {
-        bar.Object.Get<StageDrag>()!.Thing = () => nearest?.Actor;
+        transformGizmo.Object.Get<StageDrag>()!.Thing = () => nearest?.Actor;
         Hear(Editor.Refreshed, Renew);
         Renew();
     }
@@ -92,7 +92,7 @@ public sealed class StageHandles : Component
             if (handle.IsActive != isSeen) handle.IsActive = isSeen;
             if (isSeen) stage!.view.PutOver(handle, middle);
         }
-        PlaceBar();
+        UpdateTransformGizmo();
     }
 
     /// <summary>Whether the pointer is on a text box or an answer, which take the press themselves.</summary>
@@ -107,7 +107,7 @@ public sealed class StageHandles : Component
     }
 
     /// <summary>Puts the bar over the actor nearest to the pointer. While something is dragged it stays with that.</summary>
-    void PlaceBar()
+    void UpdateTransformGizmo()
     {
         var room = (UiRect)Transform;
         bool isOver = room.ScreenToLocal(InputManager.MousePosition, out var pointer) && room.Area.Contains(pointer);
@@ -122,9 +122,9 @@ public sealed class StageHandles : Component
                 (nearest, least) = (handle, away);
             }
         }
-        bar.Object.IsActive = hasBar.Value && isOver && nearest != null;
-        Editor.UnderBar = bar.Object.IsActive ? nearest?.Actor : null;
-        if (nearest is { } over) bar.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
+        transformGizmo.Object.IsActive = hasBar.Value && isOver && nearest != null && Editor.Selected.Main != Editor.player.cam;
+        Editor.transformActor = transformGizmo.Object.IsActive ? nearest?.Actor : null;
+        if (nearest is { } over) transformGizmo.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
         Vector2 PlaceOf(ActorHandle handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));
     }
 }

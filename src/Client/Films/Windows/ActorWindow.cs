@@ -35,10 +35,10 @@ public sealed class ActorWindow : MovingWindow
         down.Clicked.Add(() => Set((ActorLine.Turn, "180")));
         centre.Clicked.Add(() => Set((ActorLine.X, "0"), (ActorLine.Y, "0"), (ActorLine.Z, "0")));
         first.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames,
-            state => Editor.Animate(Actor, state, Actor.lastAnim2Name)));
+            state => Editor.Properties_ActorAnimation(Actor, state, Actor.lastAnim2Name)));
         second.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames2,
-            state => Editor.Animate(Actor, Actor.lastAnimName, state)));
-        start.Edited.Add(() => Editor.Animate(Actor, Actor.lastAnimName, Actor.lastAnim2Name, start.Number()));
+            state => Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, state)));
+        start.Edited.Add(() => Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, Actor.lastAnim2Name, start.Number()));
         timer.Edited.Add(() => Editor.Put("Timer", timer.Text));
     }
 
