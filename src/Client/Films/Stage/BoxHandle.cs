@@ -61,7 +61,7 @@ public sealed class BoxHandle : Component
     void PlaceTools()
     {
         var rect = (UiRect)tools.Transform;
-        float height = box.box.SizeDelta.Y, top = box.Line.GetFloat(BoxLine.Y) + height * box.Line.GetFloat(BoxLine.Scale) / 2;
+        float height = box.BoxBGTF.SizeDelta.Y, top = box.Line.GetFloat(BoxLine.Y) + height * box.Line.GetFloat(BoxLine.Scale) / 2;
         rect.Place = new(0, top < Highest ? Gap : -height - Gap - rect.SizeDelta.Y);
     }
 

@@ -45,7 +45,7 @@ public sealed class ActorWindow : MovingWindow
     protected override void Fill(Dialogger_Command line)
     {
         base.Fill(line);
-        title.Text = Actor.Name;
+        title.Text = Actor.Object.Name;
         animation.IsActive = Actor.anim != null;
         second.Object.IsActive = Actor.anim2 != null;
         first.Show(Actor.lastAnimName is "" ? None : Actor.lastAnimName);
