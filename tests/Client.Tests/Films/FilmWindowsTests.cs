@@ -54,19 +54,19 @@ public sealed class FilmWindowsTests : IDisposable
     {
         var box = Window<BoxWindow>();
         Assert.True(box.IsRunning);
-        Type(box.speaker, "Marla");
-        Type(box.subtitle, "Lampkeeper");
-        Type(box.speech, """<b>"Tea & chairs"</b>|{1}""");
+        Type(box.Win_BoxNamePlate, "Marla");
+        Type(box.Win_BoxNameSub, "Lampkeeper");
+        Type(box.Win_BoxBody, """<b>"Tea & chairs"</b>|{1}""");
         Type(box.place, "12.5", 1);
         Assert.Contains("""Box{0|0|12.5|1|1|1.1|0.72|Marla""" + "\n" + """Lampkeeper|<b>"Tea & chairs"</b>1|""", Page);
-        Assert.Equal("""<b>"Tea & chairs"</b>1""", box.speech.fields[0].Text);
+        Assert.Equal("""<b>"Tea & chairs"</b>1""", box.Win_BoxBody.fields[0].Text);
 
         Do(static () => Editor.Select(Actor(1)));
         var actor = Window<ActorWindow>();
         Assert.Equal((true, false), (actor.IsRunning, box.IsRunning));
-        Type(actor.scale, "1.5");
-        Type(actor.scale, "large");
-        Assert.Equal("1.5", actor.scale.Text);
+        Type(actor.Win_ActorScale, "1.5");
+        Type(actor.Win_ActorScale, "large");
+        Assert.Equal("1.5", actor.Win_ActorScale.Text);
         Do(actor.ease.choices[4].Click);
         Do(actor.shakeKind.choices[2].Click);
         Do(actor.left.Click);
@@ -82,15 +82,15 @@ public sealed class FilmWindowsTests : IDisposable
     {
         Do(static () => Editor.Select(Actor(0)));
         var names = Actor(0).stateNames.ToList();
-        Do(Window<ActorWindow>().first.pick!.Click);
+        Do(Window<ActorWindow>().Win_AnimationButton.pick!.Click);
         var entries = new List<Button>();
-        Window<EditorMenu>().entries.Object.GetAllBelow(entries);
+        Window<Dialogger_RightClickManager>().contentParent.Object.GetAllBelow(entries);
         Assert.Equal(names, entries.Select(static entry => entry.Text));
         Do(entries[1].Click);
         Assert.Contains($"Actor{{0|{names[1]}|1}}", Page);
-        Assert.Equal(names[1], Window<ActorWindow>().first.Text);
+        Assert.Equal(names[1], Window<ActorWindow>().Win_AnimationButton.Text);
 
-        Type(Window<ActorWindow>().start, "0.5");
+        Type(Window<ActorWindow>().animNormalizedTime, "0.5");
         Assert.Contains($"Actor{{0|{names[1]}|1|0.5}}", Page);
         Assert.InRange(Actor(0).anim!.Current.Share, 0.5f, 0.9f);
     }
@@ -146,7 +146,7 @@ public sealed class FilmWindowsTests : IDisposable
         Do(Editor.LoadLastUndo);
         Assert.Equal(before, Page);
 
-        run.Do(Window<ActorWindow>().scale.fields[0].Activate);
+        run.Do(Window<ActorWindow>().Win_ActorScale.fields[0].Activate);
         FakeDevices.Press("rightArrow");
         run.Frames(5);
         FakeDevices.Release("rightArrow");
@@ -184,7 +184,7 @@ public sealed class FilmWindowsTests : IDisposable
     public void What_is_still_typed_belongs_to_the_one_it_was_typed_for()
     {
         Do(static () => Editor.Select(Actor(0)));
-        var field = Window<ActorWindow>().scale.fields[0];
+        var field = Window<ActorWindow>().Win_ActorScale.fields[0];
         Do(() =>
         {
             field.Activate();
@@ -220,14 +220,14 @@ public sealed class FilmWindowsTests : IDisposable
     public void The_same_window_lists_music_and_sounds()
     {
         var sounds = Window<SoundsWindow>();
-        run.Do(Window<PropertyWindows>().ShowMusic);
-        Assert.Equal("No Music Loaded", sounds.title.Text);
+        run.Do(Window<PropertyWindows>().OpenMusicWindow);
+        Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
         Do(static () => Editor.AddToCast("music", "2"));
-        Assert.Equal("Music Properties", sounds.title.Text);
+        Assert.Equal("Music Properties", sounds.MusicWindowHeader.Text);
         Do(static () => Editor.Delete_Actor(Editor.Pages[0][^1]));
-        Assert.Equal("No Music Loaded", sounds.title.Text);
-        run.Do(Window<PropertyWindows>().ShowSounds);
-        Assert.Equal("SFX Properties", sounds.title.Text);
+        Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
+        run.Do(Window<PropertyWindows>().OpenSFXWindow);
+        Assert.Equal("SFX Properties", sounds.MusicWindowHeader.Text);
         Assert.Equal("Engine", sounds.Object.GetBelow<SoundItem>()!.text.Text);
     }
 
@@ -235,10 +235,10 @@ public sealed class FilmWindowsTests : IDisposable
     public void A_sound_of_the_page_can_begin_later()
     {
         Do(static () => Editor.Properties_EnginePlaySound("SFX_Bad"));
-        run.Do(() => Window<PropertyWindows>().ShowSound("EngineSFX{SFX_Bad|Play|0}"));
+        run.Do(() => Window<PropertyWindows>().OpenSoundWindow("EngineSFX{SFX_Bad|Play|0}"));
         foreach (string seconds in (string[])["2", "3"])
         {
-            Type(Window<SoundWindow>().delay, seconds);
+            Type(Window<SoundWindow>().Sound_TimerField, seconds);
             Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}",
                 Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
         }
@@ -259,7 +259,7 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void An_answer_that_leads_nowhere_is_red()
     {
-        run.Do(Window<PropertyWindows>().ShowAnswers);
+        run.Do(Window<PropertyWindows>().OpenButtonWindow);
         var answers = Window<AnswersWindow>();
         var (text, target) = (answers.texts[0].fields[0], answers.targets[0].fields[0]);
         Do(() =>

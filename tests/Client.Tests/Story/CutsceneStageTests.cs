@@ -48,7 +48,7 @@ public sealed class CutsceneStageTests : IDisposable
         var answers = new List<Dialogger_OptionButton>();
         stage.choices.Object.GetAllBelow(answers);
         return string.Join('\n',
-            [.. answers.Select(static answer => $"{answer.face.Sprite!.Name} {answer.face.Color}"),
+            [.. answers.Select(static answer => $"{answer.buttonColor.Sprite!.Name} {answer.buttonColor.Color}"),
                 $"{stage.cam.Line} {stage.cam.Transform.Position} {stage.fader.image.Color}",
                 .. stage.boxList.Select(static box => $"{box.Line} {box.text.Text}"), .. actors]);
     }

@@ -52,7 +52,7 @@ public sealed class CastList : Component
     {
         var entry = entries[index];
         if (entry.Thing != null) Editor.UserClickedOnActor(entry.Thing);
-        else if (!entry.Line.StartsWith("Music", StringComparison.Ordinal)) windows.ShowSound(entry.Line);
+        else if (!entry.Line.StartsWith("Music", StringComparison.Ordinal)) windows.OpenSoundWindow(entry.Line);
     }
 
     void ScrollTo(IStaged? thing)

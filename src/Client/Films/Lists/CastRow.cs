@@ -49,7 +49,7 @@ public sealed class CastRow : Component
         var (thing, line) = (shown.Thing, shown.Thing?.Line);
         bool isBox = thing is Dialogger_BoxController, isCamera = line?.Command == "Camera";
         bool isSeen = thing != null && CastList.IsVisible(thing);
-        label.Text = Actor?.Name ?? (isCamera ? "Camera" : isBox ? BoxWindow.NameOf(line!) : CastList.SoundOf(shown.Line)!);
+        label.Text = Actor?.theyveGotANameForYou ?? (isCamera ? "Camera" : isBox ? BoxWindow.NameOf(line!) : CastList.SoundOf(shown.Line)!);
         order.Text = Actor != null ? line!.GetString(ActorLine.Order) : "";
         (speechSign.IsActive, cameraSign.IsActive) = (isBox, isCamera);
         visible.Interactable = Actor != null || isBox;

@@ -64,6 +64,6 @@ public sealed class SetupRow : Component
     {
         "music" => Music.Instance?.Tracks.GetValueOrDefault(load.GetInt(0))?.name,
         "sfx" => load.GetString(1),
-        _ => Editor.player.GetActorFromID(load.GetInt(0))?.Name,
+        _ => Editor.player.GetActorFromID(load.GetInt(0))?.Object.Name,
     };
 }

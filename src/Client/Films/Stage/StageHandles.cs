@@ -52,7 +52,8 @@ public sealed class StageHandles : Component
         boxes.Clear();
         boxes.AddRange(stage.boxList);
         foreach (var box in boxes)
-            if (box.Object.GetBelow<BoxHandle>(true) == null) boxHandle.Instantiate(box.box).Get<BoxHandle>()!.Follow(box);
+            if (box.Object.GetBelow<Dialogger_EditorComponents_Box>(true) == null)
+                boxHandle.Instantiate(box.BoxBGTF).Get<Dialogger_EditorComponents_Box>()!.Follow(box);
         foreach (var actor in stage.actorList)
             if (actor.Kind != "bg" && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
     }
@@ -99,7 +100,7 @@ public sealed class StageHandles : Component
     bool IsOverWords()
     {
         foreach (var it in boxes)
-            if (IsOver(it.box)) return true;
+            if (IsOver(it.BoxBGTF)) return true;
         foreach (var answer in stage!.choices.buttonContainers)
             if (IsOver((UiRect)answer.Transform)) return true;
         return false;

@@ -10,10 +10,15 @@ public sealed class Dialogger_BoxController : Component, IStaged
 {
     const float Small = 0.94f, Swiftness = 15, Smallest = 0.5f;
 
-    [Required] public UiRect scaler = null!, box = null!;
+    /// <summary>What grows, and the paper in it, which has the size.</summary>
+    [Required] public UiRect boxScaler = null!, BoxBGTF = null!;
     [Required] public Image boxBG = null!, namePlateBG = null!;
     [Required] public TextLabel text = null!, nameText = null!;
-    /// <summary>The tails that point to the speaker; at most one is shown.</summary>
+    /// <summary>The lead, which points to the speaker: it stands in one of these places, and shows one of its kinds.</summary>
+    [Required] public UiRect smartArrow = null!;
+    /// <inheritdoc cref="smartArrow"/>
+    public List<UiRect> reallyDumbArrows = [];
+    /// <inheritdoc cref="smartArrow"/>
     public Image[] leads = [];
     /// <summary>Shown while the player can turn the page.</summary>
     [Required] public SceneObject goOn = null!;
@@ -22,14 +27,13 @@ public sealed class Dialogger_BoxController : Component, IStaged
     Vector2 usualSize;
     Dialogger_Manager? film;
     float scale = 1, wanted = 1;
-    bool isVisible;
 
     /// <summary>The number by which the pages name it.</summary>
     public int ID { get; private set; }
     public Dialogger_Command Line { get; private set; } = null!;
-    public bool IsVisible => isVisible;
+    public bool isVisible { get; private set; }
 
-    protected override void OnCreated() => usualSize = box.SizeDelta;
+    protected override void OnCreated() => usualSize = BoxBGTF.SizeDelta;
 
     /// <summary>Hides it until a page needs it.</summary>
     internal void Prepare(Dialogger_Manager shownIn, int number)
@@ -41,24 +45,45 @@ public sealed class Dialogger_BoxController : Component, IStaged
     public void Show(Dialogger_Command line, bool atOnce = false)
     {
         Line = line = Dialogger_Command.Of(line.Command, [.. line.Params, .. Line.Params.Skip(line.Params.Count)]);
-        if (Transform is UiRect place) place.Place = line.GetPoint(1);
+        if (Transform is UiRect place) place.Place = line.GetPoint(BoxLine.X);
         bool wasVisible = isVisible;
-        (isVisible, wanted) = (line.GetInt(4) == 1, line.GetFloat(3));
+        (isVisible, wanted) = (line.GetInt(BoxLine.Visible) == 1, line.GetFloat(BoxLine.Scale));
         if (atOnce) scale = wanted;
         else if (!wasVisible) scale = wanted * Small;
-        box.SizeDelta = usualSize * line.GetPoint(5);
-        int letters = line.GetInt(11);
-        (text.Text, text.Size) = (Spoken(line.GetString(8)), letters);
+        BoxBGTF.SizeDelta = usualSize * line.GetPoint(BoxLine.Width);
+        DisplayText(line.GetString(BoxLine.Text), line.GetInt(BoxLine.Letters));
+        ChangeName(line.GetString(BoxLine.Name));
+        (namePlateBG.Color, nameText.Color) = (line.GetColor(BoxLine.NameGround, Color.Black), line.GetColor(BoxLine.NameInk, Color.Black));
+        (boxBG.Color, text.Color) = (line.GetColor(BoxLine.Ground, Color.Black), line.GetColor(BoxLine.Ink, Color.Black));
+        ChangeLead(line.GetInt(BoxLine.LeadStyle));
+        CallArrow(line.GetInt(BoxLine.Lead));
+        ChangeSkin(line.GetInt(BoxLine.Skin));
+        Apply();
+    }
+
+    void DisplayText(string words, int letters)
+    {
+        (text.Text, text.Size) = (Spoken(words), letters);
         // A text that is too long for its box gets smaller letters.
         text.AutoSize = new(letters * Smallest, letters);
-        ChangeName(line.GetString(7));
-        (namePlateBG.Color, nameText.Color) = (line.GetColor(12, Color.Black), line.GetColor(13, Color.Black));
-        (boxBG.Color, text.Color) = (line.GetColor(14, Color.Black), line.GetColor(15, Color.Black));
-        int lead = line.GetInt(16) < 0 ? -1 : line.GetInt(17), skin = line.GetInt(18);
-        for (int i = 0; i < leads.Length; i++) (leads[i].Object.IsActive, leads[i].Color) = (i == lead, boxBG.Color);
-        HangPlate(lead >= 0 && lead < leads.Length && leads[lead].Rect.AnchorMin.X > 0.5f);
-        if (skin >= 0 && skin < skins.Count) boxBG.Sprite = skins[skin];
-        Apply();
+    }
+
+    void ChangeSkin(int index)
+    {
+        if (index >= 0 && index < skins.Count) boxBG.Sprite = skins[index];
+    }
+
+    void ChangeLead(int index)
+    {
+        for (int i = 0; i < leads.Length; i++) (leads[i].Object.IsActive, leads[i].Color) = (i == index, boxBG.Color);
+    }
+
+    /// <param name="place">Of the lead, counted from 1. There is no lead anywhere else.</param>
+    void CallArrow(int place)
+    {
+        smartArrow.Object.IsActive = place > 0 && place <= reallyDumbArrows.Count;
+        if (smartArrow.Object.IsActive) smartArrow.CopyPlace(reallyDumbArrows[place - 1]);
+        HangPlate(smartArrow.Object.IsActive && smartArrow.AnchorMin.X > 0.5f);
     }
 
     /// <summary>Staff see what they have written, and not their own names in it.</summary>
@@ -90,9 +115,9 @@ public sealed class Dialogger_BoxController : Component, IStaged
 
     void Apply()
     {
-        scaler.Scale = new(scale, scale, 1);
+        boxScaler.Scale = new(scale, scale, 1);
         bool isShown = isVisible && !film!.HoldsBoxesBack;
-        if (box.Object.IsActive != isShown) box.Object.IsActive = isShown;
+        if (BoxBGTF.Object.IsActive != isShown) BoxBGTF.Object.IsActive = isShown;
         bool mayTurn = isShown && film!.MayTurnAt(this);
         if (goOn.IsActive != mayTurn) goOn.IsActive = mayTurn;
     }

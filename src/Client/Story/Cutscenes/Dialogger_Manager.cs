@@ -30,7 +30,7 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>How many pages have been shown in this frame.</summary>
     int turns, turnedIn;
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
-    float? pageTimer;
+    float? interruptTimer;
     bool hasEnded;
 
     /// <summary>The film. The editor replaces it by others with the same cast.</summary>
@@ -44,12 +44,14 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Whether pages may turn without anybody's press.</summary>
     public bool TurnsItself => !editor || respectTimer;
 
-    /// <summary>Whether the page waits for time or for an answer.</summary>
-    public bool IsWaiting => pageTimer != null || choices.IsShown;
+    /// <summary>Whether the animation of an actor holds the page until it is ready.</summary>
+    [CodeOnly] public bool interrupt { get; set; }
+    /// <summary>Whether the page waits for time, for an animation or for an answer.</summary>
+    public bool IsWaiting => interrupt || interruptTimer != null || choices.optionsShown;
 
     /// <summary>Whether a press of the player turns the page now, and this is the box in which he reads that.</summary>
     public bool MayTurnAt(Dialogger_BoxController box) =>
-        !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.IsVisible) == box;
+        !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.isVisible) == box;
 
     /// <summary>Whether marks are seen that help staff to place somebody.</summary>
     [CodeOnly]
@@ -88,11 +90,21 @@ public sealed partial class Dialogger_Manager : Component
         if (turns >= MostTurns) return;
         // The editor comes from any page, and must see what the player sees who has come through all.
         if (editor || pageNumber == 0) Prepare(index);
-        choices.Hide();
-        pageTimer = null;
-        if (index == 1) fader.FromBlack(FirstFade, true);
+        choices.HideOptions();
+        (interruptTimer, interrupt) = (null, false);
+        if (index == 1) fader.FadeFromBlack(FirstFade, true);
         RunPage(index);
-        foreach (var actor in actors.Values) actor.GoOn();
+        ResetAllActorSpeeds();
+    }
+
+    /// <summary>Lets animations go on that have waited for this page.</summary>
+    void ResetAllActorSpeeds()
+    {
+        foreach (var actor in actors.Values)
+        {
+            if (actor.anim != null) actor.anim.Speed = 1;
+            if (actor.anim2 != null) actor.anim2.Speed = 1;
+        }
     }
 
     void RunPage(int index)
@@ -127,17 +139,17 @@ public sealed partial class Dialogger_Manager : Component
             ? Dialogger_Command.Create(label).GetString(0) : null;
 
     /// <summary>Lets the page turn by itself after some seconds.</summary>
-    void TurnAfter(float seconds)
+    void ReadCommand_SetTimer(float seconds)
     {
-        if (TurnsItself) pageTimer = seconds;
+        if (TurnsItself) interruptTimer = seconds;
     }
 
     protected override void OnUpdate()
     {
-        if (pageTimer > 0) pageTimer -= Clock.Delta;
-        else if (pageTimer != null)
+        if (interruptTimer > 0) interruptTimer -= Clock.Delta;
+        else if (interruptTimer != null)
         {
-            pageTimer = null;
+            (interruptTimer, interrupt) = (null, false);
             NextPage();
         }
     }
@@ -145,7 +157,12 @@ public sealed partial class Dialogger_Manager : Component
     protected override void OnDestroyed()
     {
         set.Destroy();
+        ClearLoaders();
+    }
+
+    void ClearLoaders()
+    {
         foreach (var loader in loaders) loader.Dispose();
-        foreach (var picture in pictures) picture.Clear();
+        foreach (var picture in imageLoaders) picture.Clear();
     }
 }
