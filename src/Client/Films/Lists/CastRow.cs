@@ -24,7 +24,7 @@ public sealed class CastRow : Component
     {
         visible.Clicked.Add(() => Toggle(Actor != null ? ActorLine.Visible : BoxLine.Visible));
         active.Clicked.Add(() => Toggle(ActorLine.Active));
-        remove.Clicked.Add(Remove);
+        remove.Clicked.Add(CloseClicked);
         delete.Clicked.Add(() => Editor.Properties_CallDeleteBox(entry.Thing!.Line.GetInt(BoxLine.ID)));
     }
 
@@ -41,7 +41,13 @@ public sealed class CastRow : Component
     }
 
     /// <summary>Takes a sound off the page.</summary>
-    void Remove() => Editor.Rewrite(page => page.Remove(entry.Line));
+    void CloseClicked()
+    {
+        var sound = Dialogger_Command.Create(entry.Line);
+        if (sound.Command == "Music") Editor.Properties_ClearMusic(sound.GetInt(1));
+        else if (sound.Command == "Sound") Editor.Properties_ClearSound(sound.GetInt(0), sound.GetString(1));
+        else Editor.Properties_ClearEngineSound(sound.GetString(0));
+    }
 
     public void Show(CastEntry shown)
     {

@@ -32,8 +32,8 @@ public sealed class StageHandles : Component
 
     protected override void OnCreated()
     {
-        lookLeft.Clicked.Add(() => Editor.Set(nearest!.Value.Actor, ActorLine.Facing, "-1"));
-        lookRight.Clicked.Add(() => Editor.Set(nearest!.Value.Actor, ActorLine.Facing, "1"));
+        lookLeft.Clicked.Add(() => Editor.Properties_ActorLookLeft(nearest!.Value.Actor));
+        lookRight.Clicked.Add(() => Editor.Properties_ActorLookRight(nearest!.Value.Actor));
     }
 
     protected override void OnEnabled()

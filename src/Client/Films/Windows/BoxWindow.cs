@@ -7,9 +7,6 @@ namespace Everglow.Films;
 /// <summary>The properties of a text box.</summary>
 public sealed class BoxWindow : StagedWindow
 {
-    /// <summary>Out of sight, below the page.</summary>
-    const string Away = "-1000";
-
     [Required] public PropertyRow Win_BoxNamePlate = null!, Win_BoxNameSub = null!, Win_BoxBody = null!;
     [Required] public PropertyRow place = null!, size = null!, Win_BoxScale_Z = null!, Win_BoxSkin = null!;
     [Required] public PropertyRow ground = null!, ink = null!, nameGround = null!, nameInk = null!;
@@ -32,7 +29,7 @@ public sealed class BoxWindow : StagedWindow
         ink.SetUsual(usual.GetString(BoxLine.Ink));
         nameGround.SetUsual(usual.GetString(BoxLine.NameGround));
         nameInk.SetUsual(usual.GetString(BoxLine.NameInk));
-        hide.Clicked.Add(() => Set((BoxLine.X, "0"), (BoxLine.Y, Away)));
+        hide.Clicked.Add(() => Editor.Properties_HideBox(Thing!));
     }
 
     void SetNameAndSubtitle() =>
