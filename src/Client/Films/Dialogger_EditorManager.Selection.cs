@@ -1,4 +1,5 @@
 using Everglow.Editing;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Story;
 
@@ -11,7 +12,10 @@ public sealed partial class Dialogger_EditorManager
     public Selection<IStaged> Selected { get; } = new();
 
     /// <summary>The actor whom the bar on the stage would move, or null.</summary>
-    public CutsceneActor? UnderBar { get; internal set; }
+    public CutsceneActor? transformActor { get; internal set; }
+
+    /// <summary>Selects what was clicked. With Ctrl held, other actors stay selected.</summary>
+    public void UserClickedOnActor(IStaged thing) => Select(thing, Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl));
 
     /// <param name="additive">Whether other actors stay selected.</param>
     public void Select(IStaged thing, bool additive = false) =>

@@ -7,7 +7,7 @@ namespace Everglow.Films;
 public sealed partial class Dialogger_EditorManager
 {
     /// <summary>What a page may be pasted without, by the setting that leaves it out.</summary>
-    public static readonly (string Setting, string[] Commands)[] Parts =
+    public static readonly (string Setting, string[] Commands)[] CopyTypes =
     [
         ("dl_copyObjects", ["Object"]), ("dl_copyAnims", ["Actor"]), ("dl_copyCamera", ["Camera"]), ("dl_copyText", ["Box"]),
         ("dl_copySound", ["Sound", "Music"]),
@@ -17,14 +17,14 @@ public sealed partial class Dialogger_EditorManager
     Dialogger_Command? copied;
 
     [Bindable]
-    public void Undo()
+    public void LoadLastUndo()
     {
         Settle();
         history.Undo();
     }
 
     [Bindable]
-    public void Redo()
+    public void LoadLastRedo()
     {
         Settle();
         history.Redo();
@@ -35,13 +35,14 @@ public sealed partial class Dialogger_EditorManager
     {
         var (before, film) = (dData, Dialogger_Data.Parse(state)!);
         if (film.frames![0].SequenceEqual(before.frames![0])) player.dData = film;
-        else SetStage(film);
+        else ResetScene(film);
         static List<string> PageOf(Dialogger_Data film, int page) => film.frames!.ElementAtOrDefault(page) ?? [];
         bool IsChanged(int page) => !PageOf(film, page).SequenceEqual(PageOf(before, page));
         Show(IsChanged(pageNum) ? pageNum : Enumerable.Range(0, film.frames.Count).FirstOrDefault(IsChanged, pageNum));
     }
 
-    public bool HasCopy(int slot) => copySlots[slot] != null;
+    /// <summary>Whether a page with something on it was copied there.</summary>
+    public bool HasCopy(int slot) => copySlots[slot] is [not "", ..];
 
     [Bindable]
     public void CopyToSlot(int slot)
@@ -57,13 +58,13 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void PasteFromSlot(int slot)
     {
-        if (copySlots[slot] is not { } copy || IsSetup) return;
-        var without = Parts.Where(static part => Store.GetInt(part.Setting) == 1)
+        if (!HasCopy(slot) || IsSetup) return;
+        var without = CopyTypes.Where(static part => Store.GetInt(part.Setting) == 1)
             .SelectMany(static part => part.Commands).Select(static name => PageLines.Of(name)).ToList();
         Rewrite(page =>
         {
             page.Clear();
-            page.AddRange(copy.Where(line => !without.Exists(leavesOut => leavesOut(line))));
+            page.AddRange(copySlots[slot]!.Where(line => !without.Exists(leavesOut => leavesOut(line))));
         });
     }
 

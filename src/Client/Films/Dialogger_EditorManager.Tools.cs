@@ -16,7 +16,8 @@ public sealed partial class Dialogger_EditorManager
 
     [Bindable] public void Button_ShowOptions() => (options.IsActive, rellsTools.IsActive) = (!options.IsActive, false);
     [Bindable] public void Button_ShowRellsTools() => (options.IsActive, rellsTools.IsActive) = (false, !rellsTools.IsActive);
-    [Bindable] public void HidePanels() => options.IsActive = rellsTools.IsActive = false;
+    [Bindable] public void Button_HideOptions() => options.IsActive = false;
+    [Bindable] public void Button_HideRellsTools() => rellsTools.IsActive = false;
 
     [Bindable] public void ClearFader() => player.fader.Cut(false);
 

@@ -80,8 +80,8 @@ public sealed class FilmEditorTests : IDisposable
             static () => Editor.SetFade("CutToBlack"),
             Editor.DeletePage,
             static () => Editor.AddToCast("bg", "tallowby-evening.png"),
-            static () => Editor.RemoveFromCast(Editor.Pages[0][^1]),
-            static () => Editor.DeleteBox(0),
+            static () => Editor.Delete_Actor(Editor.Pages[0][^1]),
+            static () => Editor.Button_DeleteBox(0),
         ];
         var states = new List<string>();
         foreach (var change in changes)
@@ -93,10 +93,10 @@ public sealed class FilmEditorTests : IDisposable
         string last = Editor.dData.Write();
         foreach (string state in states.AsEnumerable().Reverse())
         {
-            Press(Editor.Undo);
+            Press(Editor.LoadLastUndo);
             Assert.Equal(state, Editor.dData.Write());
         }
-        foreach (var _ in changes) Press(Editor.Redo);
+        foreach (var _ in changes) Press(Editor.LoadLastRedo);
         Assert.Equal(last, Editor.dData.Write());
     }
 
@@ -129,7 +129,7 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal(2, Editor.pageNum);
         Assert.Contains("|First|", string.Join(' ', Editor.Pages[1]));
         Assert.DoesNotContain("First", Page);
-        Press(Editor.Undo);
+        Press(Editor.LoadLastUndo);
         Assert.Equal((1, $"{box}\nTimer{{1}}"), (Editor.pageNum, Page));
     }
 
@@ -201,7 +201,7 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal("412", Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read("test")!))!.ID);
         Press(Editor.GeneratePage);
         Assert.Equal("not saved", Editor.fileStats.Text);
-        Press(Editor.Undo);
+        Press(Editor.LoadLastUndo);
         Press(Editor.CopyToClipboard);
         Assert.Equal("412", Dialogger_Data.Parse(Desktop.Clipboard)!.ID);
         Press(static () => Editor.Put("Timer", "2"));

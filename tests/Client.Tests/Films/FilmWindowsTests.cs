@@ -71,8 +71,8 @@ public sealed class FilmWindowsTests : IDisposable
         Do(actor.shakeKind.choices[2].Click);
         Do(actor.left.Click);
         Assert.Contains("Object{1|1|-1|10|1.5|0|-450|0|1 4 10 0.5 2|", Page);
-        Do(Editor.Undo);
-        Do(Editor.Undo);
+        Do(Editor.LoadLastUndo);
+        Do(Editor.LoadLastUndo);
         Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
         Assert.Equal("4", actor.ease.Text);
     }
@@ -125,7 +125,7 @@ public sealed class FilmWindowsTests : IDisposable
         FakeDevices.Release("rightArrow");
         run.Frames(3);
         Assert.Equal(places.Select(static x => x + 200), Places());
-        Do(Editor.Undo);
+        Do(Editor.LoadLastUndo);
         Assert.Equal(before, Page);
 
         run.Do(Window<ActorWindow>().Win_ActorScale.fields[0].Activate);
@@ -158,7 +158,7 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal(["-100", "100"], Editor.Selected.Things.Select(static it => it.Line.GetString(ActorLine.X)));
         Assert.All(Editor.Selected.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
         Assert.NotEqual(before, Page);
-        Do(Editor.Undo);
+        Do(Editor.LoadLastUndo);
         Assert.Equal(before, Page);
     }
 
@@ -206,7 +206,7 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
         Do(static () => Editor.AddToCast("music", "2"));
         Assert.Equal("Music Properties", sounds.MusicWindowHeader.Text);
-        Do(static () => Editor.RemoveFromCast(Editor.Pages[0][^1]));
+        Do(static () => Editor.Delete_Actor(Editor.Pages[0][^1]));
         Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
         run.Do(Window<PropertyWindows>().OpenSFXWindow);
         Assert.Equal("SFX Properties", sounds.MusicWindowHeader.Text);

@@ -39,7 +39,7 @@ public sealed class SetupButtons : Component
     /// <param name="kind">"actor" or "sfx".</param>
     [Bindable]
     public void AddFromArchive(string kind) => Dialogger_ValueBoxManager.CallValueBox(kind == "sfx" ? "SFX" : "Load a bundle",
-        "number of the archive", text => WithNumber(text, archive => SearchBox.Open(archive, kind)));
+        "number of the archive", text => WithNumber(text, archive => Editor.SpawnSearchBox(archive, kind)));
 
     /// <returns>Whether it is one.</returns>
     static bool WithNumber(string text, Action<int> act)

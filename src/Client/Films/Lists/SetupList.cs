@@ -45,7 +45,7 @@ public sealed class SetupRow : Component
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
     protected override void OnCreated() => remove.Clicked.Add(() =>
-        Editor.Ask($"Remove {Util.PlainName(label.Text)}?", "It goes from every page of the cutscene.", () => Editor.RemoveFromCast(line)));
+        Editor.Ask($"Remove {Util.PlainName(label.Text)}?", "It goes from every page of the cutscene.", () => Editor.Delete_Actor(line)));
 
     public void Show(string load)
     {

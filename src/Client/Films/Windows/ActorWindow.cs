@@ -37,12 +37,12 @@ public sealed class ActorWindow : MovingWindow
         down.Clicked.Add(() => Set((ActorLine.Turn, "180")));
         centre.Clicked.Add(() => Set((ActorLine.X, "0"), (ActorLine.Y, "0"), (ActorLine.Z, "0")));
         Win_AnimationButton.pick!.Clicked.Add(() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames,
-            state => Editor.Animate(Actor, state, Actor.lastAnim2Name)));
+            state => Editor.Properties_ActorAnimation(Actor, state, Actor.lastAnim2Name)));
         Win_Animation2Button.pick!.Clicked.Add(() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames2,
-            state => Editor.Animate(Actor, Actor.lastAnimName, state)));
+            state => Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, state)));
         animNormalizedTime.Edited.Add(() =>
         {
-            Editor.Animate(Actor, Actor.lastAnimName, Actor.lastAnim2Name, animNormalizedTime.Number());
+            Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, Actor.lastAnim2Name, animNormalizedTime.Number());
             Run(ShowMoment(Actor.anim!));
         });
         actorTimerField.Edited.Add(() => Editor.Put("Timer", actorTimerField.Text));

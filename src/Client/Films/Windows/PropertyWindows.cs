@@ -79,7 +79,7 @@ public sealed class PropertyWindows : Component
         button_pin.IsActive = thing != null;
         button_pin.Find("Sign")!.Get<Image>()!.Color = pinWindow ? pinned : Color.White;
         if (thing == null) return;
-        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.Page.Exists(PageLines.Of("Actor", it.ID));
+        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.isActorAnimated(it.ID);
         (button_Keyframe.IsActive, button_RemoveKey.IsActive) = (!isKeyed, isKeyed);
         button_KeyframeAnim.IsActive = !isAnimated && thing is CutsceneActor actor && Dialogger_EditorManager.AnimationOf(actor) != null;
         button_RemoveKeyAnim.IsActive = isAnimated;
