@@ -14,7 +14,8 @@ public sealed partial class Dialogger_EditorManager
     ];
 
     readonly List<string>?[] copySlots = new List<string>?[4];
-    Dialogger_Command? copied;
+    /// <summary>The line of a thing that was copied.</summary>
+    string propertyCopyText = "";
 
     [Bindable]
     public void LoadLastUndo()
@@ -69,12 +70,14 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Remembers how a thing stands there, for others of its kind and for other pages.</summary>
-    public void Copy(IStaged thing) => copied = thing.Line;
+    public void Copy(IStaged thing) => propertyCopyText = thing.Line.ToString();
 
-    public bool CanPaste(IStaged thing) => copied?.Command == thing.Line.Command;
+    public bool CanPaste(IStaged thing) => Dialogger_Command.Create(propertyCopyText).Command == thing.Line.Command;
 
     public void Paste(IStaged thing)
     {
-        if (CanPaste(thing)) Change(thing, thing == player.cam ? copied! : copied!.With(0, thing.Line.GetString(0)));
+        if (!CanPaste(thing)) return;
+        var copied = Dialogger_Command.Create(propertyCopyText);
+        Change(thing, thing == player.cam ? copied : copied.With(0, thing.Line.GetString(0)));
     }
 }

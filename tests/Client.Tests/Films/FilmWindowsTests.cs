@@ -107,6 +107,24 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
         Do(static () => Editor.Select(Editor.player.cam, true));
         Assert.Equal([Editor.player.cam], Editor.Selected.Things);
+
+        ClickOnStage(Actor(0));
+        FakeDevices.Press("leftCtrl", Modifiers.Ctrl);
+        ClickOnStage(Actor(1));
+        FakeDevices.Release("leftCtrl");
+        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+    }
+
+    void ClickOnStage(CutsceneActor actor) => Click((UiRect)Editor.player.view.Transform.Parent!.Object.Find(actor.Name)!.Transform);
+
+    void Click(UiRect place)
+    {
+        FakeDevices.Move(place.RootCanvas!.WorldToScreen(place.ToWorld(place.Area.Center)));
+        run.Frames(2);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(3);
+        FakeDevices.Release("<Mouse>/leftButton");
+        Wait();
     }
 
     [Fact]
@@ -234,13 +252,7 @@ public sealed class FilmWindowsTests : IDisposable
         Do(Editor.HomePage);
         Do(static () => Editor.Put("Buttons", "Why?", "", "", "why"));
         run.Frames(30);
-        var answer = (UiRect)Editor.player.choices.buttonContainers[0].Transform;
-        FakeDevices.Move(answer.RootCanvas!.WorldToScreen(answer.ToWorld(answer.Area.Center)));
-        run.Frames(2);
-        FakeDevices.Press("<Mouse>/leftButton");
-        run.Frames(3);
-        FakeDevices.Release("<Mouse>/leftButton");
-        Wait();
+        Click((UiRect)Editor.player.choices.buttonContainers[0].Transform);
         Assert.Equal(2, Editor.pageNum);
     }
 
