@@ -83,7 +83,7 @@ public sealed class CastList : Component
         isStale = false;
         var stage = Editor.player;
         var things = BoxDescriptors().Concat(ActorDescriptors());
-        if (order.Whole == 0) things = things.OrderByDescending(static entry => IsVisible(entry.Thing!));
+        if (order.Whole == 0) things = ReorderDescriptorsInHierarchy(things);
         entries = [new("Camera", stage.cam), .. things, .. SoundDescriptors()];
         list.Show(entries, static (row, entry) => row.Get<Dialogger_ActorDescriptor>()!.Show(entry));
         nobody.Get<TextLabel>()!.Text = stage.actorList.Count > 0
@@ -91,8 +91,12 @@ public sealed class CastList : Component
         nobody.IsActive = !stage.IsAssetLoadInProgress && !stage.actorList.Any(IsVisible);
     }
 
+    /// <summary>Those who are seen come first.</summary>
+    static IEnumerable<CastEntry> ReorderDescriptorsInHierarchy(IEnumerable<CastEntry> things) =>
+        things.OrderByDescending(static entry => IsVisible(entry.Thing!));
+
     static IEnumerable<CastEntry> BoxDescriptors() =>
-        Editor.player.boxList.Select(static box => new CastEntry(BoxWindow.NameOf(box.Line), box));
+        Editor.player.boxList.Select(static box => new CastEntry(Editor.GetBoxNamePlateNameFromID(box.ID), box));
 
     static IEnumerable<CastEntry> ActorDescriptors() =>
         Editor.player.actorList.Select(static actor => new CastEntry(actor.theyveGotANameForYou, actor));
@@ -117,13 +121,5 @@ public sealed class CastList : Component
             "EngineSFX" => $"EF {sound.GetString(0)} {sound.GetString(1)}",
             _ => null,
         };
-    }
-
-    [Bindable] public void Properties_MakeAllVisible() => ShowAll("1");
-    [Bindable] public void Properties_MakeAllInvisible() => ShowAll("0");
-
-    static void ShowAll(string visible)
-    {
-        foreach (var actor in Editor.player.actorList) Editor.Set(actor, ActorLine.Visible, visible);
     }
 }

@@ -24,16 +24,23 @@ public sealed class Dialogger_ActorDescriptor : Component
 
     protected override void OnCreated()
     {
-        isVisible.Clicked.Add(() => Toggle(Actor != null ? ActorLine.Visible : BoxLine.Visible));
-        isActive.Clicked.Add(() => Toggle(ActorLine.Active));
+        isVisible.Clicked.Add(ToggleVisibility);
+        isActive.Clicked.Add(ToggleActive);
         button_close.Clicked.Add(CloseClicked);
         delete.Clicked.Add(() => Editor.Properties_CallDeleteBox(entry.Thing!.Line.GetInt(BoxLine.ID)));
     }
 
-    void Toggle(int value)
+    void ToggleVisibility()
     {
-        Editor.Set(entry.Thing!, value, entry.Thing!.Line.GetInt(value) == 1 ? "0" : "1");
-        Editor.Select(entry.Thing);
+        if (entry.Thing is Dialogger_BoxController box) Editor.Properties_BoxVisibility(box);
+        else Editor.Properties_ActorVisibility(Actor!);
+        Editor.Select(entry.Thing!);
+    }
+
+    void ToggleActive()
+    {
+        Editor.Properties_ActorActive(Actor!);
+        Editor.Select(Actor!);
     }
 
     /// <summary>Takes a sound off the page.</summary>

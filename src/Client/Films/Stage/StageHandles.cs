@@ -28,8 +28,8 @@ public sealed class StageHandles : Component
 
     protected override void OnCreated()
     {
-        lookLeft.Clicked.Add(() => Editor.Set(nearest!.Actor, ActorLine.Facing, "-1"));
-        lookRight.Clicked.Add(() => Editor.Set(nearest!.Actor, ActorLine.Facing, "1"));
+        lookLeft.Clicked.Add(() => Editor.Properties_ActorLookLeft(nearest!.Actor));
+        lookRight.Clicked.Add(() => Editor.Properties_ActorLookRight(nearest!.Actor));
     }
 
     protected override void OnEnabled()
