@@ -8,10 +8,11 @@ namespace Everglow.Story;
 /// <summary>A text box of a cutscene, with the name of its speaker.</summary>
 public sealed class Dialogger_BoxController : Component, IStaged
 {
-    const float Small = 0.94f, Swiftness = 15, Smallest = 0.5f;
+    const float Small = 0.94f, Smallest = 0.5f;
 
-    /// <summary>What grows, and the paper in it, which has the size.</summary>
-    [Required] public UiRect boxScaler = null!, BoxBGTF = null!;
+    [Required] public Dialogger_ScaleManager boxScaler = null!;
+    /// <summary>The paper, which has the size.</summary>
+    [Required] public UiRect BoxBGTF = null!;
     [Required] public Image boxBG = null!, namePlateBG = null!;
     [Required] public TextLabel text = null!, nameText = null!;
     /// <summary>The lead, which points to the speaker: it stands in one of these places, and shows one of its kinds.</summary>
@@ -26,7 +27,6 @@ public sealed class Dialogger_BoxController : Component, IStaged
 
     Vector2 usualSize;
     Dialogger_Manager? film;
-    float scale = 1, wanted = 1;
 
     /// <summary>The number by which the pages name it.</summary>
     public int ID { get; private set; }
@@ -53,9 +53,9 @@ public sealed class Dialogger_BoxController : Component, IStaged
         Line = line = Dialogger_Command.Of(line.Command, [.. line.Params, .. Line.Params.Skip(line.Params.Count)]);
         if (Transform is UiRect place) place.Place = line.GetPoint(BoxLine.X);
         bool wasVisible = isVisible;
-        (isVisible, wanted) = (line.GetInt(BoxLine.Visible) == 1, line.GetFloat(BoxLine.Scale));
-        if (atOnce) scale = wanted;
-        else if (!wasVisible) scale = wanted * Small;
+        (isVisible, boxScaler.scale) = (line.GetInt(BoxLine.Visible) == 1, line.GetFloat(BoxLine.Scale));
+        if (atOnce) boxScaler.BeginAt(boxScaler.scale);
+        else if (!wasVisible) boxScaler.BeginAt(boxScaler.scale * Small);
         BoxBGTF.SizeDelta = usualSize * line.GetPoint(BoxLine.Width);
         DisplayText(line.GetString(BoxLine.Text), line.GetInt(BoxLine.Letters));
         ChangeName(line.GetString(BoxLine.Name));
@@ -121,14 +121,11 @@ public sealed class Dialogger_BoxController : Component, IStaged
 
     protected override void OnUpdate()
     {
-        if (film == null) return;
-        scale += (wanted - scale) * MathF.Min(Clock.Delta * Swiftness, 1);
-        Apply();
+        if (film != null) Apply();
     }
 
     void Apply()
     {
-        boxScaler.Scale = new(scale, scale, 1);
         bool isShown = isVisible && !film!.HoldsBoxesBack;
         if (BoxBGTF.Object.IsActive != isShown) BoxBGTF.Object.IsActive = isShown;
         bool mayTurn = isShown && film!.MayTurnAt(this);
