@@ -45,6 +45,8 @@ public sealed partial class Dialogger_EditorManager
 
     /// <summary>Whether the page holds a thing just as it stands there now.</summary>
     public bool IsKeyed(IStaged thing) => Page.Contains(thing.Line.ToString());
+    /// <summary>Whether the page lets an actor play something.</summary>
+    public bool isActorAnimated(int id) => Page.CheckConflictingCommands("Actor", id);
 
     public void Keyframe(IStaged thing) => Keep(LinesOf(thing), thing.Line.ToString());
     public void UnKeyframe(IStaged thing) => Keep(LinesOf(thing), null);

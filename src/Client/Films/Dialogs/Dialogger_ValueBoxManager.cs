@@ -64,7 +64,7 @@ public sealed class Dialogger_ValueBoxManager : Component
     void ChooseBehavior()
     {
         if (accept(field.Text.Trim(), tagField.Text)) Close();
-        else field.Activate();
+        else Host.Current.Post(field.Activate);          // the field ends behind this
     }
 
     [Bindable] public void Close() => Object.Destroy();

@@ -88,7 +88,7 @@ public sealed class Dialogger_EditorComponents_Box : Component
     void ApplyBuiltInputField()
     {
         if (!builtInputField.WasCancelled && builtInputField.Text != box.Line.GetString(BoxLine.Text))
-            Editor.Set(box, BoxLine.Text, builtInputField.Text);
+            Editor.Properties_SetBodyText(box, builtInputField.Text);
         builtInputField.Object.IsActive = GetBackButton.Object.IsActive = false;
     }
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Editing;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 using Everglow.Story;
@@ -19,21 +18,18 @@ public sealed class StageHandles : Component
 
     const float AboveHandle = 90;
 
-    readonly List<ActorHandle> handles = [];
+    readonly List<Dialogger_EditorComponents_Actor> handles = [];
     readonly List<Dialogger_BoxController> boxes = [];
     Dialogger_Manager? stage;
     /// <summary>That of the actor under the bar.</summary>
-    ActorHandle? nearest;
+    Dialogger_EditorComponents_Actor? nearest;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    /// <param name="Middle">Follows the middle of the actor.</param>
-    readonly record struct ActorHandle(CutsceneActor Actor, SceneObject Object, Transform Middle);
-
     protected override void OnCreated()
     {
-        lookLeft.Clicked.Add(() => Editor.Properties_ActorLookLeft(nearest!.Value.Actor));
-        lookRight.Clicked.Add(() => Editor.Properties_ActorLookRight(nearest!.Value.Actor));
+        lookLeft.Clicked.Add(() => Editor.Properties_ActorLookLeft(nearest!.Actor));
+        lookRight.Clicked.Add(() => Editor.Properties_ActorLookRight(nearest!.Actor));
     }
 
     protected override void OnEnabled()
@@ -58,41 +54,17 @@ public sealed class StageHandles : Component
             if (actor.Kind != "bg" && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
     }
 
-    ActorHandle Make(CutsceneActor actor)
+    Dialogger_EditorComponents_Actor Make(CutsceneActor actor)
     {
-        var handle = actorHandle.Instantiate(stage!.view.Transform.Parent);           // over the text boxes
-        handle.Name = actor.Name;
-        handle.Get<StageDrag>()!.Thing = () => actor;
-        return new(actor, handle, MiddleOf(actor));
-    }
-
-    static Transform MiddleOf(CutsceneActor actor)
-    {
-        var middle = new SceneObject("Middle", actor.Transform).Transform;
-        // That of people and monsters is their neck, since text boxes cover the rest.
-        if (actor.Object.FindDeep("CastTarget") is { } chest && actor.Object.FindDeep("CameraFocus") is { } head)
-        {
-            middle.WorldPosition = (chest.Transform.WorldPosition + head.Transform.WorldPosition) / 2;
-            return middle;
-        }
-        var sprites = new List<SpriteRenderer>();
-        actor.Object.GetAllBelow(sprites);
-        if (sprites.Count == 0) return middle;
-        var (left, right) = (sprites.Min(static it => it.Bounds.Min.X), sprites.Max(static it => it.Bounds.Max.X));
-        var (low, high) = (sprites.Min(static it => it.Bounds.Min.Y), sprites.Max(static it => it.Bounds.Max.Y));
-        middle.WorldPosition = new((left + right) / 2, (low + high) / 2, 0);
-        return middle;
+        var handle = actorHandle.Instantiate(stage!.view.Transform.Parent).Get<Dialogger_EditorComponents_Actor>()!;   // over the text boxes
+        handle.Follow(actor);
+        return handle;
     }
 
     protected override void OnLateUpdate()
     {
         if (stage != Editor.player) return;
-        foreach (var (actor, handle, middle) in handles)
-        {
-            bool isSeen = CastList.IsVisible(actor);
-            if (handle.IsActive != isSeen) handle.IsActive = isSeen;
-            if (isSeen) stage!.view.PutOver(handle, middle);
-        }
+        foreach (var handle in handles) handle.Place(stage!.view);
         UpdateTransformGizmo();
     }
 
@@ -126,6 +98,6 @@ public sealed class StageHandles : Component
         transformGizmo.Object.IsActive = hasBar.Value && isOver && nearest != null && Editor.Selected.Main != Editor.player.cam;
         Editor.transformActor = transformGizmo.Object.IsActive ? nearest?.Actor : null;
         if (nearest is { } over) transformGizmo.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
-        Vector2 PlaceOf(ActorHandle handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));
+        Vector2 PlaceOf(Dialogger_EditorComponents_Actor handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));
     }
 }

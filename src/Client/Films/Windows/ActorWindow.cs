@@ -36,16 +36,22 @@ public sealed class ActorWindow : MovingWindow
         up.Clicked.Add(() => Editor.Properties_ActorRot(Actor, 0));
         down.Clicked.Add(() => Editor.Properties_ActorRot(Actor, 180));
         centre.Clicked.Add(() => Editor.Properties_ActorMoveToCenter(Actor));
-        Win_AnimationButton.pick!.Clicked.Add(() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames,
-            state => Editor.Properties_ActorAnimation(Actor, state, Actor.lastAnim2Name)));
-        Win_Animation2Button.pick!.Clicked.Add(() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames2,
-            state => Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, state)));
-        animNormalizedTime.Edited.Add(() =>
-        {
-            Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, Actor.lastAnim2Name, animNormalizedTime.Number());
-            Run(ShowMoment(Actor.anim!));
-        });
+        Win_AnimationButton.pick!.Clicked.Add(Properties_ActorAnimationList);
+        Win_Animation2Button.pick!.Clicked.Add(Properties_ActorAnimation2List);
+        animNormalizedTime.Edited.Add(Properties_ActorAnimationNormalized);
         actorTimerField.Edited.Add(() => Editor.Put("Timer", actorTimerField.Text));
+    }
+
+    void Properties_ActorAnimationList() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames,
+        state => Editor.Properties_ActorAnimation(Actor, state, Actor.lastAnim2Name));
+
+    void Properties_ActorAnimation2List() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames2,
+        state => Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, state));
+
+    void Properties_ActorAnimationNormalized()
+    {
+        Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, Actor.lastAnim2Name, animNormalizedTime.Number());
+        Run(ShowMoment(Actor.anim!));
     }
 
     /// <summary>Lets the chosen moment stand still for as long as the slider is held.</summary>

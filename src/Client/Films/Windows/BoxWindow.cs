@@ -12,9 +12,12 @@ public sealed class BoxWindow : StagedWindow
     [Required] public PropertyRow ground = null!, ink = null!, nameGround = null!, nameInk = null!;
     [Required] public Button hide = null!;
 
+    Dialogger_BoxController Box => (Dialogger_BoxController)Thing!;
+
     protected override void OnCreated()
     {
-        foreach (var row in (ReadOnlySpan<PropertyRow>)[Win_BoxNamePlate, Win_BoxNameSub]) row.Edited.Add(SetNameAndSubtitle);
+        foreach (var row in (ReadOnlySpan<PropertyRow>)[Win_BoxNamePlate, Win_BoxNameSub])
+            row.Edited.Add(() => Editor.Properties_SetNameAndSubtitle(Box, Win_BoxNamePlate.Text, Win_BoxNameSub.Text));
         Bind(Win_BoxBody, BoxLine.Text);
         Bind(place, BoxLine.X, BoxLine.Y);
         Bind(size, BoxLine.Width, BoxLine.Height);
@@ -29,21 +32,14 @@ public sealed class BoxWindow : StagedWindow
         ink.SetUsual(usual.GetString(BoxLine.Ink));
         nameGround.SetUsual(usual.GetString(BoxLine.NameGround));
         nameInk.SetUsual(usual.GetString(BoxLine.NameInk));
-        hide.Clicked.Add(() => Editor.Properties_HideBox(Thing!));
+        hide.Clicked.Add(() => Editor.Properties_HideBox(Box));
     }
-
-    void SetNameAndSubtitle() =>
-        Set((BoxLine.Name, Win_BoxNameSub.Text == "" ? Win_BoxNamePlate.Text : $"{Win_BoxNamePlate.Text}\n{Win_BoxNameSub.Text}"));
-
-    /// <summary>What a text box is called in the editor: its number, and who speaks.</summary>
-    public static string NameOf(Dialogger_Command box) => $"B{box.GetInt(BoxLine.ID)} ({box.GetString(BoxLine.Name).Split('\n')[0]})";
 
     protected override void Fill(Dialogger_Command line)
     {
         base.Fill(line);
-        string[] names = line.GetString(BoxLine.Name).Split('\n', 2);
-        title.Text = NameOf(line);
-        Win_BoxNamePlate.Show(names[0]);
-        Win_BoxNameSub.Show(names.ElementAtOrDefault(1) ?? "");
+        title.Text = Editor.GetBoxNamePlateNameFromID(Box.ID);
+        Win_BoxNamePlate.Show(Box.nameStore);
+        Win_BoxNameSub.Show(Box.subStore);
     }
 }

@@ -33,8 +33,8 @@ public sealed class PropertyWindows : Component
     SceneObject[] All => field ??= [box.Object, actor.Object, camera.Object, sounds.Object, sound.Object, answers, commands];
 
     /// <summary>The thing whose properties are shown, or null.</summary>
-    IStaged? Thing => Shown?.Get<StagedWindow>()?.Thing;
-    SceneObject? Shown => Array.Find(All, static window => window.IsActive);
+    IStaged? Thing => windowShown?.Get<StagedWindow>()?.Thing;
+    SceneObject? windowShown => Array.Find(All, static window => window.IsActive);
 
     protected override void OnEnabled()
     {
@@ -49,17 +49,30 @@ public sealed class PropertyWindows : Component
     void Refresh()
     {
         foreach (var button in ofPages) button.Interactable = !Editor.IsSetup;
-        if (Editor.IsSetup && Shown != commands) Open(commands);
+        if (Editor.IsSetup && windowShown != commands) Open(commands);
         else RefreshPropertyCopy();
     }
 
     void ShowThing(IStaged? thing)
     {
         if (pinWindow && Thing != null) return;
-        StagedWindow? window = thing switch { null => null, CutsceneActor => actor, Dialogger_BoxController => box, _ => camera };
-        if (window == null && Thing == null) return;
-        window?.Show(thing!);
-        ShowOnly(window?.Object);
+        switch (thing)
+        {
+            case CutsceneActor it: OpenObjectWindow(it); break;
+            case Dialogger_BoxController it: OpenBoxWindow(it); break;
+            case not null: OpenCameraWindow(thing); break;
+            case null when Thing != null: ShowOnly(null); break;
+        }
+    }
+
+    void OpenObjectWindow(CutsceneActor it) => Open(actor, it);
+    void OpenBoxWindow(Dialogger_BoxController it) => Open(box, it);
+    void OpenCameraWindow(IStaged it) => Open(camera, it);
+
+    void Open(StagedWindow window, IStaged thing)
+    {
+        window.Show(thing);
+        ShowOnly(window.Object);
     }
 
     void ShowOnly(SceneObject? window)
@@ -79,7 +92,7 @@ public sealed class PropertyWindows : Component
         button_pin.IsActive = thing != null;
         button_pin.Find("Sign")!.Get<Image>()!.Color = pinWindow ? pinned : Color.White;
         if (thing == null) return;
-        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.Page.Exists(PageLines.Of("Actor", it.ID));
+        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.isActorAnimated(it.ID);
         (button_Keyframe.IsActive, button_RemoveKey.IsActive) = (!isKeyed, isKeyed);
         button_KeyframeAnim.IsActive = !isAnimated && thing is CutsceneActor actor && Dialogger_EditorManager.AnimationOf(actor) != null;
         button_RemoveKeyAnim.IsActive = isAnimated;

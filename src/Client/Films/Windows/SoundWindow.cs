@@ -12,28 +12,28 @@ public sealed class SoundWindow : Component
     [Required] public SceneObject buttonShelf_Sound_Timer = null!;
 
     /// <summary>The line that plays or stops it.</summary>
-    string line = "";
+    string currentSoundCom = "";
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
     protected override void OnCreated() =>
-        Sound_TimerField.Edited.Add(() => Editor.Properties_ChangeSoundTimer(line, Sound_TimerField.Number()));
+        Sound_TimerField.Edited.Add(() => Editor.Properties_ChangeSoundTimer(currentSoundCom, Sound_TimerField.Number()));
 
     protected override void OnEnabled() => Hear(Editor.Refreshed, Fill);
 
     public void Show(string sound)
     {
-        line = sound;
+        currentSoundCom = sound;
         Fill();
     }
 
     void Fill()
     {
-        var sound = Dialogger_Command.Create(line);
+        var sound = Dialogger_Command.Create(currentSoundCom);
         bool isOfGame = sound.Command == "EngineSFX";
-        // Its line is another one after each change.
-        line = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 1 : 2))) ?? line;
-        sound = Dialogger_Command.Create(line);
+        // The line is another one after each change.
+        currentSoundCom = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 1 : 2))) ?? currentSoundCom;
+        sound = Dialogger_Command.Create(currentSoundCom);
         int name = isOfGame ? 0 : 1;
         Sound_Header.Text = sound.GetString(name);
         buttonShelf_Sound_Timer.IsActive = sound.GetString(name + 1) == "Play";

@@ -32,6 +32,12 @@ public sealed class Dialogger_BoxController : Component, IStaged
     public int ID { get; private set; }
     public Dialogger_Command Line { get; private set; } = null!;
     public bool isVisible { get; private set; }
+    /// <summary>The speaker, and what he is.</summary>
+    public string nameStore => NameLine(0);
+    /// <inheritdoc cref="nameStore"/>
+    public string subStore => NameLine(1);
+
+    string NameLine(int index) => Line.GetString(BoxLine.Name).Split('\n', 2).ElementAtOrDefault(index) ?? "";
 
     protected override void OnCreated() => usualSize = BoxBGTF.SizeDelta;
 
@@ -53,12 +59,19 @@ public sealed class Dialogger_BoxController : Component, IStaged
         BoxBGTF.SizeDelta = usualSize * line.GetPoint(BoxLine.Width);
         DisplayText(line.GetString(BoxLine.Text), line.GetInt(BoxLine.Letters));
         ChangeName(line.GetString(BoxLine.Name));
-        (namePlateBG.Color, nameText.Color) = (line.GetColor(BoxLine.NameGround, Color.Black), line.GetColor(BoxLine.NameInk, Color.Black));
-        (boxBG.Color, text.Color) = (line.GetColor(BoxLine.Ground, Color.Black), line.GetColor(BoxLine.Ink, Color.Black));
+        (namePlateBG.Color, nameText.Color) = (GetHTMLColor(BoxLine.NameGround), GetHTMLColor(BoxLine.NameInk));
+        (boxBG.Color, text.Color) = (GetHTMLColor(BoxLine.Ground), GetHTMLColor(BoxLine.Ink));
         ChangeLead(line.GetInt(BoxLine.LeadStyle));
         CallArrow(line.GetInt(BoxLine.Lead));
         ChangeSkin(line.GetInt(BoxLine.Skin));
         Apply();
+    }
+
+    Color GetHTMLColor(int value)
+    {
+        if (Line.TryGetColor(value, out var color)) return color;
+        Log.Warning($"text box {ID}: '{Line.GetString(value)}' is no HTML color");
+        return Color.Black;
     }
 
     void DisplayText(string words, int letters)
