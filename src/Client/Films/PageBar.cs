@@ -25,8 +25,8 @@ public sealed class PageBar : Component
         editor = Dialogger_EditorManager.Instance!;
         Hear(editor.Refreshed, Show);
         Hear(timeline.Changed, page => editor.TurnTo((int)page));
-        Hear(goToField.Submitted, _ => GoTo());
-        Hear(goTo.Clicked, GoTo);
+        Hear(goToField.Submitted, _ => GoToFrame());
+        Hear(goTo.Clicked, GoToFrame);
         for (int i = 0; i < pastes.Length; i++)
         {
             int slot = i;
@@ -47,10 +47,10 @@ public sealed class PageBar : Component
 
     static bool IsIncluded(string setting) => Store.GetInt(setting) != 1;
 
-    void GoTo()
+    void GoToFrame()
     {
-        int page = 0;
-        if (FieldValue.Read(goToField.Text, ref page)) editor.TurnTo(page);
+        int page = -1;
+        if (FieldValue.Read(goToField.Text, ref page) && page >= 0 && page < editor.Pages.Count) editor.TurnTo(page);
         goToField.Text = "";
     }
 

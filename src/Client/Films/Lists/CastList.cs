@@ -45,11 +45,11 @@ public sealed class CastList : Component
         Hear(Editor.Refreshed, () => isStale = true);
         Hear(Editor.Edited, _ => isStale = true);
         Hear(Editor.Selected.Changed, ScrollTo);
-        Hear(list.Pressed, Choose);
+        Hear(list.Pressed, OpenActorMenu);
         isStale = true;
     }
 
-    void Choose(int index)
+    void OpenActorMenu(int index)
     {
         var entry = entries[index];
         if (entry.Thing != null) Editor.UserClickedOnActor(entry.Thing);

@@ -44,8 +44,10 @@ public sealed class SetupRow : Component
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnCreated() => remove.Clicked.Add(() =>
-        Editor.Ask($"Remove {Util.PlainName(label.Text)}?", "It goes from every page of the cutscene.", () => Editor.Delete_Actor(line)));
+    protected override void OnCreated() => remove.Clicked.Add(OpenDeleteActor);
+
+    void OpenDeleteActor() =>
+        Editor.Ask($"Remove {Util.PlainName(label.Text)}?", "It goes from every page of the cutscene.", () => Editor.Delete_Actor(line));
 
     public void Show(string load)
     {

@@ -40,17 +40,17 @@ public sealed class Dialogger_EditorComponents_Box : Component
         builtInputField.Ended.Add(_ => ApplyBuiltInputField());
         GetBackButton.Clicked.Add(builtInputField.Deactivate);
         keyArrow.Clicked.Add(() => Editor.Keyframe(box));
-        leadPlace.Clicked.Add(() => Toggle(arrowsDucking));
-        leadType.Clicked.Add(() => Toggle(arrowTypeParent));
+        leadPlace.Clicked.Add(ToggleArrowPlaces);
+        leadType.Clicked.Add(ToggleArrowTypes);
         for (int i = 0; i < slots.Count; i++)
         {
-            string place = i == slots.Count - 1 ? "-1" : $"{i + 1}";
-            slots[i].Clicked.Add(() => Choose(BoxLine.Lead, place));
+            int place = i == slots.Count - 1 ? -1 : i + 1;
+            slots[i].Clicked.Add(() => CallArrow(place));
         }
         for (int i = 0; i < types.Count; i++)
         {
-            string type = $"{i}";
-            types[i].Clicked.Add(() => Choose(BoxLine.LeadStyle, type));
+            int type = i;
+            types[i].Clicked.Add(() => CallArrowType(type));
         }
     }
 
@@ -92,19 +92,23 @@ public sealed class Dialogger_EditorComponents_Box : Component
         builtInputField.Object.IsActive = GetBackButton.Object.IsActive = false;
     }
 
-    /// <summary>Shows one of the two choices, or neither.</summary>
-    void Toggle(SceneObject choice)
+    void ToggleArrowPlaces() => (arrowsDucking.IsActive, arrowTypeParent.IsActive) = (!arrowsDucking.IsActive, false);
+
+    void ToggleArrowTypes()
     {
-        bool isOpen = choice.IsActive;
-        arrowsDucking.IsActive = arrowTypeParent.IsActive = false;
-        choice.IsActive = !isOpen;
+        (arrowsDucking.IsActive, arrowTypeParent.IsActive) = (false, !arrowTypeParent.IsActive);
         UpdateArrowTypeColors();
     }
 
-    void Choose(int value, string lead)
+    void CallArrow(int place)
     {
-        Editor.Set(box, value, lead);
+        Editor.Set(box, BoxLine.Lead, $"{place}");
         arrowsDucking.IsActive = false;
+    }
+
+    void CallArrowType(int type)
+    {
+        Editor.Set(box, BoxLine.LeadStyle, $"{type}");
         UpdateArrowTypeColors();
     }
 

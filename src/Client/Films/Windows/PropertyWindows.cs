@@ -39,14 +39,14 @@ public sealed class PropertyWindows : Component
     protected override void OnEnabled()
     {
         Hear(Editor.Selected.Changed, ShowThing);
-        Hear(Editor.Refreshed, Refresh);
+        Hear(Editor.Refreshed, RefreshPropertiesWindow);
         Hear(Editor.Edited, _ => RefreshPropertyCopy());
         ShowOnly(null);
-        Refresh();
+        RefreshPropertiesWindow();
     }
 
     /// <summary>The first page has only its lines to show.</summary>
-    void Refresh()
+    void RefreshPropertiesWindow()
     {
         foreach (var button in ofPages) button.Interactable = !Editor.IsSetup;
         if (Editor.IsSetup && windowShown != commands) Open(commands);

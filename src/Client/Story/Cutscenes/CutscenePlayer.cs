@@ -18,7 +18,7 @@ public sealed class CutscenePlayer : Component
     [Required] public Dialogger_SkipButton skip = null!;
 
     Action? afterwards;
-    int id;
+    int CurrentDialogID;
     /// <summary>Whether the map gets its own music back afterwards, whatever the film says.</summary>
     bool ReplayMode;
 
@@ -31,7 +31,7 @@ public sealed class CutscenePlayer : Component
     /// <param name="then">Called when it has ended, unless something else has begun then.</param>
     public void StartCutscene(Dialogger_Data data, int number, bool replay, Action? then)
     {
-        (instance, id, ReplayMode, afterwards) = (this, number, replay, then);
+        (instance, CurrentDialogID, ReplayMode, afterwards) = (this, number, replay, then);
         screen.Take();
         AudioManager.MuteForCutsceneLoad = true;
         Music.Stop();
@@ -46,7 +46,7 @@ public sealed class CutscenePlayer : Component
     {
         Hear(NextFull.Clicked, film.NextPage);
         Hear(film.Ended, EndPressed);
-        Hear(film.LoadFailed, why => Log.Warning($"cutscene {id}: {why}"));
+        Hear(film.LoadFailed, why => Log.Warning($"cutscene {CurrentDialogID}: {why}"));
         Hear(skip.Skipped, EndPressed);
     }
 
@@ -72,8 +72,8 @@ public sealed class CutscenePlayer : Component
         if (Page == 0 && UIManager.IsShown(Loader)) UIManager.Exit();
         screen.Leave();
         ReturnMusic();
-        QuestDeeds.Watch(id);
-        Cutscenes.DialogEnd.Raise(id);
+        QuestDeeds.Watch(CurrentDialogID);
+        Cutscenes.DialogEnd.Raise(CurrentDialogID);
         afterwards?.Invoke();
     }
 

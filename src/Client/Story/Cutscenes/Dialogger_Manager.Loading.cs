@@ -46,7 +46,7 @@ public sealed partial class Dialogger_Manager
         (dData, IsAssetLoadInProgress) = (film, true);
         // Answers must not take the keys from staff who type.
         choices.first.Enabled = !editor;
-        RunPage(0);
+        RunCommands(Pages[0]);
         ProcessLoadCommands();
         Run(WaitForParts());
     }

@@ -93,7 +93,8 @@ public sealed partial class Dialogger_Manager : Component
         choices.HideOptions();
         (interruptTimer, interrupt) = (null, false);
         if (index == 1) fader.FadeFromBlack(FirstFade, true);
-        RunPage(index);
+        pageNumber = index;
+        RunCommands(Pages[index]);
         ResetAllActorSpeeds();
     }
 
@@ -107,14 +108,13 @@ public sealed partial class Dialogger_Manager : Component
         }
     }
 
-    void RunPage(int index)
+    void RunCommands(List<string> doThis)
     {
-        pageNumber = index;
-        foreach (string line in Pages[index])
+        foreach (string line in doThis)
         {
             if (hasEnded) break;
             try { RunCommand(Dialogger_Command.Create(line)); }
-            catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {index}: '{line}' is left out: {error.Message}"); }
+            catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {pageNumber}: '{line}' is left out: {error.Message}"); }
         }
     }
 

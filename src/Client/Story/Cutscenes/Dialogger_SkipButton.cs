@@ -26,12 +26,13 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
     /// <summary>Raised once, when it was held long enough.</summary>
     public Signal Skipped { get; } = new();
 
+    static bool instantSkip => SettingsManager.SkipMode;
     static bool IsPhone => HUDManager.instance is { isMobile: true };
 
     /// <summary>Shows itself for a moment at the beginning of the first page.</summary>
     public void SkipButtonSetup()
     {
-        buttonText.Text = SettingsManager.SkipMode ? "Press to Skip" : "Hold to Skip";
+        buttonText.Text = instantSkip ? "Press to Skip" : "Hold to Skip";
         (hasBegun, held, invisTimer) = (true, 0, Introduction);
     }
 
@@ -48,9 +49,9 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
         if (!hasBegun) return;
         bool isHeld = IsHeld;
         held = isHeld ? held + Clock.Delta : 0;
-        float leadIn = IsPhone ? LeadIn : 0, skipProgress = held <= leadIn ? 0 : SettingsManager.SkipMode ? 1
-            : MathF.Min((held - leadIn) / Hold, 1);
-        invisTimer = held > leadIn ? Linger : invisTimer - Clock.Delta;
+        float mobileLeadin = IsPhone ? LeadIn : 0, skipProgress = held <= mobileLeadin ? 0 : instantSkip ? 1
+            : MathF.Min((held - mobileLeadin) / Hold, 1);
+        invisTimer = held > mobileLeadin ? Linger : invisTimer - Clock.Delta;
         looks.Alpha = Math.Clamp(looks.Alpha + Clock.Delta * (invisTimer > 0 ? 8 : -4), 0, 1);
         if (radialBar.FillAmount != skipProgress) radialBar.FillAmount = skipProgress;
         if (skipProgress < 1) return;
