@@ -18,16 +18,24 @@ public sealed partial class Dialogger_EditorManager
     /// <param name="value">Its number in <see cref="BoxLine"/>, <see cref="ActorLine"/> or <see cref="CameraLine"/>.</param>
     public void Set(IStaged thing, int value, string text) => Change(thing, thing.Line.With(value, text));
 
-    /// <summary>Shows a thing as a line says. With the auto key on, the page keeps it.</summary>
+    /// <summary>Shows a thing as a line says. With the auto key on, the page keeps it; how the thing moves there it always keeps.</summary>
     public void Change(IStaged thing, Dialogger_Command line)
     {
         if (!MayChange()) return;
         // A new movement or shake is shown, all else stands there at once.
-        int motion = line.Command == "Camera" ? CameraLine.Motion : ActorLine.Motion;
-        thing.Show(line, line.GetString(motion) == thing.Line.GetString(motion));
+        bool isMovement = MovementOf(line) != MovementOf(thing.Line);
+        thing.Show(line, !isMovement);
         mustRecord |= autoKeyEnabled;
+        if (isMovement && !autoKeyEnabled) Keyframe(thing);
         Edited.Raise(thing);
     }
+
+    static (string Motion, string Curve) MovementOf(Dialogger_Command line) => line.Command switch
+    {
+        "Object" => (line.GetString(ActorLine.Motion), line.GetString(ActorLine.Curve)),
+        "Camera" => (line.GetString(CameraLine.Motion), line.GetString(CameraLine.Curve)),
+        _ => default,
+    };
 
     /// <summary>Plays an animation, which the page always keeps.</summary>
     /// <param name="second">The animation of the second animator, if there is one.</param>

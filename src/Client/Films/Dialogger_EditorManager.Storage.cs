@@ -224,6 +224,7 @@ public sealed partial class Dialogger_EditorManager
 
     void WarnOf(string what, string why)
     {
+        if (why == "") why = "The server does not say why.";
         Warn($"{what}: {(why.Length > 200 ? why[..200] + " ..." : why)}");
         if (!StaffWeb.HasLogin) LoginData();
     }

@@ -28,6 +28,7 @@ public sealed class FilmWindowsTests : IDisposable
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
     static string Page => string.Join('\n', Editor.Page);
     static T Window<T>() where T : Component => Editor.Object.GetBelow<T>(true)!;
+    static IStaged Box(int id) => Editor.player.GetBoxFromID(id)!;
     static CutsceneActor Actor(int id) => Editor.player.GetActorFromID(id)!;
 
     void Wait()
@@ -75,6 +76,29 @@ public sealed class FilmWindowsTests : IDisposable
         Do(Editor.LoadLastUndo);
         Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
         Assert.Equal("4", actor.ease.Text);
+    }
+
+    [Fact]
+    public void Without_the_auto_key_a_page_keeps_movements_and_what_is_pasted()
+    {
+        string before = Page;
+        Editor.autoKey.Value = false;
+        try
+        {
+            Do(static () => Editor.Set(Actor(0), ActorLine.X, "12"));
+            Do(static () => Editor.Set(Box(0), BoxLine.Text, "Hello"));
+            Assert.Equal(before, Page);
+            Do(static () => Editor.Set(Actor(0), ActorLine.Motion, "1 4"));
+            Assert.Contains("Object{0|1|1|10|2|12|-450|0|1 4|", Page);
+            Assert.DoesNotContain("Hello", Page);
+            Do(static () =>
+            {
+                Editor.Copy(Actor(0));
+                Editor.Paste(Actor(1));
+            });
+            Assert.Contains("Object{1|1|1|10|2|12|-450|0|1 4|", Page);
+        }
+        finally { Editor.autoKey.Value = true; }
     }
 
     [Fact]
