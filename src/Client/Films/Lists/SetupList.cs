@@ -19,11 +19,11 @@ public sealed class SetupList : Component
 
     protected override void OnEnabled()
     {
-        Hear(Editor.Refreshed, Fill);
-        Fill();
+        Hear(Editor.Refreshed, ActorDescriptorSetup);
+        ActorDescriptorSetup();
     }
 
-    void Fill()
+    void ActorDescriptorSetup()
     {
         var lines = Editor.Pages[0].FindAll(line =>
             Dialogger_Command.Create(line) is { Command: "Load" } load && kinds.Contains(load.GetString(2)));

@@ -51,7 +51,7 @@ public sealed class StageHandles : Component
             if (box.Object.GetBelow<Dialogger_EditorComponents_Box>(true) == null)
                 boxHandle.Instantiate(box.BoxBGTF).Get<Dialogger_EditorComponents_Box>()!.Follow(box);
         foreach (var actor in stage.actorList)
-            if (actor.Kind != "bg" && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
+            if (!actor.isBG && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
     }
 
     Dialogger_EditorComponents_Actor Make(CutsceneActor actor)

@@ -30,6 +30,7 @@ public sealed class CutsceneActor : Component, IStaged
     public string theyveGotANameForYou => $"O{ID} {Name}";
     /// <summary>How it was loaded: "bg", "player", "npc" or "actor".</summary>
     public string Kind { get; private set; } = "";
+    public bool isBG => Kind == "bg";
 
     /// <summary>The second one is for what moves by itself, such as a lantern in somebody's hand.</summary>
     public Animator? anim { get; private set; }
@@ -56,8 +57,8 @@ public sealed class CutsceneActor : Component, IStaged
         (made.it, made.film, made.ID, made.Name, made.Kind) = (it, film, number, name, kind);
         (made.mover, made.group) = (carrier.Add<Dialogger_MovementTransform>(), carrier.Add<SortingGroup>());
         made.group.SortingLayer = "Cutscene-0";
-        made.Line = ActorLine.Usual(number, kind == "bg");
-        float size = kind == "bg" ? 1 : FigureSize;
+        made.Line = ActorLine.Usual(number, made.isBG);
+        float size = made.isBG ? 1 : FigureSize;
         it.Transform.SetParent(carrier.Transform, false);
         (it.Transform.Position, it.Transform.Scale) = (default, new(size, size, 1));
         it.IsActive = true;
@@ -98,14 +99,14 @@ public sealed class CutsceneActor : Component, IStaged
         var wanted = (Line.GetInt(ActorLine.Visible) != 0, film.ShowsGuides);
         if (dressed == wanted) return;
         dressed = wanted;
-        Dress(Object, wanted.Item1);
+        GetOnTheLayer(Object, wanted.Item1);
     }
 
-    void Dress(SceneObject part, bool isSeen)
+    void GetOnTheLayer(SceneObject part, bool isSeen)
     {
         isSeen &= film.ShowsGuides || part.Tag != Guide;
         part.Layer = isSeen ? seen : hidden;
-        foreach (var child in part.Transform.Children) Dress(child.Object, isSeen);
+        foreach (var child in part.Transform.Children) GetOnTheLayer(child.Object, isSeen);
     }
 
     void ApplyColorToAllSprites(Color tint)

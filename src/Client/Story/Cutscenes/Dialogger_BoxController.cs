@@ -57,10 +57,12 @@ public sealed class Dialogger_BoxController : Component, IStaged
         if (atOnce) boxScaler.BeginAt(boxScaler.scale);
         else if (!wasVisible) boxScaler.BeginAt(boxScaler.scale * Small);
         BoxBGTF.SizeDelta = usualSize * line.GetPoint(BoxLine.Width);
-        DisplayText(line.GetString(BoxLine.Text), line.GetInt(BoxLine.Letters));
+        DisplayText(line.GetString(BoxLine.Text));
+        ChangeFontSize(line.GetInt(BoxLine.Letters));
         ChangeName(line.GetString(BoxLine.Name));
         (namePlateBG.Color, nameText.Color) = (GetHTMLColor(BoxLine.NameGround), GetHTMLColor(BoxLine.NameInk));
-        (boxBG.Color, text.Color) = (GetHTMLColor(BoxLine.Ground), GetHTMLColor(BoxLine.Ink));
+        ChangeBoxBGColor(GetHTMLColor(BoxLine.Ground));
+        text.Color = GetHTMLColor(BoxLine.Ink);
         ChangeLead(line.GetInt(BoxLine.LeadStyle));
         CallArrow(line.GetInt(BoxLine.Lead));
         ChangeSkin(line.GetInt(BoxLine.Skin));
@@ -74,11 +76,15 @@ public sealed class Dialogger_BoxController : Component, IStaged
         return Color.Black;
     }
 
-    void DisplayText(string words, int letters)
+    void DisplayText(string words) => text.Text = Spoken(words);
+
+    /// <summary>A text that is too long for its box gets smaller letters.</summary>
+    void ChangeFontSize(int size) => (text.Size, text.AutoSize) = (size, new(size * Smallest, size));
+
+    void ChangeBoxBGColor(Color color)
     {
-        (text.Text, text.Size) = (Spoken(words), letters);
-        // A text that is too long for its box gets smaller letters.
-        text.AutoSize = new(letters * Smallest, letters);
+        boxBG.Color = color;
+        foreach (var lead in leads) lead.Color = color;
     }
 
     void ChangeSkin(int index)
@@ -88,7 +94,7 @@ public sealed class Dialogger_BoxController : Component, IStaged
 
     void ChangeLead(int index)
     {
-        for (int i = 0; i < leads.Length; i++) (leads[i].Object.IsActive, leads[i].Color) = (i == index, boxBG.Color);
+        for (int i = 0; i < leads.Length; i++) leads[i].Object.IsActive = i == index;
     }
 
     /// <param name="place">Of the lead, counted from 1. There is no lead anywhere else.</param>
@@ -126,7 +132,7 @@ public sealed class Dialogger_BoxController : Component, IStaged
 
     void Apply()
     {
-        bool isShown = isVisible && !film!.HoldsBoxesBack;
+        bool isShown = isVisible && !film!.CheckInvisoboxes();
         if (BoxBGTF.Object.IsActive != isShown) BoxBGTF.Object.IsActive = isShown;
         bool mayTurn = isShown && film!.MayTurnAt(this);
         if (goOn.IsActive != mayTurn) goOn.IsActive = mayTurn;

@@ -25,7 +25,7 @@ public sealed partial class Dialogger_Manager
     public Dialogger_BoxController? GetBoxFromID(int id) => boxes.GetValueOrDefault(id);
 
     /// <summary>Whether text boxes are hidden for now.</summary>
-    public bool HoldsBoxesBack => invisoboxGlobal && cam.IsMoving;
+    public bool CheckInvisoboxes() => invisoboxGlobal && cam.IsMoving;
 
     void RunCommand(Dialogger_Command line)
     {
@@ -62,10 +62,10 @@ public sealed partial class Dialogger_Manager
     {
         switch (line.Command)
         {
-            case "Box": Find(boxes, line)?.Show(line); break;
-            case "Object": Find(actors, line)?.Show(line); break;
-            case "Actor": Find(actors, line)?.Play(line); break;
-            case "Camera": cam.Show(line); break;
+            case "Box": ReadCommand_Box(line); break;
+            case "Object": ReadCommand_Object(line); break;
+            case "Actor": ReadCommand_Actor(line); break;
+            case "Camera": ReadCommand_Camera(line); break;
             case "Timer": ReadCommand_SetTimer(line.GetFloat(0)); break;
             case "Buttons": choices.ShowOptions(line); break;
             // Staff must see the page that leads on.
@@ -73,6 +73,11 @@ public sealed partial class Dialogger_Manager
             case "Load": Complain("Stop it"); break;
         }
     }
+
+    void ReadCommand_Box(Dialogger_Command line) => Find(boxes, line)?.Show(line);
+    void ReadCommand_Object(Dialogger_Command line) => Find(actors, line)?.Show(line);
+    void ReadCommand_Actor(Dialogger_Command line) => Find(actors, line)?.Play(line);
+    void ReadCommand_Camera(Dialogger_Command line) => cam.Show(line);
 
     T? Find<T>(IReadOnlyDictionary<int, T> all, Dialogger_Command line) where T : class
     {

@@ -126,9 +126,11 @@ public sealed partial class Dialogger_Manager
             var shown = new SceneObject(link);
             // One pixel is one unit of the stage.
             shown.Add<SpriteRenderer>().Sprite = new(found.Texture, found.Area, found.Pivot, 1);
-            BumperJumper(number, shown, (link.Length > LongestName ? link[..LongestName] : link) + "...", "bg");
+            BumperJumper(number, shown, LimitString(link, LongestName) + "...", "bg");
         });
     }
+
+    static string LimitString(string input, int maxLength) => input.Length > maxLength ? input[..maxLength] : input;
 
     void LoadPerson(int number, int npc, string kind)
     {

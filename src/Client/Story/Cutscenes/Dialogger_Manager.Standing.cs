@@ -21,7 +21,7 @@ public sealed partial class Dialogger_Manager
     static void Stand(CutsceneActor actor, Dictionary<string, string> last)
     {
         actor.Object.IsActive = true;
-        actor.Show(Still(Last(last, $"Object{{{actor.ID}") ?? ActorLine.Usual(actor.ID, actor.Kind == "bg"), ActorLine.Motion), true);
+        actor.Show(Still(Last(last, $"Object{{{actor.ID}") ?? ActorLine.Usual(actor.ID, actor.isBG), ActorLine.Motion), true);
         if (Last(last, $"Actor{{{actor.ID}") is { } played) actor.Play(played);
         else actor.Rest();
     }
