@@ -76,6 +76,8 @@ public sealed class FilmWindowsTests : IDisposable
         Do(Editor.LoadLastUndo);
         Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
         Assert.Equal("4", actor.ease.Text);
+        Do(actor.MoveAllAlike);
+        Assert.Contains("Object{0|1|1|10|2|-350|-450|0|1 4|", Page);
     }
 
     [Fact]
