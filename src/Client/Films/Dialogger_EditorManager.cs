@@ -44,8 +44,8 @@ public sealed partial class Dialogger_EditorManager : Component
     /// <summary>Whether something is being dragged, or moved with a key that is held. All of it is one step back.</summary>
     public bool isDragging { get; set; }
 
-    /// <summary>Whether keys belong to a text field or a question, and not to the page.</summary>
-    public bool blockArrowKeys => InputManager.IsTextInputFocused || saveWindow.IsActive;
+    /// <summary>Whether keys belong to a text field or a dialog, and not to the page.</summary>
+    public bool blockArrowKeys => InputManager.IsTextInputFocused || DialogGround.IsShown;
 
     /// <summary>Whether the stage shows the page, so that it can be written down.</summary>
     bool IsOnStage => !IsSetup && !player.IsAssetLoadInProgress && player.pageNumber == pageNum;
@@ -94,16 +94,12 @@ public sealed partial class Dialogger_EditorManager : Component
 
     protected override void OnUpdate()
     {
+        if (blockArrowKeys) return;
         if (Devices.Keyboard[Key.Escape].WentDown)
         {
-            if (saveWindow.IsActive) SaveHitNo();
-            else if (!InputManager.IsTextInputFocused)
-            {
-                Button_HideOptions();
-                Button_HideRellsTools();
-            }
+            Button_HideOptions();
+            Button_HideRellsTools();
         }
-        if (blockArrowKeys) return;
         foreach (var key in Devices.Keyboard.Events)
         {
             if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;

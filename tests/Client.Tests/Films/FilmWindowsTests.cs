@@ -249,6 +249,12 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal(before, Page);
         Press("escape");
         Assert.False(Editor.saveWindow.IsActive);
+
+        run.Do(Editor.LoginData);
+        run.Do(Window<Dialogger_ValueBoxManager>().field.Deactivate);
+        Press("rightArrow");
+        Assert.Equal(before, Page);
+        Press("escape");
         Press("rightArrow");
         Assert.NotEqual(before, Page);
     }

@@ -5,9 +5,11 @@ using Everglow.Ui;
 
 namespace Everglow.Films;
 
-/// <summary>Everything in an archive, to be added to the film as often as wanted.</summary>
+/// <summary>Everything in an archive, to be added to the film as often as wanted. There is one at a time.</summary>
 public sealed class Dialogger_SearchBoxManager : Component
 {
+    static Dialogger_SearchBoxManager? current;
+
     [Required] public TextInput search = null!;
     [Required] public RowList list = null!;
 
@@ -21,6 +23,8 @@ public sealed class Dialogger_SearchBoxManager : Component
     /// <param name="type">What is added: "actor" or "sfx".</param>
     public void Boot(BundleLoader loader, string bundleName, string type)
     {
+        current.OrNull()?.CloseClicked();
+        current = this;
         (archive, this.bundleName, this.type, nameList) = (loader, bundleName, type, loader.GetAssetNames());
         Hear(search.Changed, ShowFiltered);
         ShowFiltered("");

@@ -30,7 +30,7 @@ public sealed class StageHands : Component
         var way = Editor.blockArrowKeys ? default : Arrows();
         if (way != default)
             foreach (var thing in Editor.selectionList.Things) MoveObject(thing, way);
-        if (!Keys.Modifiers.HasFlag(Modifiers.Ctrl)) scaled.Clear();
+        if (!Keys.Modifiers.HasFlag(Modifiers.Ctrl) || DialogGround.IsShown) scaled.Clear();
         else if (Devices.Mouse.Wheel.Y != 0) ScrollWheeler(Devices.Mouse.Wheel.Y);
         Editor.isDragging = way != default || scaled.Count > 0 || Devices.Mouse.Left.IsDown || Devices.Touch is { Fingers.Count: > 0 };
     }
