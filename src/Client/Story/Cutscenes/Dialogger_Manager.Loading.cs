@@ -51,21 +51,25 @@ public sealed partial class Dialogger_Manager
         Run(WaitForParts());
     }
 
-    /// <summary>Asks for all archives at once, and then loads one thing after the other.</summary>
+    /// <summary>Asks for all archives at once. What comes from elsewhere does not wait for that.</summary>
     void ProcessLoadCommands()
     {
         missing = loads.Count;
-        var archives = loads.Where(static line => line.GetString(2) is "actor" or "sfx")
-            .Select(static line => int.TryParse(line.GetString(1).Split(',')[0], out int id) ? id : 0).Where(static id => id > 0);
+        var inArchives = loads.FindAll(static line => line.GetString(2) is "actor" or "sfx");
+        LoadAll(loads.Except(inArchives));
+        var numbers = inArchives.Select(static line => int.TryParse(line.GetString(1).Split(',')[0], out int id) ? id : 0);
         // What is not known is missing for itself alone.
-        AssetBundleDataLoader.Load([.. archives], _ => LoadAll(), _ => LoadAll());
+        AssetBundleDataLoader.Load([.. numbers.Where(static id => id > 0)], _ => LoadAll(inArchives), _ => LoadAll(inArchives));
     }
 
-    void LoadAll()
+    void LoadAll(IEnumerable<Dialogger_Command> lines)
     {
         if (!this.IsAlive()) return;
-        foreach (var line in loads) ReadCommand_Load(line.GetInt(0), line.GetString(1), line.GetString(2));
-        loads.Clear();
+        foreach (var line in lines)
+        {
+            try { ReadCommand_Load(line.GetInt(0), line.GetString(1), line.GetString(2)); }
+            catch (Exception error) { Fail($"'{line}' does not load: {error.Message}"); }
+        }
     }
 
     IEnumerator<Wait> WaitForParts()
