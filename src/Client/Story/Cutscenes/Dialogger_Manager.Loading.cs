@@ -22,7 +22,6 @@ public sealed partial class Dialogger_Manager
     /// <summary>The lists of sounds, by which films number them; null for those that are not there.</summary>
     readonly List<SFXPlayer?> sounds = [];
     readonly List<IDisposable> loaders = [];
-    readonly List<WebPicture> imageLoaders = [];
     /// <summary>The lines that load something, until the first page has named them all.</summary>
     readonly List<Dialogger_Command> loads = [];
     int missing;
@@ -118,20 +117,14 @@ public sealed partial class Dialogger_Manager
 
     void LoadPicture(int number, string link)
     {
-        var picture = new WebPicture();
-        imageLoaders.Add(picture);
-        picture.Load(bgBaseURL + link, found =>
+        var shown = new SceneObject(link, set.Transform);
+        var image = shown.Add<Dialogger_GetURLImage>();
+        image.OnImageLoaded.Add(isThere =>
         {
-            if (found == null)
-            {
-                Fail($"the picture {link} is missing");
-                return;
-            }
-            var shown = new SceneObject(link);
-            // One pixel is one unit of the stage.
-            shown.Add<SpriteRenderer>().Sprite = new(found.Texture, found.Area, found.Pivot, 1);
-            BumperJumper(number, shown, LimitString(link, LongestName) + "...", "bg");
+            if (isThere) BumperJumper(number, shown, LimitString(link, LongestName) + "...", "bg");
+            else Fail($"the picture {link} is missing");
         });
+        image.GetImage(bgBaseURL + link);
     }
 
     static string LimitString(string input, int maxLength) => input.Length > maxLength ? input[..maxLength] : input;
