@@ -6,8 +6,6 @@ namespace Everglow.Films;
 // Lines of the page that do not stand on the stage, and the cast.
 public sealed partial class Dialogger_EditorManager
 {
-    const int CompareLength = 9;
-
     static readonly string[] fades = ["FadeToBlack", "FadeFromBlack", "CutToBlack", "CutFromBlack"];
 
     /// <summary>Changes the lines of the page, and shows it anew.</summary>
@@ -99,7 +97,7 @@ public sealed partial class Dialogger_EditorManager
         history.Touch();
     }
 
-    /// <summary>Removes lines that repeat others on their page, the first nine letters being the same. The first one stays.</summary>
+    /// <summary>Leaves one line on each page for each thing: the first.</summary>
     [Bindable]
     public void Button_RT_RemoveDuplicates()
     {
@@ -114,15 +112,13 @@ public sealed partial class Dialogger_EditorManager
 
     static void RemoveDuplicatesOnPage(List<string> page)
     {
-        for (int probe = page.Count - 1; probe > 0; probe = Math.Min(probe, page.Count) - 1)
-        {
-            string start = page[probe][..Math.Min(CompareLength, page[probe].Length)];
-            if (start == "") continue;
-            int first = page.FindIndex(line => line.Contains(start, StringComparison.Ordinal));
-            for (int i = page.Count - 1; i > first; i--)
-                if (page[i].Contains(start, StringComparison.Ordinal)) page.RemoveAt(i);
-        }
+        var things = new HashSet<string>();
+        page.RemoveAll(line => line != "" && !things.Add(ThingOf(Dialogger_Command.Create(line))));
     }
+
+    /// <summary>A line up to the values that say whom it is about.</summary>
+    static string ThingOf(Dialogger_Command line) =>
+        string.Join('|', [line.Command, .. line.Params.Take(line.Command switch { "Camera" => 0, "Sound" => 2, _ => 1 })]);
 
     /// <summary>Changes what the film loads, and loads it anew.</summary>
     void ChangeCast(Action change)

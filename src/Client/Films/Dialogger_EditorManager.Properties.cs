@@ -29,6 +29,17 @@ public sealed partial class Dialogger_EditorManager
         foreach (var actor in player.actorList) Set(actor, ActorLine.Visible, visible);
     }
 
+    /// <summary>Lets everybody who is seen come to his place in the same time and in the same way.</summary>
+    /// <param name="easeType">The number of the ease.</param>
+    public void Properties_ActorTweenAll(float speed, int easeType)
+    {
+        foreach (var actor in player.actorList.Where(CastList.IsVisible))
+        {
+            var motion = Motion.Read(actor.Line.GetString(ActorLine.Motion)) with { Seconds = speed, Ease = easeType };
+            Set(actor, ActorLine.Motion, motion.ToString());
+        }
+    }
+
     public void Properties_HideBox(Dialogger_BoxController box) => Change(box, box.Line.With(BoxLine.X, "0").With(BoxLine.Y, Away));
     public void Properties_SetBodyText(Dialogger_BoxController box, string body) => Set(box, BoxLine.Text, body);
 

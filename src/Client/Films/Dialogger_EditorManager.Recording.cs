@@ -56,7 +56,12 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Whether the page lets an actor play something.</summary>
     public bool isActorAnimated(int id) => Page.CheckConflictingCommands("Actor", id);
 
-    public void Keyframe(IStaged thing) => Keep(LinesOf(thing), thing.Line.ToString());
+    public void Keyframe(IStaged thing)
+    {
+        if (IsOnStage) NameBoxes();
+        Keep(LinesOf(thing), thing.Line.ToString());
+    }
+
     public void UnKeyframe(IStaged thing) => Keep(LinesOf(thing), null);
     public void Keyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), AnimationOf(actor));
     public void UnKeyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), null);

@@ -69,7 +69,8 @@ public sealed partial class Dialogger_EditorManager
         string name = film.cutsceneName is { Length: > 0 } given ? $"\"{given}\"" : "Your cutscene";
         string spare = "unsaved";
         for (int i = 2; Files.Has(spare); i++) spare = $"unsaved {i}";
-        Ask("Go on where you stopped?", $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.", () =>
+        string body = $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.";
+        Ask("Go on where you stopped?", body, () =>
         {
             Open(film, file, number);
             saved = "";
@@ -232,7 +233,8 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Tells the file of the film its first number. Opened later, it would be published as another film otherwise.</summary>
     void NumberFile()
     {
-        if (file == "" || Files.Read(file) is not { } bytes || Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { ID: null or "" } film) return;
+        if (file == "" || Files.Read(file) is not { } bytes) return;
+        if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { ID: null or "" } film) return;
         film.ID = number;
         if (!Files.Write(file, Encoding.UTF8.GetBytes(film.Write()))) Warn($"The file \"{file}\" could not be written.");
     }

@@ -116,6 +116,16 @@ public sealed class FilmEditorTests : IDisposable
     }
 
     [Fact]
+    public void Only_lines_about_the_same_thing_are_duplicates()
+    {
+        Open([""], ["Object{1|0|0}", "Object{1|5|5}", "Object{10|0}", "Object{100|0}", "Camera{1|0}", "Camera{2|0}", "Box{1|0|FadeToBlack}",
+            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}"]);
+        Press(Editor.Button_RT_RemoveDuplicates);
+        Assert.Equal(["Object{1|0|0}", "Object{10|0}", "Object{100|0}", "Camera{1|0}", "Box{1|0|FadeToBlack}",
+            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}"], Editor.Pages[1]);
+    }
+
+    [Fact]
     public void A_change_is_kept_by_its_page_also_when_the_next_page_comes_at_once()
     {
         string box = BoxLine.Usual(1).ToString();

@@ -76,6 +76,8 @@ public sealed class FilmWindowsTests : IDisposable
         Do(Editor.LoadLastUndo);
         Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
         Assert.Equal("4", actor.ease.Text);
+        Do(actor.MoveAllAlike);
+        Assert.Contains("Object{0|1|1|10|2|-350|-450|0|1 4|", Page);
     }
 
     [Fact]
@@ -97,6 +99,17 @@ public sealed class FilmWindowsTests : IDisposable
                 Editor.Paste(Actor(1));
             });
             Assert.Contains("Object{1|1|1|10|2|12|-450|0|1 4|", Page);
+
+            Do(Editor.GeneratePage);
+            Do(Editor.HomePage);
+            Do(static () =>
+            {
+                Editor.Set(Box(0), BoxLine.Text, "Hello");
+                Editor.Keyframe(Box(0));
+            });
+            Assert.Contains("|Hello|", Page);
+            Do(Editor.NextPage);
+            Assert.Equal("", Box(0).Line.GetString(BoxLine.Text));
         }
         finally { Editor.autoKey.Value = true; }
     }
@@ -134,19 +147,19 @@ public sealed class FilmWindowsTests : IDisposable
     {
         Do(static () => Editor.Select(Actor(0), true));
         Do(static () => Editor.Select(Actor(1), true));
-        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+        Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
         var former = Actor(1);
         Do(static () => Editor.AddToCast("npc", "201"));
         Assert.NotEqual(former, Actor(1));
-        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+        Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
         Do(static () => Editor.Select(Editor.player.cam, true));
-        Assert.Equal([Editor.player.cam], Editor.Selected.Things);
+        Assert.Equal([Editor.player.cam], Editor.selectionList.Things);
 
         ClickOnStage(Actor(0));
         FakeDevices.Press("leftCtrl", Modifiers.Ctrl);
         ClickOnStage(Actor(1));
         FakeDevices.Release("leftCtrl");
-        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+        Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
     }
 
     void ClickOnStage(CutsceneActor actor) => Click((UiRect)Editor.player.view.Transform.Parent!.Object.Find(actor.Name)!.Transform);
@@ -170,7 +183,7 @@ public sealed class FilmWindowsTests : IDisposable
             Editor.Select(Actor(1), true);
         });
         string before = Page;
-        static int[] Places() => [.. Editor.Selected.Things.Select(static it => (int)MathF.Round(it.Line.GetFloat(ActorLine.X)))];
+        static int[] Places() => [.. Editor.selectionList.Things.Select(static it => (int)MathF.Round(it.Line.GetFloat(ActorLine.X)))];
         int[] places = Places();
         FakeDevices.Press("rightArrow");
         run.Frames(50);
@@ -207,8 +220,8 @@ public sealed class FilmWindowsTests : IDisposable
         }
         FakeDevices.Release("leftCtrl");
         run.Frames(3);
-        Assert.Equal(["-100", "100"], Editor.Selected.Things.Select(static it => it.Line.GetString(ActorLine.X)));
-        Assert.All(Editor.Selected.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
+        Assert.Equal(["-100", "100"], Editor.selectionList.Things.Select(static it => it.Line.GetString(ActorLine.X)));
+        Assert.All(Editor.selectionList.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
         Assert.NotEqual(before, Page);
         Do(Editor.LoadLastUndo);
         Assert.Equal(before, Page);

@@ -44,7 +44,7 @@ public sealed class CastList : Component
     {
         Hear(Editor.Refreshed, () => isStale = true);
         Hear(Editor.Edited, _ => isStale = true);
-        Hear(Editor.Selected.Changed, ScrollTo);
+        Hear(Editor.selectionList.Changed, ScrollTo);
         Hear(list.Pressed, OpenActorMenu);
         isStale = true;
     }
@@ -74,7 +74,7 @@ public sealed class CastList : Component
     {
         var things = entries.FindAll(static entry => entry.Thing != null);
         if (things.Count == 0) return;
-        int at = things.FindIndex(static entry => entry.Thing == Editor.Selected.Main);
+        int at = things.FindIndex(static entry => entry.Thing == Editor.selectionList.Main);
         Editor.Select(things[(Math.Max(at, by < 0 ? 0 : -1) + by + things.Count) % things.Count].Thing!);
     }
 

@@ -84,7 +84,7 @@ public sealed class Dialogger_ActorDescriptor : Component
         indicator_Tween.IsActive = !isBox && line != null && Motion.Read(line.GetString(motion)).Ease > 0;
         indicator_Animation.IsActive = Actor is { } actor && Editor.isActorAnimated(actor.ID);
         (button_close.Object.IsActive, delete.Object.IsActive) = (thing == null, isBox);
-        bool isMain = thing != null && Editor.Selected.Main == thing;
-        (highlight.IsActive, multiSelectHighlight.IsActive) = (isMain, !isMain && thing != null && Editor.Selected.Has(thing));
+        bool isMain = thing != null && Editor.selectionList.Main == thing;
+        (highlight.IsActive, multiSelectHighlight.IsActive) = (isMain, !isMain && thing != null && Editor.selectionList.Has(thing));
     }
 }

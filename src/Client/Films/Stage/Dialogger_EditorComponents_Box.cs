@@ -56,14 +56,14 @@ public sealed class Dialogger_EditorComponents_Box : Component
 
     protected override void OnEnabled()
     {
-        Hear(Editor.Selected.Changed, _ => Show());
+        Hear(Editor.selectionList.Changed, _ => Show());
         Hear(Editor.Edited, _ => PlaceTools());
         if (box != null) Show();
     }
 
     void Show()
     {
-        bool isSelected = Editor.Selected.Main == box;
+        bool isSelected = Editor.selectionList.Main == box;
         border.IsActive = tools.IsActive = isSelected;
         if (!isSelected) arrowsDucking.IsActive = arrowTypeParent.IsActive = false;
         PlaceTools();

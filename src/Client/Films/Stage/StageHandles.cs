@@ -95,7 +95,7 @@ public sealed class StageHandles : Component
                 (nearest, least) = (handle, away);
             }
         }
-        transformGizmo.Object.IsActive = hasBar.Value && isOver && nearest != null && Editor.Selected.Main != Editor.player.cam;
+        transformGizmo.Object.IsActive = hasBar.Value && isOver && nearest != null && Editor.selectionList.Main != Editor.player.cam;
         Editor.transformActor = transformGizmo.Object.IsActive ? nearest?.Actor : null;
         if (nearest is { } over) transformGizmo.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
         Vector2 PlaceOf(Dialogger_EditorComponents_Actor handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));

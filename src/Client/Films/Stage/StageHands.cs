@@ -29,7 +29,7 @@ public sealed class StageHands : Component
     {
         var way = Editor.blockArrowKeys ? default : Arrows();
         if (way != default)
-            foreach (var thing in Editor.Selected.Things) MoveObject(thing, way);
+            foreach (var thing in Editor.selectionList.Things) MoveObject(thing, way);
         if (!Keys.Modifiers.HasFlag(Modifiers.Ctrl)) scaled.Clear();
         else if (Devices.Mouse.Wheel.Y != 0) ScrollWheeler(Devices.Mouse.Wheel.Y);
         Editor.isDragging = way != default || scaled.Count > 0 || Devices.Mouse.Left.IsDown || Devices.Touch is { Fingers.Count: > 0 };
@@ -55,7 +55,7 @@ public sealed class StageHands : Component
     {
         if (scaled.Count == 0)
         {
-            scaled.AddRange(Editor.Selected.Things.OfType<CutsceneActor>().Select(static actor => (actor, actor.Line)));
+            scaled.AddRange(Editor.selectionList.Things.OfType<CutsceneActor>().Select(static actor => (actor, actor.Line)));
             if (scaled.Count == 0) return;
             centre = CalculateMedianPoint([.. scaled.Select(static it => it.Line.GetPoint(ActorLine.X))]);
             factor = 1;

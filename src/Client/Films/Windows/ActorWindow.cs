@@ -42,6 +42,8 @@ public sealed class ActorWindow : MovingWindow
         actorTimerField.Edited.Add(() => Editor.Put("Timer", actorTimerField.Text));
     }
 
+    [Bindable] public void MoveAllAlike() => Editor.Properties_ActorTweenAll(seconds.Number(), ease.Whole);
+
     void Properties_ActorAnimationList() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames,
         state => Editor.Properties_ActorAnimation(Actor, state, Actor.lastAnim2Name));
 

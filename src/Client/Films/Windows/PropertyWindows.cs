@@ -38,7 +38,7 @@ public sealed class PropertyWindows : Component
 
     protected override void OnEnabled()
     {
-        Hear(Editor.Selected.Changed, ShowThing);
+        Hear(Editor.selectionList.Changed, ShowThing);
         Hear(Editor.Refreshed, RefreshPropertiesWindow);
         Hear(Editor.Edited, _ => RefreshPropertyCopy());
         ShowOnly(null);
@@ -123,7 +123,7 @@ public sealed class PropertyWindows : Component
     void Open(SceneObject window)
     {
         pinWindow = false;
-        Editor.Selected.Clear();
+        Editor.selectionList.Clear();
         ShowOnly(window);
     }
 
@@ -131,7 +131,7 @@ public sealed class PropertyWindows : Component
     public void CloseAllWindows()
     {
         pinWindow = false;
-        Editor.Selected.Clear();
+        Editor.selectionList.Clear();
         ShowOnly(null);
     }
 
@@ -140,7 +140,7 @@ public sealed class PropertyWindows : Component
     public void TogglePinWindow()
     {
         pinWindow = !pinWindow;
-        if (!pinWindow) ShowThing(Editor.Selected.Main);
+        if (!pinWindow) ShowThing(Editor.selectionList.Main);
         RefreshPropertyCopy();
     }
 
