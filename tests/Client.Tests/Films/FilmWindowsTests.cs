@@ -130,6 +130,16 @@ public sealed class FilmWindowsTests : IDisposable
         Type(Window<ActorWindow>().animNormalizedTime, "0.5");
         Assert.Contains($"Actor{{0|{names[1]}|1|0.5}}", Page);
         Assert.InRange(Actor(0).anim!.Current.Share, 0.5f, 0.9f);
+
+        // While the slider is held, its moment stands still.
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(2);
+        Type(Window<ActorWindow>().animNormalizedTime, "0.25");
+        run.Frames(20);
+        Assert.Equal(0.25f, Actor(0).anim!.Current.Share, 0.01f);
+        FakeDevices.Release("<Mouse>/leftButton");
+        run.Frames(10);
+        Assert.InRange(Actor(0).anim!.Current.Share, 0.26f, 0.9f);
     }
 
     [Fact]

@@ -141,4 +141,15 @@ public sealed class CutsceneStageTests : IDisposable
         string Kind() => string.Join(' ', lead.Children.Where(static it => it.Object.IsActive).Select(static it => it.Object.Name));
         Assert.Equal(seen, lead.Object.IsActive ? $"{lead.AnchorMin.X} {lead.AnchorMin.Y} {Kind()}" : "none");
     }
+
+    [Theory]
+    [InlineData("Marla\nLampkeeper")]
+    [InlineData("<size=42>Marla</size>\n<size=24>Lampkeeper</size>")]
+    public void A_speaker_has_his_name_however_a_film_writes_it(string name)
+    {
+        Load(["SpawnBox{1}"], [BoxLine.Usual(1).With(BoxLine.Name, name).ToString()]);
+        Show(1);
+        var box = stage.GetBoxFromID(1)!;
+        Assert.Equal(("Marla", "Lampkeeper", "<size=42>Marla</size>\n<size=24>Lampkeeper</size>"), (box.nameStore, box.subStore, box.nameText.Text));
+    }
 }

@@ -37,7 +37,10 @@ public sealed class Dialogger_BoxController : Component, IStaged
     /// <inheritdoc cref="nameStore"/>
     public string subStore => NameLine(1);
 
-    string NameLine(int index) => Line.GetString(BoxLine.Name).Split('\n', 2).ElementAtOrDefault(index) ?? "";
+    string NameLine(int index) => ExtractOriginalStrings(Line.GetString(BoxLine.Name)).ElementAtOrDefault(index) ?? "";
+
+    /// <summary>The lines of a name, which some films write with their sizes.</summary>
+    static string[] ExtractOriginalStrings(string formattedString) => Util.RemoveHtmlTags(formattedString).Split('\n', 2);
 
     protected override void OnCreated() => usualSize = BoxBGTF.SizeDelta;
 
@@ -111,7 +114,7 @@ public sealed class Dialogger_BoxController : Component, IStaged
     /// <param name="plate">The name, and below it what the speaker is.</param>
     void ChangeName(string plate)
     {
-        string[] lines = Spoken(Util.RemoveHtmlTags(plate)).Split('\n', 2);
+        string[] lines = [.. ExtractOriginalStrings(plate).Select(Spoken)];
         namePlateBG.Object.IsActive = lines[0] != "";
         nameText.Text = $"<size=42>{lines[0]}</size>" + (lines.Length > 1 ? $"\n<size=24>{lines[1]}</size>" : "");
     }

@@ -22,7 +22,6 @@ public sealed partial class Dialogger_Manager
     /// <summary>The lists of sounds, by which films number them; null for those that are not there.</summary>
     readonly List<SFXPlayer?> sounds = [];
     readonly List<IDisposable> loaders = [];
-    readonly List<WebPicture> imageLoaders = [];
     /// <summary>The lines that load something, until the first page has named them all.</summary>
     readonly List<Dialogger_Command> loads = [];
     int missing;
@@ -51,21 +50,25 @@ public sealed partial class Dialogger_Manager
         Run(WaitForParts());
     }
 
-    /// <summary>Asks for all archives at once, and then loads one thing after the other.</summary>
+    /// <summary>Asks for all archives at once. What comes from elsewhere does not wait for that.</summary>
     void ProcessLoadCommands()
     {
         missing = loads.Count;
-        var archives = loads.Where(static line => line.GetString(2) is "actor" or "sfx")
-            .Select(static line => int.TryParse(line.GetString(1).Split(',')[0], out int id) ? id : 0).Where(static id => id > 0);
+        var inArchives = loads.FindAll(static line => line.GetString(2) is "actor" or "sfx");
+        LoadAll(loads.Except(inArchives));
+        var numbers = inArchives.Select(static line => int.TryParse(line.GetString(1).Split(',')[0], out int id) ? id : 0);
         // What is not known is missing for itself alone.
-        AssetBundleDataLoader.Load([.. archives], _ => LoadAll(), _ => LoadAll());
+        AssetBundleDataLoader.Load([.. numbers.Where(static id => id > 0)], _ => LoadAll(inArchives), _ => LoadAll(inArchives));
     }
 
-    void LoadAll()
+    void LoadAll(IEnumerable<Dialogger_Command> lines)
     {
         if (!this.IsAlive()) return;
-        foreach (var line in loads) ReadCommand_Load(line.GetInt(0), line.GetString(1), line.GetString(2));
-        loads.Clear();
+        foreach (var line in lines)
+        {
+            try { ReadCommand_Load(line.GetInt(0), line.GetString(1), line.GetString(2)); }
+            catch (Exception error) { Fail($"'{line}' does not load: {error.Message}"); }
+        }
     }
 
     IEnumerator<Wait> WaitForParts()
@@ -114,20 +117,14 @@ public sealed partial class Dialogger_Manager
 
     void LoadPicture(int number, string link)
     {
-        var picture = new WebPicture();
-        imageLoaders.Add(picture);
-        picture.Load(bgBaseURL + link, found =>
+        var shown = new SceneObject(link, set.Transform);
+        var image = shown.Add<Dialogger_GetURLImage>();
+        image.OnImageLoaded.Add(isThere =>
         {
-            if (found == null)
-            {
-                Fail($"the picture {link} is missing");
-                return;
-            }
-            var shown = new SceneObject(link);
-            // One pixel is one unit of the stage.
-            shown.Add<SpriteRenderer>().Sprite = new(found.Texture, found.Area, found.Pivot, 1);
-            BumperJumper(number, shown, LimitString(link, LongestName) + "...", "bg");
+            if (isThere) BumperJumper(number, shown, LimitString(link, LongestName) + "...", "bg");
+            else Fail($"the picture {link} is missing");
         });
+        image.GetImage(bgBaseURL + link);
     }
 
     static string LimitString(string input, int maxLength) => input.Length > maxLength ? input[..maxLength] : input;

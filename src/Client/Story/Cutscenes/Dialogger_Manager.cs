@@ -157,12 +157,6 @@ public sealed partial class Dialogger_Manager : Component
     protected override void OnDestroyed()
     {
         set.Destroy();
-        ClearLoaders();
-    }
-
-    void ClearLoaders()
-    {
         foreach (var loader in loaders) loader.Dispose();
-        foreach (var picture in imageLoaders) picture.Clear();
     }
 }
