@@ -26,7 +26,7 @@ public sealed partial class Dialogger_EditorManager
         bool isMovement = MovementOf(line) != MovementOf(thing.Line);
         thing.Show(line, !isMovement);
         mustRecord |= autoKeyEnabled;
-        if (isMovement && !autoKeyEnabled) Keyframe(thing);
+        if (isMovement && !autoKeyEnabled) Keyframe_Object(thing);
         Edited.Raise(thing);
     }
 
@@ -56,13 +56,13 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Whether the page lets an actor play something.</summary>
     public bool isActorAnimated(int id) => Page.CheckConflictingCommands("Actor", id);
 
-    public void Keyframe(IStaged thing)
+    public void Keyframe_Object(IStaged thing)
     {
         if (IsOnStage) NameBoxes();
         Keep(LinesOf(thing), thing.Line.ToString());
     }
 
-    public void UnKeyframe(IStaged thing) => Keep(LinesOf(thing), null);
+    public void UnKeyframe_Object(IStaged thing) => Keep(LinesOf(thing), null);
     public void Keyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), AnimationOf(actor));
     public void UnKeyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), null);
 

@@ -105,7 +105,7 @@ public sealed class FilmWindowsTests : IDisposable
             Do(static () =>
             {
                 Editor.Set(Box(0), BoxLine.Text, "Hello");
-                Editor.Keyframe(Box(0));
+                Editor.Keyframe_Object(Box(0));
             });
             Assert.Contains("|Hello|", Page);
             Do(Editor.NextPage);

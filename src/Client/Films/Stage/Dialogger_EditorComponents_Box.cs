@@ -39,7 +39,7 @@ public sealed class Dialogger_EditorComponents_Box : Component
         open.Clicked.Add(CallShowBoxWindow);
         builtInputField.Ended.Add(_ => ApplyBuiltInputField());
         GetBackButton.Clicked.Add(builtInputField.Deactivate);
-        keyArrow.Clicked.Add(() => Editor.Keyframe(box));
+        keyArrow.Clicked.Add(() => Editor.Keyframe_Object(box));
         leadPlace.Clicked.Add(ToggleArrowPlaces);
         leadType.Clicked.Add(ToggleArrowTypes);
         for (int i = 0; i < slots.Count; i++)

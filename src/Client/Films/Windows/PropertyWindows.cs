@@ -144,8 +144,8 @@ public sealed class PropertyWindows : Component
         RefreshPropertyCopy();
     }
 
-    [Bindable] public void Button_AddKeyframe() => Editor.Keyframe(Thing!);
-    [Bindable] public void Button_RemoveKeyframe() => Editor.UnKeyframe(Thing!);
+    [Bindable] public void Button_AddKeyframe() => Editor.Keyframe_Object(Thing!);
+    [Bindable] public void Button_RemoveKeyframe() => Editor.UnKeyframe_Object(Thing!);
     [Bindable] public void Button_AddAnimKeyframe() => Editor.Keyframe_Actor((CutsceneActor)Thing!);
     [Bindable] public void Button_RemoveAnimKeyframe() => Editor.UnKeyframe_Actor((CutsceneActor)Thing!);
 
