@@ -50,15 +50,19 @@ public sealed class PostProcessingEffectsManager : Component
     public void ApplyPlayerBloom()
     {
         if (volume?.Profile?.Find(PostEffectKind.Bloom) is not { } bloom || PlayerBloomIntensity() is not (>= 0 and var chosen)) return;
-        bloom.IsOn = chosen > 0;
-        bloom.Get(PostParameterName.Intensity).Number = chosen;
+        bloom.IsOn = true;
+        SetBloomIntensity(bloom, chosen, chosen);
+    }
+
+    static void SetBloomIntensity(PostEffect bloom, float intensity, float ceiling)
+    {
+        if (ceiling <= 0) bloom.IsOn = false;
+        else bloom.Get(PostParameterName.Intensity).Number = intensity;
     }
 
     void ApplyAllEffects()
     {
-        if (volume == null) return;
-        volume.Profile = sourceProfile.Copy();
-        ApplyPlayerBloom();
+        ResetToDefault();
         if (appliers.Count == 0) return;
         foreach (var data in appliers[^1].effects)
             if (ApplyEffect(data) is { } effect && data.disableDuringCutscenes && isCutscene) effect.IsOn = false;
@@ -106,7 +110,6 @@ public sealed class PostProcessingEffectsManager : Component
     static void ClampBloomToPlayerSetting(PostEffect effect)
     {
         if (effect.Kind != PostEffectKind.Bloom || PlayerBloomIntensity() is not (>= 0 and var most)) return;
-        effect.IsOn &= most > 0;
-        effect.Get(PostParameterName.Intensity).Number = MathF.Min(effect.Number(PostParameterName.Intensity, most), most);
+        SetBloomIntensity(effect, MathF.Min(effect.Number(PostParameterName.Intensity, most), most), most);
     }
 }
