@@ -46,9 +46,12 @@ public sealed partial class NPCEdit : UIWindow
     [ChatCommand("npcedit")]
     static void HandleNpcEdit(string[] words)
     {
-        PadToSelectOnOpen = DevMode.IsOn && Entity.mainPlayer?.target is Monster { monMapID: > 0 and var pad } ? pad : -1;
+        PrepareNpcEditSelection();
         Tellum.Instance?.sendRequest(new RequestCmd("npcedit", words));
     }
+
+    static void PrepareNpcEditSelection() =>
+        PadToSelectOnOpen = DevMode.IsOn && Entity.mainPlayer?.target is Monster { monMapID: > 0 and var pad } ? pad : -1;
 
     /// <summary>Opens the editor. One with unsaved changes stays as it is.</summary>
     internal static void Open(ResponseMapPadData answer)
@@ -62,9 +65,9 @@ public sealed partial class NPCEdit : UIWindow
 
     protected override void OnCreated()
     {
-        PreparePad();
-        PrepareMonster();
-        PrepareRequirements();
+        WirePadFields();
+        WireMonsterFields();
+        ListRequirementTypes();
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
         MapCell.OnChangeCellStart.Add(Return);
     }
@@ -140,7 +143,13 @@ public sealed partial class NPCEdit : UIWindow
             return;
         }
         Select(wanted);
-        padList.ScrollTo(padList.Selected + wanted.Monsters.Count);
+        ScrollRowIntoView(wanted);
+    }
+
+    /// <summary>Shows the monsters of the pad too, if there is room.</summary>
+    void ScrollRowIntoView(PadListItem row)
+    {
+        padList.ScrollTo(padList.Selected + row.Monsters.Count);
         padList.ScrollTo(padList.Selected);
     }
 
@@ -156,24 +165,31 @@ public sealed partial class NPCEdit : UIWindow
         (this.pad, this.monster) = (pad, monster);
         hint.IsActive = pad == null;
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);
-        ShowPad();
-        ShowMonster();
+        SetupPad();
+        ShowMonsterEditPanel();
         ListPadRequirements();
-        ShowChanges();
+        RefreshPadChanges();
     }
 
     /// <summary>Shows which pads and monsters have changed, and whether there is something to save.</summary>
-    void ShowChanges()
+    void RefreshPadChanges()
     {
-        pad?.Refresh();
+        pad?.RefreshChanges();
         WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-')
             : pad == null ? "Select Monster" : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
         padList.Selected = entries.IndexOf((PadListEntry?)monster ?? pad!);
-        resetPositionDirectionFrame.IsActive = pad is { IsNew: false, IsMoved: true };
-        resetFrameButton.Object.IsActive = pad is { IsNew: false } && (pad.Pad.Frame ?? "") != pad.OriginalFrame;
-        resetDirButton.Object.IsActive = pad is { IsNew: false } && pad.Pad.Direction != pad.OriginalDirection;
+        resetPositionDirectionFrame.IsActive = CanReset(PadChange.X | PadChange.Y | PadChange.Frame | PadChange.Direction);
+        resetFrameButton.Object.IsActive = CanReset(PadChange.Frame);
+        resetDirButton.Object.IsActive = CanReset(PadChange.Direction);
         resetBehaviorButton.Object.IsActive = monster != null && monster.Data.Behavior != monster.OriginalBehavior;
+        UpdateSaveButtonState();
+    }
+
+    bool CanReset(PadChange changes) => pad is { IsNew: false } && pad.IsChanged(changes);
+
+    void UpdateSaveButtonState()
+    {
         SaveBtn.Object.IsActive = SaveMonsterBtn.Object.IsActive = HasUnsavedPadChanges();
         bool others = pads.Exists(one => one != pad && one.HasChanges);
         SaveBtn.Text = others ? "Save all" : pad is { IsNew: false } ? $"Save Pad: {pad.Pad.ID}" : "Save Pad";
