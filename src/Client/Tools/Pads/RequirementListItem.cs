@@ -58,7 +58,8 @@ public sealed class RequirementListItem : Component
         requirementText.Text = option?.Label ?? Util.NeutralizeTags(Make()?.Describe() ?? type);
         ShowInputs();
         Populate();
-        ShowMarks();
+        RefreshChangedMarker();
+        RefreshMetMarker();
     }
 
     /// <summary>Shows the fields that its kind has.</summary>
@@ -94,15 +95,13 @@ public sealed class RequirementListItem : Component
     {
         if (key == null) return;
         requirement[key] = value;
-        ShowMarks();
+        RefreshChangedMarker();
+        RefreshMetMarker();
         Edited.Raise();
     }
 
-    void ShowMarks()
-    {
-        hasChanges.IsActive = option != null && all?.IsRequirementUnchanged(requirement) == false;
-        met.IsActive = IsMet();
-    }
+    void RefreshChangedMarker() => hasChanges.IsActive = option != null && all?.IsRequirementUnchanged(requirement) == false;
+    void RefreshMetMarker() => met.IsActive = IsMet();
 
     // Those that nobody can test would say so with every letter.
     bool IsMet() => Make() is { CanTest: true } made && made.hasRequirement(Entity.mainPlayer);

@@ -92,12 +92,13 @@ public sealed class WandererLeftRight : Component
 
     void Move()
     {
-        ResolveEndpoints();
+        (start, end) = (StartPoint, EndPoint);
         Transform.Position = CurrentPosition();
-        Transform.Scale = CurrentScale();
+        UpdateFacing();
     }
 
-    void ResolveEndpoints() => (start, end) = (PointOf(startTransform, startPoint), PointOf(endTransform, endPoint));
+    Vector3 StartPoint => PointOf(startTransform, startPoint);
+    Vector3 EndPoint => PointOf(endTransform, endPoint);
 
     Vector3 PointOf(Transform? it, Vector3 coordinates)
     {
@@ -123,13 +124,13 @@ public sealed class WandererLeftRight : Component
         return new(aside * (waveCurve.At(along) * resolvedAmplitude * (resolvedPathShape == PathShape.Sine ? sin : cos)), 0);
     }
 
-    Vector3 CurrentScale()
+    void UpdateFacing()
     {
         bool facesRight = flipToFaceDirection ? (movingToEnd ? end.X >= start.X : start.X >= end.X) != spriteOriginallyFlipped
             : baseScale.X >= 0;
         float nearer = heightAltersScale ? heightScalePerUnit * ((start.Y + end.Y) / 2 - Transform.Position.Y) : 0;
         var size = (new Vector3(MathF.Abs(baseScale.X), baseScale.Y, baseScale.Z) + new Vector3(nearer)) * generalScale;
-        return facesRight ? size : size with { X = -size.X };
+        Transform.Scale = facesRight ? size : size with { X = -size.X };
     }
 
     void PlayClip()
