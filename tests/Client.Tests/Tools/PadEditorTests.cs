@@ -203,16 +203,23 @@ public sealed class PadEditorTests : OnBareServer
         Assert.False(window.IsAlive());
     }
 
-    [Fact]
-    public void Changes_stay_in_view_when_other_staff_make_the_map_load_again()
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_editor_stays_when_the_map_loads_again_for_other_staff_or_a_removed_monster(bool removes)
     {
         var window = Open(7);
-        game.Do(window.IncreaseXPosition);
+        if (removes)
+        {
+            game.Do(() => window.padList.RowOf(3)!.Get<PadListRow>()!.delete.Clicked.Raise());
+            game.Do(UIConfirmation.instance!.ClickYes);
+            TellAndWait("""{"Cmd":"EditResponse","success":true}""");
+            Assert.Equal(5, window.padList.Count);
+        }
+        else game.Do(window.IncreaseXPosition);
         Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
         game.Until(static () => Area.currentArea?.CurrentCell == null, "the reload");
         game.Until(static () => Area.currentArea?.CurrentCell != null, "the map");
         game.Frames(5);
-        Assert.True(Window == window && window.KeepsWork);
+        Assert.Equal((window, !removes), (Window, window.KeepsWork));
     }
 
     [Theory, InlineData(false), InlineData(true)]

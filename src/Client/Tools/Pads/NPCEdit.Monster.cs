@@ -119,6 +119,7 @@ public sealed partial class NPCEdit
     void Remove(PadListMonsterItem it)
     {
         if (pads.Find(one => one.Monsters.Remove(it)) is not { } its) return;
+        awaitsReload = true;
         its.Pad.NPCData?.Remove(it.Data);
         its.RefreshChanges();
         ListPads();

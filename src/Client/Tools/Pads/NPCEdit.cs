@@ -31,8 +31,11 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>The frame in which it was hidden.</summary>
     int hiddenIn;
 
+    /// <summary>Whether the map is about to load again because a monster was removed here. Staff go on with the others.</summary>
+    bool awaitsReload;
+
     /// <summary>What is not saved must not get lost when another window opens.</summary>
-    public override bool KeepsWork => HasUnsavedPadChanges();
+    public override bool KeepsWork => HasUnsavedPadChanges() || awaitsReload;
 
     /// <summary>Asks the server for the pads of this map. The editor opens with its answer.</summary>
     /// <param name="padID">The pad to begin with.</param>
@@ -57,9 +60,9 @@ public sealed partial class NPCEdit : UIWindow
     internal static void Open(ResponseMapPadData answer)
     {
         if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && GameHold.IsScreenTaken) return;
-        if (GameWindows.Find<NPCEdit>() is not { KeepsWork: true }) GameWindows.Close<NPCEdit>();
+        if (GameWindows.Find<NPCEdit>()?.HasUnsavedPadChanges() != true) GameWindows.Close<NPCEdit>();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
-        if (!window.KeepsWork) window.Init(answer);
+        if (!window.HasUnsavedPadChanges()) window.Init(answer);
         window.SelectPadOnOpen();
         // A controller begins with the chosen pad, or the first one: above that stands its cell.
         if (window.padList.RowOf(Math.Max(1, window.padList.Selected))?.Get<PadListRow>() is { } first)
@@ -105,6 +108,7 @@ public sealed partial class NPCEdit : UIWindow
     void Return()
     {
         if (!KeepsWork || hiddenIn != Clock.Frame) return;
+        awaitsReload = false;
         GameWindows.Open<NPCEdit>();
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);
     }
