@@ -148,8 +148,9 @@ public sealed partial class SkillForge
     static void AddPassive() => DisplayMessage("Passives are yet to be implemented.");
 
     [Bindable]
-    public void AddExistingSkill() => PopulateSkillPicker("Clone a skill", skill => Ask(
-        $"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""", skill, new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
+    public void AddExistingSkill() => PopulateSkillPicker("Clone a skill", skill => Ask($"""
+        Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?
+        """, skill, new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
 
     [Bindable]
     public void LinkExistingSkill() => PopulateSkillPicker("Share a skill", skill => Ask($"""

@@ -15,7 +15,7 @@ namespace Everglow.Client.Tests.Forge;
 public sealed class SkillForgeTests : OnBareServer
 {
     const string Tables = """
-        {"Cmd":"sfInit","headers":{"KeyDown":[]},"nodes":{"Hit":[]},"classes":{"Hearthguard":{"ID":1,"Skills":{"0":11,"1":12,"3":13,"4":99}},"Farlight":{"ID":3}},
+        {"Cmd":"sfInit","headers":{"KeyDown":[]},"nodes":{"Hit":[]},"classes":{"Hearthguard":{"ID":1,"Skills":{"0":11,"1":12,"3":13,"4":99}},"Farlight":{"ID":"3","Skills":{}},"Nobody":null},
          "skills":{"11":{"ID":11,"Name":"Cut","Icon":"broom"},"12":{"ID":12,"Name":"Opinion","Data":[{"0":{"Name":"KeyDown"}},{"1":{"Name":"Hit"}}],"ForgeData":[{},{"0":{"Next":{"id":"1"}}}]},"13":{"ID":13,"Name":"Door"},"14":{"ID":14,"Name":"Soup"}}}
         """;
 
@@ -99,6 +99,25 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.True(forge.WC.IsActive);
         Press(cancel);
         Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
+    }
+
+    [Fact]
+    public void A_class_without_skills_can_get_its_first_one()
+    {
+        var forge = Open();
+        game.Do(() => forge.WC_Sidebar.Press(2));
+        Assert.Equal("Class ID #0", forge.classID.Text);
+        game.Do(() => forge.WC_Sidebar.Press(1));
+        Assert.Equal("Class ID #3", forge.classID.Text);
+        game.Do(() => forge.WC_Content.Press(0));
+        game.Do(forge.AddNewSkill);
+        game.Do(() => forge.nameField.Text = "Sneeze");
+        game.Frames(30);
+        game.Do(forge.saveSkill.Click);
+        Heard("sfNew");
+        Assert.Equal(["3", "0", "Sneeze", "", "", "0", "[]", "[]"], server.Heard[^1].Words);
+        TellAndWait("""{"Cmd":"sfNew","Name":"Farlight","Slot":0,"Skill":20,"Data":{"ID":20,"Name":"Sneeze"}}""");
+        Assert.Equal(("Sneeze", 20, 20), (Title, forge.SelectedSkill, (int?)SfClassSlots.Slots("Farlight")?["0"]));
     }
 
     [Fact]

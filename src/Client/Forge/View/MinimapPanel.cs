@@ -58,11 +58,11 @@ public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
 
     protected override void Build(MeshBuilder mesh)
     {
-        BuildNodes(mesh);
-        BuildConnections(mesh);
+        RebuildNodes(mesh);
+        RebuildConnections(mesh);
     }
 
-    void BuildNodes(MeshBuilder mesh)
+    void RebuildNodes(MeshBuilder mesh)
     {
         var theme = SkillForgeTheme.Instance;
         for (int i = 0; i < graph.Nodes.Count; i++)
@@ -75,7 +75,7 @@ public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
         }
     }
 
-    void BuildConnections(MeshBuilder mesh)
+    void RebuildConnections(MeshBuilder mesh)
     {
         for (int i = 0; i < graph.AllConnections.Count; i++)
         {

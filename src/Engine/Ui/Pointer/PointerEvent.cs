@@ -14,7 +14,7 @@ public sealed class PointerEvent
 {
     const double LongPress = 0.5;
 
-    /// <summary>Mouse: -1 left, -2 right, -3 middle; fingers from 0; a pointer that the game controls: <see cref="UiPointer.Led"/>.</summary>
+    /// <summary>Mouse: -1 left, -2 right, -3 middle; fingers from 0; <see cref="UiPointer.Led"/>.</summary>
     public int Id { get; set; } = -1;
     public PointerButton Button { get; set; }
     /// <summary>Seconds since the button went down.</summary>
