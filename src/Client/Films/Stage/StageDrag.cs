@@ -19,7 +19,7 @@ public sealed class StageDrag : Component, IPointerDown, IDrag
     {
         moved = e.Button == PointerButton.Left ? Thing() : null;
         if (moved == null) return;
-        Editor.Select(moved);
+        Editor.UserClickedOnActor(moved);
         (from, pressed) = (moved.Line.GetPoint(moved.XValue()), Editor.player.view.ToFilm(e.Position));
     }
 

@@ -52,8 +52,7 @@ public sealed partial class UIChat
 
     /// <summary>Whether Enter is for what is selected. Only a text field needs it after a click, others where keys lead.</summary>
     static bool IsEnterTaken => ComboBox.Opened != null
-        || UiEvents.Selected is { } selected
-            && (selected.Get<Control>() is null or TextInput || selected.GetAbove<UIScreenKeys>() is { TakesEnter: true });
+        || UiEvents.Selected is { } selected && (selected.Get<Control>() is null or TextInput || selected.GetAbove<UIScreenKeys>() != null);
 
     static bool TakeEnter() => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
 

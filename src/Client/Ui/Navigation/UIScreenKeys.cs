@@ -18,8 +18,6 @@ public sealed class UIScreenKeys : Component
 
     /// <summary>Whether Tab and Enter also move from field to field, and Enter and Space use controls other than buttons.</summary>
     public bool isForm;
-    /// <summary>Whether Enter and other keys stay with the game until an arrow key or a controller leads into this window.</summary>
-    public bool besideGame;
     /// <summary>Drawn around the selected control while keys are used, unless the control has a ring of its own.</summary>
     public UiRect? ring;
 
@@ -27,14 +25,11 @@ public sealed class UIScreenKeys : Component
     public bool HasKeys => IsRunning && Clock.Frame != openedFrame && UIDefaultButton.Active?.Object == Object
         && (Object.GetAbove<OverlayState>() != null || !UIManager.IsAnyShown && PagedWindow.Active == null);
 
-    /// <summary>Whether Enter is for what is selected here.</summary>
-    public bool TakesEnter => !besideGame || GameInput.Instance is { IsUIMapActive: true };
-
     protected override void OnEnabled() => openedFrame = Clock.Frame;
 
     protected override void OnUpdate()
     {
-        if (!HasKeys || !TakesEnter || GameInput.Instance is not { Ready: true } input) return;
+        if (!HasKeys || GameInput.Instance is not { Ready: true } input) return;
         if (isForm) input.KeepUIMap();
         if (Devices.Mouse.Left.WentDown) isLed = false;
         var actions = input.inputActions.UI;
@@ -82,8 +77,7 @@ public sealed class UIScreenKeys : Component
             else if (candidates.Count > 0) Select(candidates[0]);
             return;
         }
-        var linked = way.Y > 0 ? from.Up : way.Y < 0 ? from.Down : way.X < 0 ? from.Left : from.Right;
-        if ((linked is { IsUsable: true } ? linked : UIGamepadNav.Nearest(candidates, from, way)) is { } next) Select(next);
+        if ((UIGamepadNav.Linked(from, way) ?? UIGamepadNav.Nearest(candidates, from, way)) is { } next) Select(next);
     }
 
     void Step(int by)
