@@ -64,9 +64,6 @@ public sealed partial class NPCEdit : UIWindow
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
         if (!window.HasUnsavedPadChanges()) window.Init(answer);
         window.SelectPadOnOpen();
-        // A controller begins with the chosen pad, or the first one: above that stands its cell.
-        if (window.padList.RowOf(Math.Max(1, window.padList.Selected))?.Get<PadListRow>() is { } first)
-            window.Object.Get<UIDefaultButton>()?.Begin(first.row);
     }
 
     protected override void OnCreated()

@@ -77,9 +77,16 @@ public sealed partial class UIGamepadNav
             SetSpatial(FirstCandidate);
             return;
         }
-        if (Nearest(candidates, SpatialSelection!, way) is not { } best) return;
+        if ((Linked(SpatialSelection!, way) ?? Nearest(candidates, SpatialSelection!, way)) is not { } best) return;
         (SpatialSelection as TextInput)?.Deactivate();
         SetSpatial(best);
+    }
+
+    /// <summary>The control that a template or a window has set as the next one in a direction, if it can be used now.</summary>
+    internal static Control? Linked(Control from, Vector2 way)
+    {
+        var linked = way.Y > 0 ? from.Up : way.Y < 0 ? from.Down : way.X < 0 ? from.Left : from.Right;
+        return linked is { IsUsable: true } ? linked : null;
     }
 
     /// <summary>The nearest control in a direction, or null.</summary>
@@ -105,6 +112,13 @@ public sealed partial class UIGamepadNav
         if (next == null) return;
         next.Object.GetAbove<ScrollView>()?.Reveal(next.Transform as UiRect);
         Tell(next, true);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!ring.IsAlive()) return;
+        ring.Object.IsActive = GameInput.LeadsWindows && SpatialSelectionValid;
+        if (ring.Object.IsActive) UIScreenKeys.Surround(ring, SpatialSelection!);
     }
 
     static void Tell(Control? button, bool on)

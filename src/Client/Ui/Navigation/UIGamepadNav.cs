@@ -26,6 +26,8 @@ public sealed partial class UIGamepadNav : Component
     public bool dpadInSpatial;
     /// <summary>Whether it reaches text fields, lists and switches too, and not only buttons.</summary>
     public bool reachesFields;
+    /// <summary>Drawn around the highlighted control, where the hover state is hard to see.</summary>
+    public UiRect? ring;
     public Button?[] tabButtons = [];
     public SceneObject? defaultSelection;
     /// <summary>Whether it works only while it has the focus.</summary>
