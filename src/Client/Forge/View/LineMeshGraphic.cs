@@ -3,14 +3,16 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>Makes lines with soft edges.</summary>
-static class LineMesh
+/// <summary>Draws lines with soft edges.</summary>
+public abstract class LineMeshGraphic : MeshGraphic
 {
     const float Feather = 1, DashOn = 7, DashOff = 5;
+    const int MaxVerts = 64000;
 
-    public static void Stroke(MeshBuilder mesh, ReadOnlySpan<Vector2> points, Color color, float width)
+    /// <summary>Adds a line, unless the mesh has no room for all of it.</summary>
+    protected static void Stroke(MeshBuilder mesh, ReadOnlySpan<Vector2> points, Color color, float width)
     {
-        if (points.Length < 2) return;
+        if (points.Length < 2 || mesh.Count + 4 * points.Length > MaxVerts) return;
         float inner = (width - Feather) / 2, outer = (width + Feather) / 2;
         var clear = color.WithAlpha(0);
         var before = Across(points[1] - points[0], Vector2.UnitY);
@@ -34,8 +36,7 @@ static class LineMesh
         }
     }
 
-    /// <summary>Adds a dashed line.</summary>
-    public static void StrokeDashed(MeshBuilder mesh, ReadOnlySpan<Vector2> points, Color color, float width)
+    protected static void StrokeDashed(MeshBuilder mesh, ReadOnlySpan<Vector2> points, Color color, float width)
     {
         Span<Vector2> dash = stackalloc Vector2[points.Length + 2];
         int count = 0;
@@ -59,6 +60,14 @@ static class LineMesh
         }
         Stroke(mesh, dash[..count], color, width);
     }
+
+    /// <summary>The point at a share of the way along a curve with one bend.</summary>
+    internal static Vector2 QuadraticCurve(Vector2 a, Vector2 b, Vector2 c, float t) =>
+        Vector2.Lerp(Vector2.Lerp(a, b, t), Vector2.Lerp(b, c, t), t);
+
+    /// <summary>The same for a curve with two bends.</summary>
+    internal static Vector2 CubicCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
+        Vector2.Lerp(QuadraticCurve(a, b, c, t), QuadraticCurve(b, c, d, t), t);
 
     static Vector2 Across(Vector2 way, Vector2 otherwise) => Unit(new(-way.Y, way.X), otherwise);
 

@@ -1,7 +1,7 @@
 using Everglow.Engine.Ui;
 using Everglow.Ui;
 
-namespace Everglow.Looks;
+namespace Everglow.Toolbox;
 
 /// <summary>A swatch that opens a field of all colours under itself.</summary>
 public sealed class ColorPicker : Component
@@ -9,6 +9,7 @@ public sealed class ColorPicker : Component
     /// <summary>Shows the colour; by default the image of its own object.</summary>
     public Image? image;
 
+    SceneObject? gradientGO;
     Action? updateColor;
 
     public Color currentColor { get; private set; }
@@ -31,14 +32,16 @@ public sealed class ColorPicker : Component
     [Bindable]
     public void Click()
     {
-        var open = ColorGradient.Open;
-        open?.Close();
-        if (open?.Transform.Parent == Transform) return;
-        if (Templates.Make("PlayerCustomization/ColorGradient", Transform)?.Get<ColorGradient>() is not { } field) return;
-        field.callback = color =>
-        {
-            Show(color);
-            updateColor?.Invoke();
-        };
+        bool wasOpen = gradientGO.IsAlive();
+        ColorGradient.NewWindowOpened.Raise();
+        if (wasOpen) return;
+        gradientGO = Templates.Make("PlayerCustomization/ColorGradient", Transform);
+        if (gradientGO?.Get<ColorGradient>() is { } field) field.callback = ColorChosen;
+    }
+
+    void ColorChosen(Color color)
+    {
+        Show(color);
+        updateColor?.Invoke();
     }
 }

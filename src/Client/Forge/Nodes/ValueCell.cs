@@ -6,12 +6,14 @@ namespace Everglow.Forge;
 
 /// <summary>Shows a value in a box, on a node and beside the graph alike. A click changes it, a right click unsets it.</summary>
 /// <remarks>Its size comes from the number of letters, so that it is right for nodes out of view too.</remarks>
-public sealed class ValueBox : Component, IPointerDown, IPointerClick
+public sealed class ValueCell : Component, IPointerDown, IPointerClick
 {
     /// <summary>What a tall row has above and below its box.</summary>
     public const float Top = 28, Bottom = 8;
-    const float LetterWidth = 7.8f, LineHeight = 17.16f, Padding = 8, Edge = 5;
-    const int MostLines = 4;
+    /// <summary>The width of a letter in its font.</summary>
+    public const float MonoAdv = 7.8f;
+    const float LineHeight = 17.16f, Padding = 8, Edge = 5;
+    const int LongLines = 4;
 
     [Required] public Image frame = null!;
     [Required] public TextLabel value = null!;
@@ -21,12 +23,12 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
 
     public ValueComponent Row => it;
     /// <summary>Whether it has room for several lines.</summary>
-    public bool IsTall { get; private set; }
+    public bool IsLong { get; private set; }
 
-    public static float HeightOf(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
+    public static float HeightOf(InputField row, float width, int mostChips = InputField.MaxChips)
     {
         float inside = row.HasChips(mostChips) ? ChipFlow.HeightOf(row.ListTokens, width - 2 * Edge)
-            : LineHeight * LinesOf(row.Display, (int)((width - 2 * Padding) / LetterWidth));
+            : LineHeight * LinesOf(row.Display, (int)((width - 2 * Padding) / MonoAdv));
         return 2 * Edge + inside;
     }
 
@@ -45,16 +47,16 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
                 used = (used - 1) % room + 2;
             }
         }
-        return Math.Min(lines, MostLines);
+        return Math.Min(lines, LongLines);
     }
 
     /// <summary>Shows the value over several lines, or as chips.</summary>
-    public void ShowTall(ValueComponent row, float width, int mostChips = ValueComponent.MostChips)
+    public void ShowLong(InputField row, float width, int mostChips = InputField.MaxChips)
     {
         bool hasChips = row.HasChips(mostChips);
-        (it, IsTall) = (row, true);
+        (it, IsLong) = (row, true);
         Dress();
-        (value.Align, value.Wrap, value.MaxLines) = (Align.TopLeft, true, MostLines);
+        (value.Align, value.Wrap, value.MaxLines) = (Align.TopLeft, true, LongLines);
         Inset(Padding, Edge, Padding);
         value.Text = hasChips ? "" : row.Display == "" ? "empty" : row.Display;
         ShowChips(hasChips ? row : null, width - 2 * Edge);
@@ -64,7 +66,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
     /// <param name="right">The room for a sign on the right.</param>
     public void ShowLine(ValueComponent row, float right = Padding)
     {
-        (it, IsTall) = (row, false);
+        (it, IsLong) = (row, false);
         Dress();
         (value.Align, value.Wrap, value.MaxLines) = (Align.Right, false, 0);
         Inset(Padding, 0, right);
@@ -77,14 +79,14 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
         var theme = SkillForgeTheme.Instance;
         (frame.Sprite, frame.Mode, frame.Color) = it.IsNull
             ? (theme.spFieldNull, ImageMode.Tiled, theme.nullDash) : (theme.spField, ImageMode.Sliced, Color.White);
-        bool isWord = it.IsNull || IsTall && it.Display == "";
+        bool isWord = it.IsNull || IsLong && it.Display == "";
         (value.Font, value.Size) = isWord ? (theme.sansRegular, theme.sizeLabel - 0.5f) : (theme.monoRegular, theme.sizeValue);
         (value.Color, value.Rich) = (isWord ? theme.textMuted : theme.textPrimary, false);
     }
 
     void Inset(float left, float edge, float right) => (value.Rect.OffsetMin, value.Rect.OffsetMax) = (new(left, edge), new(-right, -edge));
 
-    void ShowChips(ValueComponent? row, float width)
+    void ShowChips(InputField? row, float width)
     {
         if (row != null) chips ??= Library.Load<Template>("ComponentsB/Chips")!.Instantiate(Transform).Get<ChipFlow>()!;
         if (chips == null) return;
@@ -97,10 +99,7 @@ public sealed class ValueBox : Component, IPointerDown, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        var graph = it.Owner.Graph;
-        graph.Selection.Select(it.Owner, it.Owner.IsSelected);
-        if (e.ClickedAs == PointerButton.Right) it.ToggleNull();
-        else if (e.ClickedAs == PointerButton.Left && it.Type == NodeComponentType.InputButton) it.Step();
-        else if (e.ClickedAs == PointerButton.Left) graph.Editors?.Edit(it, (UiRect)Transform, IsTall);
+        it.Owner.Graph.Selection.Select(it.Owner, it.Owner.IsSelected);
+        it.OnCellClick(this, e.ClickedAs);
     }
 }

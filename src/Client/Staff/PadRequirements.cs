@@ -1,7 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Tools;
+namespace Everglow.Staff;
 
 /// <summary>The requirements of a pad. What this client does not know of them stays as the server has sent it.</summary>
 public sealed class PadRequirements
@@ -23,7 +23,7 @@ public sealed class PadRequirements
             Log.Warning($"the requirements of a pad cannot be read, and stay as they are: {error.Message}");
             (IsReadable, All) = (false, []);
         }
-        original = Lines;
+        original = RequirementSignature();
     }
 
     public List<JObject> All { get; } = [];
@@ -31,16 +31,16 @@ public sealed class PadRequirements
     /// <summary>Whether they can be changed.</summary>
     public bool IsReadable { get; } = true;
 
-    public bool HaveChanged => !Lines.SequenceEqual(original);
+    public bool HaveChanged => !RequirementSignature().SequenceEqual(original);
 
     /// <summary>What the server is to store.</summary>
-    public string? Text => !HaveChanged ? stored : All.Count == 0 ? null : new JArray(All).ToString(Formatting.None);
+    public string? SerializeRequirements() => !HaveChanged ? stored : All.Count == 0 ? null : new JArray(All).ToString(Formatting.None);
 
-    public bool IsUnchanged(JObject one) => original.Contains(Line(one));
+    public bool IsRequirementUnchanged(JObject one) => original.Contains(RequirementLine(one));
 
     /// <summary>Neither their order nor that of their members counts.</summary>
-    string[] Lines => [.. All.Select(Line).Order(StringComparer.Ordinal)];
+    string[] RequirementSignature() => [.. All.Select(RequirementLine).Order(StringComparer.Ordinal)];
 
-    static string Line(JObject one) =>
+    static string RequirementLine(JObject one) =>
         new JObject(one.Properties().OrderBy(static member => member.Name, StringComparer.Ordinal)).ToString(Formatting.None);
 }

@@ -4,25 +4,29 @@ using Everglow.Engine.Ui;
 namespace Everglow.Forge;
 
 /// <summary>All nodes of one type, to be folded out.</summary>
-public sealed class PaletteCategory : Component
+public sealed class SidebarCategory : Component
 {
     [Required] public Button button = null!;
     [Required] public TextLabel text = null!, count = null!;
+    [Required] public SidebarTooltip tooltip = null!;
     [Required] public Transform chevron = null!;
-    [Required] public SceneObject list = null!;
-    [Required] public PaletteEntry entry = null!;
+    [Required] public SceneObject nodeList = null!;
+    [Required] public SidebarEntry entry = null!;
 
-    readonly List<PaletteEntry> entries = [];
+    readonly List<SidebarEntry> entries = [];
 
     /// <summary>The nodes that have passed the filter.</summary>
     public IEnumerable<NodeKind> Passed => entries.Where(static it => it.Object.IsActive).Select(static it => it.Kind);
 
-    public void Fill(string name, IEnumerable<NodeKind> kinds)
+    protected override void OnCreated() => button.Clicked.Add(() => Object.GetAbove<NodePalette>()!.ToggleCategory(this));
+
+    public void Fill(string key, IEnumerable<NodeKind> kinds)
     {
-        (Object.Name, text.Text) = (name, name);
+        (Object.Name, text.Text) = ("Category_" + key, Util.UppercaseFirst(key));
+        (tooltip.Title, tooltip.Text) = (text.Text, $"Category containing {key} nodes");
         foreach (var kind in kinds.OrderBy(static kind => kind.Name, NameComparer.Default))
         {
-            entries.Add(entry.Object.Clone(list.Transform).Get<PaletteEntry>()!);
+            entries.Add(entry.Object.Clone(nodeList.Transform).Get<SidebarEntry>()!);
             entries[^1].Show(kind);
         }
     }
@@ -37,7 +41,7 @@ public sealed class PaletteCategory : Component
             it.Object.IsActive = filter(it.Kind);
             if (it.Object.IsActive) shown++;
         }
-        (Object.IsActive, list.IsActive) = (shown > 0, isOpen);
+        (Object.IsActive, nodeList.IsActive) = (shown > 0, isOpen);
         count.Text = $"{shown}";
         chevron.Angles = new(0, 0, isOpen ? 0 : 90);
     }
