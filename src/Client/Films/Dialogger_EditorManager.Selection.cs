@@ -1,6 +1,5 @@
 using Everglow.Editing;
 using Everglow.Engine.Input;
-using Everglow.Engine.Scene;
 using Everglow.Story;
 
 namespace Everglow.Films;

@@ -1,4 +1,3 @@
-using Everglow.Assets;
 using Everglow.Editing;
 using Everglow.Engine.Platform;
 using Everglow.Ui;

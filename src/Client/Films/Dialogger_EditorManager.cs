@@ -1,6 +1,5 @@
 using Everglow.Editing;
 using Everglow.Engine.Input;
-using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.World;

@@ -1,5 +1,4 @@
 using Everglow.Assets;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui;
 

@@ -2,7 +2,6 @@ using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
-using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;

@@ -1,9 +1,7 @@
 using System.Numerics;
 using Everglow.Editing;
 using Everglow.Engine.Input;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Story;
 
 namespace Everglow.Films;

@@ -1,5 +1,4 @@
 using Everglow.Editing;
-using Everglow.Engine.Ui;
 using Everglow.Story;
 
 namespace Everglow.Films;

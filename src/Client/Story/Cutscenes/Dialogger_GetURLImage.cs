@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.Ui;
 
 namespace Everglow.Story;
 

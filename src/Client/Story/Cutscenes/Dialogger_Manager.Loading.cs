@@ -1,9 +1,7 @@
 using Everglow.Assets;
 using Everglow.Audio;
-using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Story;

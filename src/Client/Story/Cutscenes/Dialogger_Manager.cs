@@ -1,5 +1,3 @@
-using Everglow.Engine.Ui;
-
 namespace Everglow.Story;
 
 /// <summary>
