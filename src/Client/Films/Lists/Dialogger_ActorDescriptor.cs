@@ -11,7 +11,8 @@ public sealed class Dialogger_ActorDescriptor : Component
     [Required] public TextLabel actorID = null!, actorZord = null!;
     [Required] public SceneObject highlight = null!, multiSelectHighlight = null!, outline = null!;
     [Required] public Button isVisible = null!, isActive = null!, button_close = null!, delete = null!;
-    [Required] public SceneObject indicator_Visible = null!, indicator_IsHidden = null!, indicator_IsActive = null!, indicator_IsInactive = null!;
+    [Required] public SceneObject indicator_Visible = null!, indicator_IsHidden = null!;
+    [Required] public SceneObject indicator_IsActive = null!, indicator_IsInactive = null!;
     [Required] public SceneObject indicator_Tween = null!, indicator_Animation = null!;
     [Required] public SceneObject speechSign = null!, cameraSign = null!;
 

@@ -56,7 +56,8 @@ public sealed class StageHandles : Component
 
     Dialogger_EditorComponents_Actor Make(CutsceneActor actor)
     {
-        var handle = actorHandle.Instantiate(stage!.view.Transform.Parent).Get<Dialogger_EditorComponents_Actor>()!;   // over the text boxes
+        var overBoxes = stage!.view.Transform.Parent;
+        var handle = actorHandle.Instantiate(overBoxes).Get<Dialogger_EditorComponents_Actor>()!;
         handle.Follow(actor);
         return handle;
     }
