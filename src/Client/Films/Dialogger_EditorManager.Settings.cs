@@ -20,6 +20,7 @@ public sealed partial class Dialogger_EditorManager
     void PrepareSettings()
     {
         foreach (var pair in (ReadOnlySpan<SettingPair>)[timers, redirects, sounds, music, guides]) pair.Changed.Add(_ => ApplySettings());
+        timers.Changed.Add(_ => RefreshPage());              // its time begins now, or ends
         ShowMark(invisibox, "Invisibox");
         ShowMark(musicOverride, "OverrideMapMusic");
     }

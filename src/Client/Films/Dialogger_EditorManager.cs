@@ -111,7 +111,7 @@ public sealed partial class Dialogger_EditorManager : Component
     void Follow()
     {
         // Nobody loses the page that he is working on.
-        if (isDragging || InputManager.IsTextInputFocused) player.LoadPage(pageNum);
+        if (isDragging || blockArrowKeys) player.LoadPage(pageNum);
         else
         {
             pageNum = player.pageNumber;

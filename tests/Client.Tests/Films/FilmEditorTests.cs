@@ -168,6 +168,19 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal(2, Editor.pageNum);
     }
 
+    [Fact]
+    public void A_film_that_plays_follows_its_redirects_but_staff_can_turn_to_each_page()
+    {
+        Open([""], ["Timer{0.3}"], ["Redirect{end}"], [""], ["Label{end}"]);
+        Press(Editor.HomePage);
+        Press(Editor.NextPage);
+        Assert.Equal(2, Editor.pageNum);
+        Press(Editor.HomePage);
+        run.Do(Editor.timers.Object.Find("Off")!.Get<Button>()!.Click);
+        run.Frames(40);
+        Assert.Equal(4, Editor.pageNum);
+    }
+
     /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>
     string Answer(HttpListener web, string text, Action press)
     {

@@ -68,8 +68,8 @@ public sealed partial class Dialogger_Manager
             case "Camera": ReadCommand_Camera(line); break;
             case "Timer": ReadCommand_SetTimer(line.GetFloat(0)); break;
             case "Buttons": choices.ShowOptions(line); break;
-            // Staff must see the page that leads on.
-            case "Redirect" when !editor: GoTo(line.GetString(0)); break;
+            // Staff who turn to a page that leads on must see it.
+            case "Redirect" when !editor || respectRedirects && isGoingOn: GoTo(line.GetString(0)); break;
             case "Load": Complain("Stop it"); break;
         }
     }

@@ -30,6 +30,8 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
     float? interruptTimer;
     bool hasEnded;
+    /// <summary>Whether the film itself has led to the page, and not staff in the editor.</summary>
+    bool isGoingOn;
 
     /// <summary>The film. The editor replaces it by others with the same cast.</summary>
     [CodeOnly] public Dialogger_Data dData { get; set; } = new();
@@ -120,7 +122,7 @@ public sealed partial class Dialogger_Manager : Component
     public void NextPage()
     {
         if (pageNumber < 1 || IsWaiting) return;
-        if (pageNumber + 1 < Pages.Count) LoadPage(pageNumber + 1);
+        if (pageNumber + 1 < Pages.Count) GoOnAt(pageNumber + 1);
         else Finish();
     }
 
@@ -128,8 +130,15 @@ public sealed partial class Dialogger_Manager : Component
     void GoTo(string label)
     {
         int page = Pages.FindIndex(lines => LabelOf(lines) == label);
-        if (page >= 0) LoadPage(page);
+        if (page >= 0) GoOnAt(page);
         else Log.Warning($"cutscene {dData.ID} has no page '{label}'");
+    }
+
+    void GoOnAt(int page)
+    {
+        isGoingOn = true;
+        LoadPage(page);
+        isGoingOn = false;
     }
 
     static string? LabelOf(List<string> page) =>
