@@ -38,21 +38,22 @@ public sealed partial class PatternPreview
     }
 
     /// <summary>Grows over the list that the gem was opened from.</summary>
-    void Extend() => SetWidth(true);
+    void Extend() => shrinkExtendWindow(false);
 
     void Shrink()
     {
         (transferMode, target) = (false, null);
-        SetWidth(false);
+        shrinkExtendWindow(true);
     }
 
-    void SetWidth(bool wide)
+    void shrinkExtendWindow(bool compact)
     {
-        isExtended = wide;
-        (regWindowBG.IsActive, extWindowBG.IsActive, itemListArea.IsActive, itemListHeader.IsActive) = (!wide, wide, wide, wide);
+        isExtended = !compact;
+        (regWindowBG.IsActive, extWindowBG.IsActive) = (compact, !compact);
+        (itemListArea.IsActive, itemListHeader.IsActive) = (!compact, !compact);
         listTitle.Text = NeedsGem ? "For which gem?" : "For which item?";
         previewImagePanel.IsActive = false;
-        if (!wide)
+        if (compact)
         {
             LeadIn();
             return;
@@ -68,7 +69,7 @@ public sealed partial class PatternPreview
         itemList.SetTheList(all.FindAll(it =>
             (tab < 1 || it.Equipped == (tab == 1)) && (quality < 1 || it.ItemPattern?.Quality == quality - 1 + LowestQuality)));
         var same = target == null ? null : all.Find(it => GemID.Of(it) == GemID.Of(target));
-        Choose(same ?? (NeedsGem ? null : all.Find(static it => it.Equipped)));
+        SelectInventoryItem(same ?? (NeedsGem ? null : all.Find(static it => it.Equipped)));
     }
 
     IEnumerable<InventoryItem> Fitting
@@ -84,11 +85,11 @@ public sealed partial class PatternPreview
 
     void OnItemSelected(Item chosen)
     {
-        Choose(chosen as InventoryItem);
+        SelectInventoryItem(chosen as InventoryItem);
         LeadIn();
     }
 
-    void Choose(InventoryItem? chosen)
+    void SelectInventoryItem(InventoryItem? chosen)
     {
         bool isOther = chosen != target;
         target = chosen;

@@ -35,7 +35,7 @@ public sealed partial class ItemPreviewNew
             Inventory.PlayItemSound("SFX_Use", own);
             CloseClicked();
         }
-        else if (own.EquipSpot == EquipSpots.House) MoveInto(own);
+        else if (own.EquipSpot == EquipSpots.House) EquipHouseWithConfirm(own);
         else if (!own.Equipped && own.MobileCompatibility == 0)
             UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
         else if (LacksGem(own)) PowerUp(own);
@@ -66,7 +66,7 @@ public sealed partial class ItemPreviewNew
 
     /// <summary>Asks whether the player wants to live in another of his houses.</summary>
     /// <param name="losesChanges">Whether the room that he furnishes now is not saved.</param>
-    public static void MoveInto(InventoryItem house, bool losesChanges = false)
+    public static void EquipHouseWithConfirm(InventoryItem house, bool losesChanges = false)
     {
         if (house.Equipped) return;
         if (house.MobileCompatibility != 1)

@@ -79,6 +79,6 @@ public sealed class MergeShop : ShopWindow
 
     void onBuyClicked()
     {
-        if (itemSelected is { } offer) Shop.Buy(offer);
+        if (itemSelected is { } offer) Shop.buyItem(offer);
     }
 }
