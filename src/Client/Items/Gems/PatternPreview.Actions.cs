@@ -19,11 +19,11 @@ public sealed partial class PatternPreview
 
     void ApplyPattern()
     {
-        if (target == null) return;
-        if (transferMode) TransferToSelection(target);
-        else if (item is ShopItem { isTrait: true } trait) ApplyTraitToSelection(trait, target);
-        else if (item is ShopItem offer) BuyGemOntoSelection(offer, target);
-        else ApplyOwnGem(target);
+        if (selectedItem == null) return;
+        if (transferMode) TransferToSelection(selectedItem);
+        else if (item is ShopItem { isTrait: true } trait) ApplyTraitToSelection(trait, selectedItem);
+        else if (item is ShopItem offer) BuyGemOntoSelection(offer, selectedItem);
+        else ApplyOwnGem(selectedItem);
     }
 
     void ApplyOwnGem(InventoryItem to)
@@ -126,7 +126,7 @@ public sealed partial class PatternPreview
     public void TransferClicked()
     {
         if (!GemUpgrade.CanTransfer(gem)) return;
-        (transferMode, target) = (true, null);
+        (transferMode, selectedItem) = (true, null);
         Extend();
     }
 

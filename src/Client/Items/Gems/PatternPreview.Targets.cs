@@ -21,7 +21,7 @@ public sealed partial class PatternPreview
     /// <summary>All qualities, and each from common to mythic.</summary>
     [Required] public Toggle[] pickQualities = [];
 
-    InventoryItem? target;
+    InventoryItem? selectedItem;
     bool isExtended, transferMode;
 
     /// <summary>Whether a gem is chosen, and not an item that takes one.</summary>
@@ -42,7 +42,7 @@ public sealed partial class PatternPreview
 
     void Shrink()
     {
-        (transferMode, target) = (false, null);
+        (transferMode, selectedItem) = (false, null);
         shrinkExtendWindow(true);
     }
 
@@ -68,7 +68,7 @@ public sealed partial class PatternPreview
         int tab = Array.FindIndex(pickTabs, static it => it.IsOn), quality = Array.FindIndex(pickQualities, static it => it.IsOn);
         itemList.SetTheList(all.FindAll(it =>
             (tab < 1 || it.Equipped == (tab == 1)) && (quality < 1 || it.ItemPattern?.Quality == quality - 1 + LowestQuality)));
-        var same = target == null ? null : all.Find(it => GemID.Of(it) == GemID.Of(target));
+        var same = selectedItem == null ? null : all.Find(it => GemID.Of(it) == GemID.Of(selectedItem));
         SelectInventoryItem(same ?? (NeedsGem ? null : all.Find(static it => it.Equipped)));
     }
 
@@ -91,8 +91,8 @@ public sealed partial class PatternPreview
 
     void SelectInventoryItem(InventoryItem? chosen)
     {
-        bool isOther = chosen != target;
-        target = chosen;
+        bool isOther = chosen != selectedItem;
+        selectedItem = chosen;
         itemList.SelectedItem = chosen;
         (showingStatsBanner.IsActive, previewImagePanel.IsActive) = (chosen != null, chosen != null);
         if (isOther && chosen != null) pSprite.setup(chosen);
@@ -100,11 +100,13 @@ public sealed partial class PatternPreview
     }
 
     string TargetLine => item.isTrait
-        ? target?.ItemPattern is { } taker ? $"Apply to \"{target.Name}\"  ({taker.SlotsUsed}/{taker.MaxSlots} slots used)" : "Choose a gem"
+        ? selectedItem?.ItemPattern is { } taker
+            ? $"Apply to \"{selectedItem.Name}\"  ({taker.SlotsUsed}/{taker.MaxSlots} slots used)" : "Choose a gem"
         : transferMode
-            ? target?.ItemPattern is { } heir ? $"Move upgrades to \"{target.Name}\"  (becomes +{GemUpgrade.TransferResult(gem, heir)})"
+            ? selectedItem?.ItemPattern is { } heir
+                ? $"Move upgrades to \"{selectedItem.Name}\"  (becomes +{GemUpgrade.TransferResult(gem, heir)})"
                 : "Choose a +0 gem of the same rarity and slot"
-            : $"Showing stats for \"{(target ?? (IsInItem ? item : null))?.Name ?? "None"}\"";
+            : $"Showing stats for \"{(selectedItem ?? (IsInItem ? item : null))?.Name ?? "None"}\"";
 
     protected override void OnUpdate()
     {

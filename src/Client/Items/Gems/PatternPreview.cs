@@ -156,7 +156,7 @@ public sealed partial class PatternPreview : UIWindow
         stats.Object.IsActive = !item.isTrait;
         damageVal.Object.IsActive = !item.isTrait && Family != TabType.Misc && gem.Base > 0;
         damageVal.Text = ItemWords.Damage(gem);
-        if (target != null && !NeedsGem) stats.Show(gem.Stats, (target.ItemPattern ?? new()).Stats);
+        if (selectedItem != null && !NeedsGem) stats.Show(gem.Stats, (selectedItem.ItemPattern ?? new()).Stats);
         else if (rerollCandidate != null) stats.Show(rerollCandidate.Stats, gem.Stats);
         else stats.Show(showMax && gem.MaxStats is { } most ? most.Stats : gem.Stats);
     }
@@ -192,8 +192,8 @@ public sealed partial class PatternPreview : UIWindow
         keepButton.Text = IsLootPattern ? "Keep" : "Remove Trait";
         SetShown(deleteButton, isFree && (!IsInItem || !IsLootPattern && !gem.IsDefault));
         deleteButton.Text = IsInItem ? "Remove Gem" : "Dust";
-        SetShown(ButtonMain, IsOffer || transferMode ? target != null : !isChoosing && !IsInItem);
-        ButtonMain.Interactable = !isExtended || target != null;
+        SetShown(ButtonMain, IsOffer || transferMode ? selectedItem != null : !isChoosing && !IsInItem);
+        ButtonMain.Interactable = !isExtended || selectedItem != null;
         ButtonMain.Text = transferMode ? "Move Upgrades" : !isExtended ? "Apply to an item"
             : IsOffer && !item.isTrait ? "Buy & Apply" : "Apply";
     }
