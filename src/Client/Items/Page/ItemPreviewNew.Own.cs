@@ -88,11 +88,20 @@ public sealed partial class ItemPreviewNew
         if (inLoot)
             Ask("Discard Item", $"Are you sure you want to discard {asked.Name}? This can not be undone.", "SFX_Loot_Discard",
                 () => Discard(asked));
-        else if (asked.Equipped) UIMessageBox.Show("Whoops!", "You can not delete equipped Items", Refused);
-        else if (asked.Coins) UIMessageBox.Show("Whoops!", "You can not delete GM Items.", Refused);
-        else
-            Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked),
-                () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
+        else if (MayDelete(asked))
+            Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked), () =>
+            {
+                // It may have been put on meanwhile.
+                if (MayDelete(asked)) PendingRequests.Send(new RequestRemoveItem(asked.ID, 1));
+            });
+    }
+
+    static bool MayDelete(InventoryItem asked)
+    {
+        string? why = Entity.myPlayerData.playerInventory.IsItemEquipped(asked.ID) ? "You can not delete equipped Items"
+            : asked.Coins ? "You can not delete GM Items." : null;
+        if (why != null) UIMessageBox.Show("Whoops!", why, Refused);
+        return why == null;
     }
 
     static void Ask(string title, string question, string sound, Action yes) =>
