@@ -93,12 +93,12 @@ public sealed class CompanyTests : IDisposable
         list.Setup(FriendListUI.Mode.Friends, null);
         string Rows() => string.Join(" ",
             Enumerable.Range(0, list.list.Count).Select(i => list.list.RowOf(i)!.FindDeep("PlayerName")!.Get<TextLabel>()!.Text));
-        Assert.Equal(("3 Friends", "Bea wren Ash"), (list.quantity.Text, Rows()));
+        Assert.Equal(("3 Friends", "Bea wren Ash"), (list.quantityText.Text, Rows()));
         new FriendUpdate { ID = 1, status = "Lamplight" }.Execute();
         new ResponseFriendDelete { ID = 3 }.Execute();
         new ResponseFriendAdd { friend = new() { ID = 2, Name = "again" } }.Execute();
         room.Frames();
-        Assert.Equal(("2 Friends", "Ash wren"), (list.quantity.Text, Rows()));
+        Assert.Equal(("2 Friends", "Ash wren"), (list.quantityText.Text, Rows()));
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class UIReportPlayerPopup : UIWindow
     string targetName = "";
     int selectedCategory;
 
-    public static void Open(string name) => GameWindows.Open<UIReportPlayerPopup>()?.Setup(name);
+    public static void OpenReportPanel(string name) => GameWindows.Open<UIReportPlayerPopup>()?.Setup(name);
 
     void Setup(string name)
     {

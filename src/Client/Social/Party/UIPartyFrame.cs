@@ -6,10 +6,10 @@ namespace Everglow.Social;
 /// <summary>The other members of the party, beside the world.</summary>
 public sealed class UIPartyFrame : Component
 {
-    [Required] public Transform members = null!;
-    [Required] public Template slot = null!;
+    [Required] public Transform slotContainer = null!;
+    [Required] public Template slotPrefab = null!;
 
-    readonly Dictionary<string, UIPartyMemberSlot> slots = [];
+    readonly Dictionary<string, UIPartyMemberSlot> slotsByName = [];
 
     protected override void OnEnabled()
     {
@@ -19,15 +19,15 @@ public sealed class UIPartyFrame : Component
 
     void Refresh()
     {
-        foreach (string gone in slots.Keys.Except(Party.Members).ToList())
+        foreach (string gone in slotsByName.Keys.Except(Party.MemberNames).ToList())
         {
-            slots[gone].Object.Destroy();
-            slots.Remove(gone);
+            slotsByName[gone].Object.Destroy();
+            slotsByName.Remove(gone);
         }
         foreach (var member in Party.Others)
         {
-            if (!slots.TryGetValue(member.name!, out var row))
-                slots[member.name!] = row = slot.Instantiate(members).Get<UIPartyMemberSlot>()!;
+            if (!slotsByName.TryGetValue(member.name!, out var row))
+                slotsByName[member.name!] = row = slotPrefab.Instantiate(slotContainer).Get<UIPartyMemberSlot>()!;
             row.SetMember(member, member.name == Party.Leader);
         }
     }
