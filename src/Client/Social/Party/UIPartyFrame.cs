@@ -36,7 +36,7 @@ public sealed class UIPartyFrame : Component
 /// <summary>A member of the party, with health and energy while he is on the same map.</summary>
 public sealed class UIPartyMemberSlot : Component
 {
-    [Required] public TextLabel nameText = null!, hpText = null!;
+    [Required] public TextLabel nameText = null!, hpText = null!, rpText = null!;
     [Required] public SceneObject hpBar = null!, rpBar = null!, helmetIcon = null!, inRangeFrame = null!, outOfRangeFrame = null!;
 
     PartyMemberData? member;
@@ -68,6 +68,7 @@ public sealed class UIPartyMemberSlot : Component
         (inRangeFrame.IsActive, outOfRangeFrame.IsActive) = (it != null, it == null);
         nameText.Color = Util.GetAccessLevelColor(now.Item6, false);
         hpText.Text = it == null ? "" : now.Item2.ToString();
+        rpText.Text = it == null ? "" : now.Item4.ToString();
         Fill(hpBar, now.Item2, now.Item3);
         Fill(rpBar, now.Item4, now.Item5);
     }
