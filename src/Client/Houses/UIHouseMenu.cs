@@ -68,7 +68,10 @@ public sealed class UIHouseMenu : ItemWindow
         il.Show([.. shown.OrderBy(static item => item.Name, NameComparer.Default).Chunk(2)], ShowPair);
         int pieces = owned.Sum(static item => item.Quantity), slots = Entity.myPlayerData.Info?.HouseSlots ?? 0;
         itemCountText.Text = $"<color=#B8B8B8>{pieces} / {slots}</color> House Items";
-        emptyText.Text = il.Count > 0 ? "" : search != "" ? "Nothing here is called that." : "Nothing of this kind.";
+        bool hasFurniture = owned.Any(static item => item.ItemType != iType.House);
+        emptyText.Text = il.Count > 0 ? "" : search != "" ? "Nothing here is called that."
+            : hasFurniture || tabs.Selected == TabType.House ? "Nothing of this kind."
+            : "You have no furniture yet. Look for some in the shops.";
     }
 
     bool IsInTab(iType type) => tabs.Selected switch

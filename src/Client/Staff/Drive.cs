@@ -373,9 +373,12 @@ public sealed partial class Drive
         var wanted = (what[0] == "text" ? Find(what[1])?.Transform : Scenes.Find(what[1])?.Transform) as UiRect;
         if (wanted == null) return what[0] == "text";
         UiEvents.HitTest(Place(what), hits);
-        if (hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform)) return true;
+        if (hits.Count == 0) return true;
+        var control = hits[0].Object.GetAbove<Control>();
+        bool isPartOfIt = IsWithin(hits[0].Object.Transform, wanted) || IsWithin(wanted, hits[0].Object.Transform)
+            || control != null && control == wanted.Object.GetAbove<Control>();
         // A question may enable its buttons only after a while.
-        return hits[0].Object.GetAbove<Control>() is { Interactable: true, IsUsable: false };
+        return !isPartOfIt || control is { Interactable: true, IsUsable: false };
     }
 
     static bool IsWithin(Transform? it, Transform above)
