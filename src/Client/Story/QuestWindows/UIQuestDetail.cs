@@ -171,7 +171,8 @@ public sealed partial class UIQuestDetail : UIWindow
         choosesReward = false;
         foreach (var (kind, items) in q.Rewards ?? [])
         {
-            if (kind == QuestRewardType.Choose && items.Count > 1) chooseRow.Instantiate(rewards.Transform);
+            if (kind == QuestRewardType.Choose && items.Count > 1)
+                chooseRow.Instantiate(rewards.Transform).Get<TextLabel>()!.Text = status == QuestStatus.TurnIn ? "Choose one" : "You will choose one";
             foreach (var item in items)
             {
                 if (AddItem(item, kind, rewards.Transform) is not { } row) continue;
