@@ -55,15 +55,16 @@ public static class EventsService
 
     static async Task<string> Fetch()
     {
-        if (!Cloud.IsReady) await StartCloud();
+        await EnsureServicesAsync();
         EventsAnalytics.GrantConsentIfUnspecified();
         if (!Cloud.IsSignedIn) await Cloud.SignInAnonymously();
         EventsPush.RegisterForDevelopment();
         return await Cloud.ReadKey(RemoteConfigKey);
     }
 
-    static async Task StartCloud()
+    static async Task EnsureServicesAsync()
     {
+        if (Cloud.IsReady) return;
         try { await Cloud.Start(ServicesEnvironment).WaitAsync(TimeSpan.FromSeconds(ServicesTimeoutSeconds)); }
         catch (TimeoutException) { throw new IOException($"the cloud services have not started within {ServicesTimeoutSeconds} s"); }
     }
@@ -93,8 +94,8 @@ public static class EventsService
         foreach (var (at, entry) in list.Index())
         {
             if (entry is not JObject one) continue;
-            try { found.Add(EventEntry.Read(one)); }
-            catch (FormatException problem) { Warn($"skipping event {at + 1}: {problem.Message}."); }
+            if (EventEntry.TryFromJson(one, out var read, out string problem)) found.Add(read);
+            else Warn($"skipping event {at + 1}: {problem}.");
         }
         return found;
     }
@@ -134,8 +135,10 @@ public static class EventsService
     static HashSet<string> ReadSeen()
     {
         var seen = (Store.GetText(SeenIdsKey) ?? "").Split('\n', StringSplitOptions.RemoveEmptyEntries).ToHashSet();
+        if (Store.GetText(LegacyLastSeenKey) is not { Length: > 0 } last) return seen;
         // Older clients kept only one.
-        if (Store.GetText(LegacyLastSeenKey) is { Length: > 0 } last) seen.Add(last);
+        seen.Add(last);
+        WriteSeen(seen);
         return seen;
     }
 
