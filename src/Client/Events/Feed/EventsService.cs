@@ -10,6 +10,8 @@ public static class EventsService
 {
     internal const string ServicesEnvironment = "production";
     const string RemoteConfigKey = "events";
+    /// <summary>How long the text may be that the operator sets.</summary>
+    internal const int MaxKeyCharacters = 10000;
     const int ServicesTimeoutSeconds = 30;
     const string SeenIdsKey = "Events_SeenIds", LegacyLastSeenKey = "Events_LastSeenId";
     const double MinSecondsBetweenFetches = 60, Never = -1000;
@@ -103,6 +105,8 @@ public static class EventsService
     /// <summary>Writes events as the operator sets them.</summary>
     internal static string ToKeyValue(IEnumerable<EventEntry> events) =>
         new JObject { ["events"] = new JArray(events.Select(static it => it.ToJson())) }.ToString(Formatting.None);
+
+    internal static int MeasureCharacters(IEnumerable<EventEntry> events) => ToKeyValue(events).Length;
 
     /// <summary>Shows samples until the feed is read again, as if the operator had set them.</summary>
     public static void LoadSampleData() => ReplaceEntries(Parse(ToKeyValue(SampleEvents.At(DateTime.UtcNow))));
