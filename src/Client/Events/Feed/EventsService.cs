@@ -116,24 +116,23 @@ public static class EventsService
     internal static void ReplaceEntries(IEnumerable<EventEntry> fresh)
     {
         all = [.. fresh.OrderByDescending(static it => it.StartUtc)];
-        Entries = FindVisible();
+        Recompute();
         ForgetOldIds();
         Changed.Raise();
     }
 
-    static List<EventEntry> FindVisible()
+    /// <returns>Whether other events are on now.</returns>
+    static bool Recompute()
     {
-        var (now, level) = (DateTime.UtcNow, Entity.mainPlayer?.Level ?? 0);
-        return all.FindAll(it => it.IsLive(now) && it.IsForLevel(level));
+        var (now, level, before) = (DateTime.UtcNow, Entity.mainPlayer?.Level ?? 0, Entries);
+        Entries = all.FindAll(it => it.IsLive(now) && it.IsForLevel(level));
+        return !Entries.SequenceEqual(before);
     }
 
     /// <summary>Shows what has begun since, and hides what has ended.</summary>
     public static void CheckSchedule()
     {
-        var visible = FindVisible();
-        if (visible.SequenceEqual(Entries)) return;
-        Entries = visible;
-        Changed.Raise();
+        if (Recompute()) Changed.Raise();
     }
 
     static HashSet<string> ReadSeen()
