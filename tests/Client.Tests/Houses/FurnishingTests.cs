@@ -48,13 +48,13 @@ public sealed class FurnishingTests : OnBareServer
     void Furnish()
     {
         game.Do(static () => Controls.EnterEditMode());
-        Assert.True(HouseEditor.IsEditMode);
+        Assert.True(HouseItemManager.IsEditMode);
     }
 
     void Place()
     {
         int before = Pieces.Count;
-        game.Do(static () => HouseEditor.Place(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        game.Do(static () => House.PlaceNewItem(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
         game.Until(() => Pieces.Count > before, "the crates");
     }
 
@@ -65,7 +65,7 @@ public sealed class FurnishingTests : OnBareServer
         game.Until(static () => Pieces.Count == 1, "the crates");
         Assert.Equal("HouseItem_1084_0", Pieces[0].Object.Name);
         Furnish();
-        Assert.False(HouseEditor.IsDirty);
+        Assert.False(House.IsDirty);
         game.Do(static () => Controls.OnSaveClicked());
         game.Until(() => server.HasHeard("housesave"), "the plan");
         Assert.Equal(["1081", "Enter",
@@ -78,7 +78,7 @@ public sealed class FurnishingTests : OnBareServer
     {
         ComeHome("{nonsense");
         game.Do(static () => Controls.EnterEditMode());
-        Assert.False(HouseEditor.IsEditMode);
+        Assert.False(HouseItemManager.IsEditMode);
         server.Answer("housesave", Saved);
         game.Do(static () => Controls.OnClearHouseClicked());
         game.Do(static () => UIConfirmation.instance!.ClickYes());
@@ -100,15 +100,15 @@ public sealed class FurnishingTests : OnBareServer
         Assert.Equal("1081", LastSaved[0]);
 
         // Moved before the answer comes.
-        game.Do(static () => Pieces[0].OnWorldDrag(new(3, -4)));
+        game.Do(static () => Pieces[0].Object.GetBelow<HouseItemInputRelay>()!.OnWorldDrag(new(3, -4)));
         TellAndWait(Saved);
-        Assert.True(HouseEditor.IsEditMode && HouseEditor.IsDirty);
+        Assert.True(HouseItemManager.IsEditMode && House.IsDirty);
 
         // What is not saved goes back to what is.
-        game.Do(static () => HouseEditor.Exit());
+        game.Do(static () => Controls.ExitEditMode());
         game.Do(static () => UIConfirmation.instance!.ClickYes());
         game.Until(static () => Pieces.Count == 1, "the crates");
-        Assert.Equal((0f, false), (Pieces[0].Transform.Position.X, HouseEditor.IsEditMode));
+        Assert.Equal((0f, false), (Pieces[0].Transform.Position.X, HouseItemManager.IsEditMode));
     }
 
     [Fact]
@@ -119,13 +119,13 @@ public sealed class FurnishingTests : OnBareServer
         Place();
         game.Do(static () => Controls.OnSaveClicked());
         game.Until(static () => !PendingRequests.IsPending("housesave"), "the end of patience");
-        game.Do(static () => Pieces[0].OnWorldDrag(new(3, -4)));
+        game.Do(static () => Pieces[0].Object.GetBelow<HouseItemInputRelay>()!.OnWorldDrag(new(3, -4)));
         game.Do(static () => Controls.OnSaveClicked());
         TellAndWait(Saved);
-        Assert.False(HouseEditor.IsDirty);
+        Assert.False(House.IsDirty);
         TellAndWait("""{"Cmd":"houseSave","success":false,"reason":"The floor is wet."}""");
         Assert.Contains("The floor is wet.", Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text);
-        Assert.True(HouseEditor.IsDirty);
+        Assert.True(House.IsDirty);
     }
 
     [Fact]
@@ -133,11 +133,11 @@ public sealed class FurnishingTests : OnBareServer
     {
         ComeHome("");
         Furnish();
-        game.Do(static () => HouseEditor.Place(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        game.Do(static () => House.PlaceNewItem(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
         TellAndWait("""{"Cmd":"CellJoin","Frame":"Garden","Pad":"Spawn","entities":[]}""");
         game.Until(static () => MapCell.CurrentCell == "Garden", "the garden");
         game.Frames(100);
-        Assert.Equal((false, 0, false), (HouseEditor.IsEditMode, Pieces.Count, GameHold.Has(Held.Hud | Held.People)));
+        Assert.Equal((false, 0, false), (HouseItemManager.IsEditMode, Pieces.Count, GameHold.Has(Held.Hud | Held.People)));
     }
 }
 

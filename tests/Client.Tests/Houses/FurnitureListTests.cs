@@ -99,7 +99,7 @@ public sealed class FurnitureListTests : IDisposable
         game.Until(static () => Slot(Crates).IsLoaded, "the picture");
         for (int i = 0; i < 3; i++) game.Do(static () => Slot(Crates).Clicked());
         game.Frames(2);
-        Assert.Equal((2, "2 / 2"), (HouseEditor.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
+        Assert.Equal((2, "2 / 2"), (HouseItemManager.Instance!.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
         Assert.Contains("You have no more of that item.", Scenes.Find("QuestRewardText(Clone)")!.GetBelow<TextLabel>()!.Text);
     }
 }
