@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
@@ -126,6 +127,27 @@ public sealed class FurnishingTests : OnBareServer
         TellAndWait("""{"Cmd":"houseSave","success":false,"reason":"The floor is wet."}""");
         Assert.Contains("The floor is wet.", Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text);
         Assert.True(House.IsDirty);
+    }
+
+    [Fact]
+    public void A_controller_resizes_furniture_as_long_as_its_button_is_held()
+    {
+        ComeHome("");
+        Furnish();
+        Place();
+        FakeDevices.Press("<Gamepad>/buttonWest");        // from now on the player uses a controller
+        game.Frames(2);
+        FakeDevices.Release("<Gamepad>/buttonWest");
+        game.Frames(2);
+        game.Do(static () => Controls.nav.SelectButtonOf(Scenes.Find("ItemControlsLeft/Larger")));
+        FakeDevices.Press("<Gamepad>/buttonSouth");
+        game.Frames(50);
+        FakeDevices.Release("<Gamepad>/buttonSouth");
+        game.Frames(5);
+        float grown = Pieces[0].data.scaleX;
+        Assert.InRange(grown, 1.4f, 1.7f);
+        game.Frames(50);
+        Assert.Equal(grown, Pieces[0].data.scaleX);
     }
 
     [Fact]

@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Houses;
+using Everglow.Hud;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -75,6 +76,18 @@ public sealed class FurnitureListTests : IDisposable
         game.Do(static () => GameWindows.Close<UIHouseMenu>());
         game.Frames(5);
         Assert.False(AssetBundleManager.IsLoaded(archive));
+    }
+
+    [Fact]
+    public void Who_has_no_house_learns_where_to_buy_one()
+    {
+        Own((Crates, 1));
+        game.Do(static () => Scenes.First<UIMiniMenu>()!.OpenHouseInventory());
+        Assert.Equal((null, "No House"), (GameWindows.Find<UIHouseMenu>(), UIMessageBox.instance?.TitleText?.Text));
+        game.Do(static () => UIMessageBox.instance!.Object.DestroyNow());
+        Own((Cottage, 1));
+        game.Do(static () => Scenes.First<UIMiniMenu>()!.OpenHouseInventory());
+        Assert.NotNull(GameWindows.Find<UIHouseMenu>());
     }
 
     [Fact]
