@@ -79,7 +79,11 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
             FocusOwner(false);
             input.EnablePlayerMap();
         }
-        else input.RefreshUIGrace();
+        else
+        {
+            input.RefreshUIGrace();
+            if (input.UIWestPressedThisFrame()) nav.SelectButtonOf(houseOwnerControls);
+        }
     }
 
     void FocusOwner(bool on)
