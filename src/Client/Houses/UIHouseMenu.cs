@@ -48,7 +48,7 @@ public sealed class UIHouseMenu : ItemWindow
         {
             if (HouseItemManager.IsEditMode) input.LeadThroughOneWindow();
         });
-        Hear(tabs.Changed, _ => ShowFromTop());
+        Hear(tabs.OnTabClicked, _ => ShowFromTop());
         Hear(searchField.Changed, _ => ShowFromTop());
         showList();
     }
@@ -106,7 +106,7 @@ public sealed class UIHouseMenu : ItemWindow
         var room = HouseItemManager.IsEditMode ? HouseItemManager.Instance : null;
         if (room != null && Refusal(room, item, slot.IsLoaded) is { } why)
             HouseUICanvasController.ShowStatusText($"<color=yellow>{why}</color>");
-        else if (item.ItemType == iType.House) ItemPreviewNew.MoveInto(item, room is { IsDirty: true });
+        else if (item.ItemType == iType.House) ItemPreviewNew.EquipHouseWithConfirm(item, room is { IsDirty: true });
         else room?.PlaceNewItem(item);
     }
 

@@ -17,7 +17,7 @@ public sealed class UIClassMenu : ItemWindow
         base.OnEnabled();
         FollowItems();
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);        // a reward may raise the rank of a class
-        Hear(il.Chosen, static item => UIClassPreview.Open((InventoryItem)item));
+        Hear(il.OnItemClicked, static item => UIClassPreview.Open((InventoryItem)item));
         showList();
         GameInput.Instance?.EnableUIMapForGamepad();
     }
