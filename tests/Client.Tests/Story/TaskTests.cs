@@ -30,6 +30,7 @@ public sealed class TaskTests : IDisposable
         game.Frames(500);
         Assert.Equal((gold + 10, true, false),
             (Entity.myPlayerData.Info.Gold, FindRow(Login)!.claimedLabel!.IsActive, FindRow(Login)!.claimButton.Object.IsActive));
+        Assert.NotEqual("Unable to claim that task right now.", UINotify.messageText?.Text);
     }
 
     [Fact]

@@ -62,7 +62,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
 
     protected override void OnUpdate()
     {
-        if (loading && DailyTaskState.IsOverdue) RequestRefresh();
+        if ((loading || DailyTaskState.HasUnansweredClaims) && DailyTaskState.IsOverdue) RequestRefresh();
     }
 
     void ShowDaily(bool on) => (daily.Object.IsActive, weekly.Object.IsActive) = (on, !on);
