@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Houses;
+using Everglow.Hud;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -78,6 +79,18 @@ public sealed class FurnitureListTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_no_house_learns_where_to_buy_one()
+    {
+        Own((Crates, 1));
+        game.Do(static () => Scenes.First<UIMiniMenu>()!.OpenHouseInventory());
+        Assert.Equal((null, "No House"), (GameWindows.Find<UIHouseMenu>(), UIMessageBox.instance?.TitleText?.Text));
+        game.Do(static () => UIMessageBox.instance!.Object.DestroyNow());
+        Own((Cottage, 1));
+        game.Do(static () => Scenes.First<UIMiniMenu>()!.OpenHouseInventory());
+        Assert.NotNull(GameWindows.Find<UIHouseMenu>());
+    }
+
+    [Fact]
     public void The_mark_of_the_house_follows_the_move()
     {
         Own((Cottage, 1), (Rooftop, 1));
@@ -99,7 +112,7 @@ public sealed class FurnitureListTests : IDisposable
         game.Until(static () => Slot(Crates).IsLoaded, "the picture");
         for (int i = 0; i < 3; i++) game.Do(static () => Slot(Crates).Clicked());
         game.Frames(2);
-        Assert.Equal((2, "2 / 2"), (HouseEditor.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
+        Assert.Equal((2, "2 / 2"), (HouseItemManager.Instance!.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
         Assert.Contains("You have no more of that item.", Scenes.Find("QuestRewardText(Clone)")!.GetBelow<TextLabel>()!.Text);
     }
 }
