@@ -24,7 +24,7 @@ public sealed partial class HouseItemInstance
     }
 
     /// <summary>Takes the rectangle until the outline is found, which other threads do once for each picture.</summary>
-    async void Trace()
+    async void ApplyOutline()
     {
         if (sr.Sprite is not { } sprite) return;
         if (!outlineCache.TryGetValue(sprite, out var outline))

@@ -24,9 +24,15 @@ public sealed partial class HouseItemInstance
 
     void LoadLikeness() => likeness.Load(StatuePictures.AddressOf(character), picture =>
     {
-        if (picture == null || sr.Sprite is not { } art) return;
-        // As large as what it replaces.
-        sr.Sprite = new(picture.Texture, picture.Area, art.Pivot, picture.Area.Height / art.Size.Y);
-        if (col.Enabled) Trace();
+        if (picture != null) ApplyLoadedSprite(picture);
     });
+
+    /// <summary>Shows a picture as large as the one that it replaces. The pointer finds it anywhere in its rectangle.</summary>
+    void ApplyLoadedSprite(Sprite picture)
+    {
+        if (sr.Sprite is not { } art) return;
+        sr.Sprite = new(picture.Texture, picture.Area, art.Pivot, picture.Area.Height / art.Size.Y);
+        outlineCache[sr.Sprite] = Task.FromResult(BoxOutline(sr.Sprite));
+        if (col.Enabled) ApplyOutline();
+    }
 }

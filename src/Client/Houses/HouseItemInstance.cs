@@ -7,7 +7,7 @@ using Everglow.World;
 namespace Everglow.Houses;
 
 /// <summary>A piece of furniture that stands in the room. What changes it changes its entry in the plan.</summary>
-public sealed partial class HouseItemInstance : Component, IWorldDrag
+public sealed partial class HouseItemInstance : Component
 {
     const float SmallestScale = 0.25f, LargestScale = 10;
     const int HighestOrder = 99;
@@ -20,7 +20,6 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
     ZOffset depth = null!;
     PolygonCollider col = null!;
     Material? originalMaterial;
-    Vector2 dragCursorOffset;
 
     [CodeOnly] public PlacedHouseItem data { get; private set; } = null!;
     public Rect GetWorldBounds() => sr.Bounds;
@@ -37,8 +36,11 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
         Transform.Position = new(placed.x, placed.y, 0);
         ApplyScale();
         ApplySortingOrder();
-        col = art.Add<PolygonCollider>();
+        // Only the outline counts.
+        if (art.Get<BoxCollider>() is { } box) box.Enabled = false;
+        col = art.Get<PolygonCollider>() ?? art.Add<PolygonCollider>();
         (col.IsTrigger, col.Enabled) = (true, false);
+        (art.Get<HouseItemInputRelay>() ?? art.Add<HouseItemInputRelay>()).target = this;
         ShowCharacter(meta);
     }
 
@@ -58,17 +60,8 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
         static float Usable(float scale) => MathF.Abs(scale) > 0.0001f ? scale : 1;
     }
 
-    public bool IsDraggable => HouseItemManager.IsEditMode;
-
-    public void OnWorldDragBegin(Vector2 world)
-    {
-        HouseItemManager.Instance?.SelectItem(this);
-        dragCursorOffset = Place - world;
-    }
-
-    public void OnWorldDrag(Vector2 world) => Place = world + dragCursorOffset;
-
-    Vector2 Place
+    /// <summary>Where it stands in the world.</summary>
+    internal Vector2 Place
     {
         get => new(Transform.WorldPosition.X, Transform.WorldPosition.Y);
         set
@@ -105,13 +98,19 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
     /// <summary>Moves it to another layer, where it stays in the same place of the screen.</summary>
     public void SetLayer(string layer)
     {
-        if (!HouseLayers.IsValid(layer) || layer == data.layerName || Object.GetAbove<MapCell>() is not { } cell) return;
+        if (!HouseLayers.IsValid(layer) || layer == data.layerName) return;
         data.layerName = layer;
+        ReparentToLayer();
+        ApplySortingOrder();
+    }
+
+    void ReparentToLayer()
+    {
+        if (Object.GetAbove<MapCell>() is not { } cell) return;
         var place = Place;
-        Transform.SetParent(HouseItemManager.LayerOf(cell, layer), false);
+        Transform.SetParent(HouseItemManager.ResolveParallaxLayerParent(cell, data.layerName), false);
         Place = place;
         ApplyScale();
-        ApplySortingOrder();
     }
 
     public void Select()
@@ -130,6 +129,6 @@ public sealed partial class HouseItemInstance : Component, IWorldDrag
     public void EnableCollider(bool on)
     {
         col.Enabled = on;
-        if (on) Trace();
+        if (on) ApplyOutline();
     }
 }

@@ -18,7 +18,8 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>What the server has of each room.</summary>
     readonly Dictionary<string, string> saved = [];
     readonly List<HouseItemInstance> items = [];
-    Dictionary<string, HouseRoom> rooms = [];
+    /// <summary>The plan of the house, by the cells of its rooms.</summary>
+    Dictionary<string, HouseRoom> placementData = [];
     /// <summary>Counts the times that the room was filled, so that what loads for an earlier one does not appear.</summary>
     int loadEpoch;
     bool isEditMode;
@@ -26,6 +27,10 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     (string Frame, string Plan)? sent, unanswered;
     bool isAnswered;
 
+    /// <summary>Raised when pieces were added or removed: the list shows its numbers again.</summary>
+    public static Signal CountsChanged { get; } = new();
+
+    /// <summary>Whether the player furnishes a room now. The list opens and closes with it.</summary>
     public static bool IsEditMode => Instance is { isEditMode: true };
 
     /// <summary>The house that this is. The player may move into another one while he is here.</summary>
@@ -54,15 +59,15 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         foreach (var item in owned) itemLookup[item.ID] = item;
         HouseID = owned.Find(static item => item is { ItemType: iType.House, Equipped: true })?.ID ?? -1;
         var read = HouseRoom.ReadAll(house.sHouseInfo);
-        (rooms, IsReadable) = (read ?? [], read != null && (house.items != null || read.Count == 0));
-        foreach (var (frame, room) in rooms)
+        (placementData, IsReadable) = (read ?? [], read != null && (house.items != null || read.Count == 0));
+        foreach (var (frame, room) in placementData)
         {
             room.Items.RemoveAll(item => !itemLookup.ContainsKey(item.ItemID));
             saved[frame] = room.Write();
         }
     }
 
-    protected override void OnEnabled() => Hear(MapCell.OnChangeCellStart, ShowRoom);
+    protected override void OnEnabled() => Hear(MapCell.OnChangeCellStart, SpawnItemsForFrame);
 
     protected override void OnDestroyed()
     {
@@ -87,29 +92,32 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         string file = item.Bundle!.Filename ?? "";
         if (bundleCache.TryGetValue(file, out var known) && !known.isError) return known;
         known?.Dispose();
-        return bundleCache[file] = new(item.Bundle);
+        var loader = bundleCache[file] = new(item.Bundle);
+        loader.onError += error => Log.Warning($"[HouseItem] Failed to load bundle for {item.Name}: {error}");
+        return loader;
     }
 
-    HouseRoom RoomOf(string? frame) => frame == null ? new() : rooms.TryGetValue(frame, out var room) ? room : rooms[frame] = new();
+    HouseRoom RoomOf(string? frame) =>
+        frame == null ? new() : placementData.TryGetValue(frame, out var room) ? room : placementData[frame] = new();
 
     /// <summary>Fills the room that the player is in, and empties the last one.</summary>
-    void ShowRoom()
+    void SpawnItemsForFrame()
     {
-        EmptyRoom();
-        Run(Fill([.. RoomOf(Frame).Items], loadEpoch));
+        ClearItemsForFrame();
+        Run(ProcessLoadQueue([.. RoomOf(Frame).Items], loadEpoch));
     }
 
-    IEnumerator<Wait> Fill(PlacedHouseItem[] plan, int epoch)
+    IEnumerator<Wait> ProcessLoadQueue(PlacedHouseItem[] loadQueue, int epoch)
     {
-        for (int i = 0; i < plan.Length; i++)
+        for (int i = 0; i < loadQueue.Length; i++)
         {
             if (i % AtOnce == 0) yield return Wait.NextFrame;
             if (epoch != loadEpoch) yield break;
-            Spawn(plan[i]);
+            LoadItem(loadQueue[i]);
         }
     }
 
-    void EmptyRoom()
+    void ClearItemsForFrame()
     {
         loadEpoch++;
         DeselectCurrent();
@@ -118,7 +126,7 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     }
 
     /// <summary>Puts a piece into the room once its art is there, unless either is gone by then.</summary>
-    async void Spawn(PlacedHouseItem placed, bool isNew = false)
+    async void LoadItem(PlacedHouseItem placed, bool isNew = false)
     {
         var (epoch, item) = (loadEpoch, itemLookup[placed.ItemID]);
         if (item.Bundle == null || !await LoaderOf(item).LoadAsync() || !this.IsAlive() || epoch != loadEpoch) return;
@@ -128,19 +136,25 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
             Log.Warning($"[HouseItem] {item.Name} has no art \"{item.PrefabName}\"");
             return;
         }
-        var made = art.Instantiate(LayerOf(cell, placed.layerName));
-        made.Name = $"HouseItem_{placed.ItemID}_{items.Count}";
-        var instance = made.Add<HouseItemInstance>();
-        instance.Init(placed, placed.Meta ?? item.Meta);
-        instance.EnableCollider(isEditMode);
-        items.Add(instance);
+        var instance = SpawnItem(placed, art, cell, item);
         if (!isNew) return;
         SelectItem(instance);
         AudioManager.Play("SFX_House_Place");
     }
 
+    HouseItemInstance SpawnItem(PlacedHouseItem placed, Template art, MapCell cell, HouseItem source)
+    {
+        var made = art.Instantiate(ResolveParallaxLayerParent(cell, placed.layerName));
+        made.Name = $"HouseItem_{placed.ItemID}_{items.Count}";
+        var instance = made.Add<HouseItemInstance>();
+        instance.Init(placed, string.IsNullOrEmpty(placed.Meta) ? source.Meta : placed.Meta);
+        instance.EnableCollider(isEditMode);
+        items.Add(instance);
+        return instance;
+    }
+
     /// <summary>The level of the cell on which a layer's furniture stands, or the last one that it has.</summary>
-    internal static Transform LayerOf(MapCell cell, string? layer)
+    internal static Transform ResolveParallaxLayerParent(MapCell cell, string? layer)
     {
         if (cell.Object.GetBelow<BGParallax>(true) is not { levels: { Count: > 0 } levels }) return cell.Transform;
         return levels[Math.Min(HouseLayers.LevelOf(layer), levels.Count - 1)].Layer?.Transform ?? cell.Transform;
@@ -177,14 +191,14 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         var room = RoomOf(Frame);
         if (room.Items.Count >= MaxItemsPerFrame)
         {
-            HouseEditor.ShowStatusText("<color=yellow>This room is full.</color>");
+            HouseUICanvasController.ShowStatusText("<color=yellow>This room is full.</color>");
             return;
         }
         itemLookup[item.ID] = item;
         var placed = new PlacedHouseItem { ItemID = item.ID, Meta = item.Meta };
         room.Items.Add(placed);
-        HouseEditor.CountsChanged.Raise();
-        Spawn(placed, true);
+        CountsChanged.Raise();
+        LoadItem(placed, true);
     }
 
     public void RemoveItem(HouseItemInstance item)
@@ -194,13 +208,13 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         RoomOf(Frame).Items.Remove(item.data);
         item.Object.Destroy();
         AudioManager.Play("SFX_House_Remove");
-        HouseEditor.CountsChanged.Raise();
+        CountsChanged.Raise();
     }
 
     /// <summary>Shows the whole house empty.</summary>
     public void ClearEntireHouse()
     {
-        rooms.Clear();
+        placementData.Clear();
         ResetFrame();
     }
 
@@ -208,23 +222,23 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     public void ResetFrame()
     {
         if (Frame is not { } frame) return;
-        rooms[frame] = new(saved.GetValueOrDefault(frame, "[]"));
-        ShowRoom();
-        HouseEditor.CountsChanged.Raise();
+        placementData[frame] = new(saved.GetValueOrDefault(frame, "[]"));
+        SpawnItemsForFrame();
+        CountsChanged.Raise();
     }
 
     /// <summary>How many pieces of an item stand in the whole house.</summary>
     public int GetPlacedCount(int itemID)
     {
         int count = 0;
-        foreach (var room in rooms.Values)
+        foreach (var room in placementData.Values)
             foreach (var item in room.Items)
                 if (item.ItemID == itemID) count++;
         return count;
     }
 
     /// <summary>The plan of a room, as it is stored.</summary>
-    public string GatherFrameSaveData(string frame) => rooms.GetValueOrDefault(frame)?.Write() ?? "[]";
+    public string GatherFrameSaveData(string frame) => placementData.GetValueOrDefault(frame)?.Write() ?? "[]";
 
     /// <summary>Asks the server to store a plan of a room, or "[]" for "*", which empties the whole house.</summary>
     /// <param name="ended">Gets the reason why it has not.</param>

@@ -79,7 +79,11 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
             FocusOwner(false);
             input.EnablePlayerMap();
         }
-        else input.RefreshUIGrace();
+        else
+        {
+            input.RefreshUIGrace();
+            if (input.UIWestPressedThisFrame()) nav.SelectButtonOf(houseOwnerControls);
+        }
     }
 
     void FocusOwner(bool on)
@@ -184,22 +188,33 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
 
     void Ask(string title, string question, string yes, Action<HouseItemManager> onYes, string no = "Cancel")
     {
-        isAsking = true;
-        Refresh();
+        HideEditCanvas();
         UIConfirmation.Ask(title, question, yes, () => End(onYes), no, () => End(static _ => { }), blocksScreen: false);
     }
 
     void End(Action<HouseItemManager> act)
     {
         if (!this.IsAlive()) return;
-        isAsking = false;
         if (HouseItemManager.Instance is { } house) act(house);
+        RestoreEditCanvas();
+    }
+
+    void HideEditCanvas()
+    {
+        isAsking = true;
         Refresh();
     }
 
-    /// <summary>Lets a line rise over the room.</summary>
-    public void ShowStatusText(string message)
+    void RestoreEditCanvas()
     {
-        if (Templates.Make("UI/QuestRewardText", notices.Transform)?.GetBelow<TextLabel>(true) is { } label) label.Text = message;
+        isAsking = false;
+        Refresh();
+    }
+
+    /// <summary>Lets a line rise over the room, such as "You have no more of that item."</summary>
+    public static void ShowStatusText(string message)
+    {
+        if (Instance is not { } canvas) return;
+        if (Templates.Make("UI/QuestRewardText", canvas.notices.Transform)?.GetBelow<TextLabel>(true) is { } label) label.Text = message;
     }
 }

@@ -33,18 +33,18 @@ public sealed class InventoryListItemHouse : Component
         Object.IsActive = item != null;
         if (item != null)
         {
-            int placed = HouseEditor.GetPlacedCount(item.ID);
+            int placed = HouseItemManager.Instance?.GetPlacedCount(item.ID) ?? 0;
             itemName.Text = item.Name ?? "";
-            quantity.Text = HouseEditor.IsEditMode ? $"{placed} / {item.Quantity}" : $"{item.Quantity}";
+            quantity.Text = HouseItemManager.IsEditMode ? $"{placed} / {item.Quantity}" : $"{item.Quantity}";
             (count.IsActive, equipped.IsActive) = (item.ItemType != iType.House, item.Equipped || placed > 0);
         }
         bool isSame = item?.ID == thing?.ID;
         thing = item;
-        if (!isSame) LoadPreview();
+        if (!isSame) LoadPreviewAsync();
     }
 
     /// <summary>Loads its art. By the time it has come, the place may show another thing.</summary>
-    async void LoadPreview()
+    async void LoadPreviewAsync()
     {
         Clear();
         ShowThumbnail(thing is { ItemType: iType.House } house ? ItemLine.PictureOf(house) : null);

@@ -22,11 +22,11 @@ public sealed class UIHouseMenu : ItemWindow
     [Required] public TextLabel emptyText = null!;
 
     // Beside a room it belongs to the buttons around the room, not to the other windows.
-    public override bool CentreOnScreen => HouseEditor.IsEditMode;
+    public override bool CentreOnScreen => HouseItemManager.IsEditMode;
 
     public override void setParent(Transform parent)
     {
-        if (!HouseEditor.IsEditMode) base.setParent(parent);
+        if (!HouseItemManager.IsEditMode) base.setParent(parent);
     }
 
     protected override void OnCreated()
@@ -42,13 +42,13 @@ public sealed class UIHouseMenu : ItemWindow
     {
         base.OnEnabled();
         FollowItems();
-        Hear(HouseEditor.CountsChanged, ShowListNoScrollReset);
+        Hear(HouseItemManager.CountsChanged, ShowListNoScrollReset);
         // Beside a room, the keys of all other windows are held.
         Hear(GameInput.Steering, static input =>
         {
-            if (HouseEditor.IsEditMode) input.LeadThroughOneWindow();
+            if (HouseItemManager.IsEditMode) input.LeadThroughOneWindow();
         });
-        Hear(tabs.Changed, _ => ShowFromTop());
+        Hear(tabs.OnTabClicked, _ => ShowFromTop());
         Hear(searchField.Changed, _ => ShowFromTop());
         showList();
     }
@@ -61,14 +61,20 @@ public sealed class UIHouseMenu : ItemWindow
 
     protected override void showList()
     {
-        var (owned, search) = (Entity.myPlayerData.houseItems, searchField.Text);
-        var shown = owned.Where(item => IsInTab(item.ItemType))
+        string search = searchField.Text;
+        var filteredItems = Entity.myPlayerData.houseItems.Where(item => IsInTab(item.ItemType))
             .Where(item => (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
         // Two side by side are one entry of the list.
-        il.Show([.. shown.OrderBy(static item => item.Name, NameComparer.Default).Chunk(2)], ShowPair);
-        int pieces = owned.Sum(static item => item.Quantity), slots = Entity.myPlayerData.Info?.HouseSlots ?? 0;
-        itemCountText.Text = $"<color=#B8B8B8>{pieces} / {slots}</color> House Items";
+        il.Show([.. filteredItems.OrderBy(static item => item.Name, NameComparer.Default).Chunk(2)], ShowPair);
         emptyText.Text = il.Count > 0 ? "" : search != "" ? "Nothing here is called that." : "Nothing of this kind.";
+        UpdateItemCount();
+    }
+
+    void UpdateItemCount()
+    {
+        var owned = Entity.myPlayerData;
+        int pieces = owned.houseItems.Sum(static item => item.Quantity), slots = owned.Info?.HouseSlots ?? 0;
+        itemCountText.Text = $"<color=#B8B8B8>{pieces} / {slots}</color> House Items";
     }
 
     bool IsInTab(iType type) => tabs.Selected switch
@@ -97,22 +103,24 @@ public sealed class UIHouseMenu : ItemWindow
     internal void OnItemClicked(InventoryListItemHouse slot)
     {
         if (slot.thing is not { } item) return;
-        bool isFurnishing = HouseEditor.IsEditMode;
-        if (item.ItemType == iType.House) ItemPreviewNew.MoveInto(item, isFurnishing && HouseEditor.IsDirty);
-        else if (isFurnishing && Refusal(item, slot.IsLoaded) is { } why) HouseEditor.ShowStatusText($"<color=yellow>{why}</color>");
-        else if (isFurnishing) HouseEditor.Place(item);
+        var room = HouseItemManager.IsEditMode ? HouseItemManager.Instance : null;
+        if (room != null && Refusal(room, item, slot.IsLoaded) is { } why)
+            HouseUICanvasController.ShowStatusText($"<color=yellow>{why}</color>");
+        else if (item.ItemType == iType.House) ItemPreviewNew.EquipHouseWithConfirm(item, room is { IsDirty: true });
+        else room?.PlaceNewItem(item);
     }
 
-    static string? Refusal(HouseItem item, bool isLoaded) =>
-        item.MobileCompatibility != 1 && string.IsNullOrEmpty(item.Meta) ? "This item has not yet been converted."
+    static string? Refusal(HouseItemManager room, HouseItem item, bool isLoaded) =>
+        item.ItemType == iType.House ? item.Equipped || item.MobileCompatibility == 1 ? null : "This house has not yet been converted."
+        : item.MobileCompatibility != 1 && string.IsNullOrEmpty(item.Meta) ? "This item has not yet been converted."
         : !isLoaded ? "Item is still loading."
-        : HouseEditor.GetPlacedCount(item.ID) >= item.Quantity ? "You have no more of that item."
+        : room.GetPlacedCount(item.ID) >= item.Quantity ? "You have no more of that item."
         : null;
 
     /// <summary>Beside a room, ends furnishing.</summary>
     public override void closeClick()
     {
-        if (HouseEditor.IsEditMode) HouseEditor.Exit();
+        if (HouseItemManager.IsEditMode) HouseUICanvasController.Instance?.ExitEditMode();
         else base.closeClick();
     }
 }

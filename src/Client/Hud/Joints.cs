@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Social;
+using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -17,6 +18,7 @@ static class Joints
         GameInput.Steering.Add(static input => WindowKeys.Steer(input));
         GameInput.PanelIsOpen = static () => WindowKeys.CharacterPanel != null;
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
+        ApopButton.OpenHouseInventory = static () => UIMiniMenu.OpenHouseInventoryFlow();
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
         PostProcessingEffectsManager.PlayerBloomIntensity = static () => HUDCanvas.instance?.BloomIntensityFor(SettingsManager.Bloom) ?? -1;
 

@@ -31,7 +31,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         windows = UIWindowManager.instance!;
         if (windows == null || Apop.IsActive) return false;
-        UIChat.Fold();
+        UIChat.CallMobileChat();
         return true;
     }
 
@@ -121,6 +121,16 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         Tellum.Instance?.sendRequest(new Request("rest"));
     }
 
+    [Bindable]
+    public void OpenHouseInventory() => Toggle(static windows => windows.HouseInventoryInstance, static _ => OpenHouseInventoryFlow());
+
+    /// <summary>Shows the player's houses and furniture, or tells him where a house is sold.</summary>
+    public static void OpenHouseInventoryFlow()
+    {
+        if (Entity.myPlayerData.houseItems.Exists(static item => item.ItemType == iType.House)) UIWindowManager.instance?.ShowHouseInventory();
+        else RedirectToBuyHouse(BuyHouseHint);
+    }
+
     /// <summary>Takes the player to his house.</summary>
     [Bindable]
     public void OpenHouse()
@@ -169,7 +179,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable]
     public void ToggleDevMode()
     {
-        UIChat.Fold();
+        UIChat.CallMobileChat();
         UIChat.sendCommand("/devmode");
     }
 

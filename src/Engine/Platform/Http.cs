@@ -19,7 +19,7 @@ public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, str
 public static class Http
 {
     // A sign-in names every archive of a world, and there may be hundreds of thousands.
-    const int LargestReply = 64 << 20;
+    public const int LargestReply = 64 << 20;
     // Posts do not follow redirects: these could send a password to another server.
     static readonly HttpClient Asking = Make(true), Posting = Make(false);
 

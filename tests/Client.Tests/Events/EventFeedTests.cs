@@ -81,6 +81,8 @@ public sealed class EventFeedTests : IDisposable
             {"events":[{"id":"fair","title":"Fair","body":"","startUtc":"2026-10-01T15:00:00Z","endUtc":"2026-10-02T15:00:00Z","imageUrl":"https://example.com/a.png",
             "minLevel":3,"action":"map","actionValue":"town-2","buttonText":"Go"},{"id":"tea","title":"","body":"Tea","startUtc":"2026-10-01T15:00:00Z","action":"shop"}]}
             """.ReplaceLineEndings("");
-        Assert.Equal(feed, EventsService.ToKeyValue(EventsService.Parse(feed)));
+        var events = EventsService.Parse(feed);
+        Assert.Equal(feed, EventsService.ToKeyValue(events));
+        Assert.InRange(EventsService.MeasureCharacters(events), feed.Length, EventsService.MaxKeyCharacters);
     }
 }

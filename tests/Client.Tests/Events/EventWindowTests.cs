@@ -1,6 +1,7 @@
 using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Events;
 using Everglow.Input;
 using Everglow.Ui;
@@ -78,6 +79,20 @@ public sealed class EventWindowTests : OnBareServer
         EventsService.Entries.First(static it => it.Id == "fair").EndUtc = DateTime.UtcNow;
         game.Frames(31 * 50);
         Assert.Equal(["veterans", "tea"], Titles);
+    }
+
+    [Fact]
+    public void Only_a_headline_without_end_is_cut_off()
+    {
+        foreach (var (title, isWhole) in new[] { ("Double XP Weekend", true), (string.Join(' ', Enumerable.Repeat("Double", 20)), false) })
+        {
+            Write(Event(title, -1));
+            Refresh();
+            Assert.Equal((title, isWhole), (Ribbon, Banner.bannerLabel.Rect.Size.X + 1 > Banner.bannerLabel.PreferredWidth));
+            Assert.InRange(((UiRect)Banner.banner.Transform).Size.X, 100, ((UiRect)Banner.Transform).Size.X);
+        }
+        game.Do(static () => Banner.ShowInHud = false);
+        Assert.Equal("", Ribbon);
     }
 
     [Fact]

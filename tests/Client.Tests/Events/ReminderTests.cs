@@ -11,11 +11,13 @@ public sealed class ReminderTests : IDisposable
         public readonly Dictionary<int, NotificationRequest> Set = [];
         public int Questions;
 
+        public string Name => "Phone";
         public bool Initialize(NotificationChannelConfig channel) => true;
         public NotificationPermissionState PermissionState => NotificationPermissionState.NotRequested;
         public void RequestPermission() => Questions++;
         public void Schedule(NotificationRequest request) => Set[request.Id] = request;
         public void Cancel(int id) => Set.Remove(id);
+        public void CancelAll() => Set.Clear();
         public NotificationLaunchData? GetLaunchData() => new(7, "next-day", "The lamp is lit", "Come back.");
     }
 
@@ -54,9 +56,28 @@ public sealed class ReminderTests : IDisposable
     [Fact]
     public void The_player_is_asked_only_once()
     {
-        Start();
+        Start().Object.DestroyNow();
         Start();
         Assert.Equal(1, phone.Questions);
+    }
+
+    [Fact]
+    public void Single_reminders_are_set_by_their_id_and_by_one_manager_only()
+    {
+        var manager = Start();
+        var second = Start();
+        Assert.Same(manager, NotificationManager.instance);
+        Assert.Equal("", second.LaunchPayload);
+        var first = manager.catalog!.notifications[0];
+        Assert.Equal((true, false), (manager.ScheduleById(first.id), manager.ScheduleById("nobody")));
+        Assert.Equal(first.id, Assert.Single(phone.Set.Values).Payload);
+        Assert.False(manager.Schedule(new() { id = "off", enabled = false }));
+        manager.CancelById(first.id);
+        Assert.Empty(phone.Set);
+        Assert.True(manager.Schedule(new() { id = "soon", title = "Tea", delayHours = -3 }));
+        Assert.InRange(Assert.Single(phone.Set.Values).FireTime, DateTime.Now.AddMinutes(-1), DateTime.Now);
+        manager.CancelAllNotifications();
+        Assert.Empty(phone.Set);
     }
 
     [Theory]

@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
@@ -48,13 +49,13 @@ public sealed class FurnishingTests : OnBareServer
     void Furnish()
     {
         game.Do(static () => Controls.EnterEditMode());
-        Assert.True(HouseEditor.IsEditMode);
+        Assert.True(HouseItemManager.IsEditMode);
     }
 
     void Place()
     {
         int before = Pieces.Count;
-        game.Do(static () => HouseEditor.Place(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        game.Do(static () => House.PlaceNewItem(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
         game.Until(() => Pieces.Count > before, "the crates");
     }
 
@@ -65,7 +66,7 @@ public sealed class FurnishingTests : OnBareServer
         game.Until(static () => Pieces.Count == 1, "the crates");
         Assert.Equal("HouseItem_1084_0", Pieces[0].Object.Name);
         Furnish();
-        Assert.False(HouseEditor.IsDirty);
+        Assert.False(House.IsDirty);
         game.Do(static () => Controls.OnSaveClicked());
         game.Until(() => server.HasHeard("housesave"), "the plan");
         Assert.Equal(["1081", "Enter",
@@ -78,7 +79,7 @@ public sealed class FurnishingTests : OnBareServer
     {
         ComeHome("{nonsense");
         game.Do(static () => Controls.EnterEditMode());
-        Assert.False(HouseEditor.IsEditMode);
+        Assert.False(HouseItemManager.IsEditMode);
         server.Answer("housesave", Saved);
         game.Do(static () => Controls.OnClearHouseClicked());
         game.Do(static () => UIConfirmation.instance!.ClickYes());
@@ -100,15 +101,15 @@ public sealed class FurnishingTests : OnBareServer
         Assert.Equal("1081", LastSaved[0]);
 
         // Moved before the answer comes.
-        game.Do(static () => Pieces[0].OnWorldDrag(new(3, -4)));
+        game.Do(static () => Pieces[0].Object.GetBelow<HouseItemInputRelay>()!.OnWorldDrag(new(3, -4)));
         TellAndWait(Saved);
-        Assert.True(HouseEditor.IsEditMode && HouseEditor.IsDirty);
+        Assert.True(HouseItemManager.IsEditMode && House.IsDirty);
 
         // What is not saved goes back to what is.
-        game.Do(static () => HouseEditor.Exit());
+        game.Do(static () => Controls.ExitEditMode());
         game.Do(static () => UIConfirmation.instance!.ClickYes());
         game.Until(static () => Pieces.Count == 1, "the crates");
-        Assert.Equal((0f, false), (Pieces[0].Transform.Position.X, HouseEditor.IsEditMode));
+        Assert.Equal((0f, false), (Pieces[0].Transform.Position.X, HouseItemManager.IsEditMode));
     }
 
     [Fact]
@@ -119,13 +120,34 @@ public sealed class FurnishingTests : OnBareServer
         Place();
         game.Do(static () => Controls.OnSaveClicked());
         game.Until(static () => !PendingRequests.IsPending("housesave"), "the end of patience");
-        game.Do(static () => Pieces[0].OnWorldDrag(new(3, -4)));
+        game.Do(static () => Pieces[0].Object.GetBelow<HouseItemInputRelay>()!.OnWorldDrag(new(3, -4)));
         game.Do(static () => Controls.OnSaveClicked());
         TellAndWait(Saved);
-        Assert.False(HouseEditor.IsDirty);
+        Assert.False(House.IsDirty);
         TellAndWait("""{"Cmd":"houseSave","success":false,"reason":"The floor is wet."}""");
         Assert.Contains("The floor is wet.", Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text);
-        Assert.True(HouseEditor.IsDirty);
+        Assert.True(House.IsDirty);
+    }
+
+    [Fact]
+    public void A_controller_resizes_furniture_as_long_as_its_button_is_held()
+    {
+        ComeHome("");
+        Furnish();
+        Place();
+        FakeDevices.Press("<Gamepad>/buttonWest");        // from now on the player uses a controller
+        game.Frames(2);
+        FakeDevices.Release("<Gamepad>/buttonWest");
+        game.Frames(2);
+        game.Do(static () => Controls.nav.SelectButtonOf(Scenes.Find("ItemControlsLeft/Larger")));
+        FakeDevices.Press("<Gamepad>/buttonSouth");
+        game.Frames(50);
+        FakeDevices.Release("<Gamepad>/buttonSouth");
+        game.Frames(5);
+        float grown = Pieces[0].data.scaleX;
+        Assert.InRange(grown, 1.4f, 1.7f);
+        game.Frames(50);
+        Assert.Equal(grown, Pieces[0].data.scaleX);
     }
 
     [Fact]
@@ -133,11 +155,11 @@ public sealed class FurnishingTests : OnBareServer
     {
         ComeHome("");
         Furnish();
-        game.Do(static () => HouseEditor.Place(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        game.Do(static () => House.PlaceNewItem(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
         TellAndWait("""{"Cmd":"CellJoin","Frame":"Garden","Pad":"Spawn","entities":[]}""");
         game.Until(static () => MapCell.CurrentCell == "Garden", "the garden");
         game.Frames(100);
-        Assert.Equal((false, 0, false), (HouseEditor.IsEditMode, Pieces.Count, GameHold.Has(Held.Hud | Held.People)));
+        Assert.Equal((false, 0, false), (HouseItemManager.IsEditMode, Pieces.Count, GameHold.Has(Held.Hud | Held.People)));
     }
 }
 

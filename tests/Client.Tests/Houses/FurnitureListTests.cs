@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Houses;
+using Everglow.Hud;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -54,7 +55,7 @@ public sealed class FurnitureListTests : IDisposable
         {
             game.Do(() =>
             {
-                Menu.tabs.Choose(tab);
+                Menu.tabs.TabClicked(tab);
                 Menu.searchField.Text = search;
             });
             Assert.Equal(names, string.Join(", ", Shown().Select(static slot => slot.itemName.Text)));
@@ -69,12 +70,24 @@ public sealed class FurnitureListTests : IDisposable
         string archive = AssetBundleLoader.GetUrl(Entity.myPlayerData.houseItems[1].Bundle)!;
         game.Do(static () => GameWindows.Open<UIHouseMenu>());
         // Each tab shows other things in the same places, before and after the archive is there.
-        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.Choose(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
+        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.TabClicked(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
         game.Until(() => AssetBundleManager.IsLoaded(archive), "a picture");
-        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.Choose(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
+        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.TabClicked(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
         game.Do(static () => GameWindows.Close<UIHouseMenu>());
         game.Frames(5);
         Assert.False(AssetBundleManager.IsLoaded(archive));
+    }
+
+    [Fact]
+    public void Who_has_no_house_learns_where_to_buy_one()
+    {
+        Own((Crates, 1));
+        game.Do(static () => Scenes.First<UIMiniMenu>()!.OpenHouseInventory());
+        Assert.Equal((null, "No House"), (GameWindows.Find<UIHouseMenu>(), UIMessageBox.instance?.TitleText?.Text));
+        game.Do(static () => UIMessageBox.instance!.Object.DestroyNow());
+        Own((Cottage, 1));
+        game.Do(static () => Scenes.First<UIMiniMenu>()!.OpenHouseInventory());
+        Assert.NotNull(GameWindows.Find<UIHouseMenu>());
     }
 
     [Fact]
@@ -99,7 +112,7 @@ public sealed class FurnitureListTests : IDisposable
         game.Until(static () => Slot(Crates).IsLoaded, "the picture");
         for (int i = 0; i < 3; i++) game.Do(static () => Slot(Crates).Clicked());
         game.Frames(2);
-        Assert.Equal((2, "2 / 2"), (HouseEditor.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
+        Assert.Equal((2, "2 / 2"), (HouseItemManager.Instance!.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
         Assert.Contains("You have no more of that item.", Scenes.Find("QuestRewardText(Clone)")!.GetBelow<TextLabel>()!.Text);
     }
 }

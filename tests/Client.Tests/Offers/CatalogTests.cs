@@ -24,13 +24,13 @@ public sealed class CatalogTests
     [Fact]
     public void Deals_get_the_pictures_of_their_day_without_a_change_to_the_content()
     {
-        var settings = new IAPShopSettings { flashDealsDayStartUtcHour = 6, flashDealsFolder = "deals" };
         var content = new IAPShopCatalog { bundles = [new(), new(), new() { endsInHours = 2 }], flashDeals = [new(), new()] };
+        var settings = new IAPShopSettings { flashDealsDayStartUtcHour = 6, flashDealsFolder = "deals", placeholder = content };
         var start = new DateTime(2026, 10, 2, 5, 59, 0, DateTimeKind.Utc);
-        var catalog = content.StartingAt(start);
+        var catalog = settings.CreatePlaceholderCatalog(start);
         IEnumerable<string> Paths(DateTime at)
         {
-            catalog.ShowDealsOf(at, settings);
+            catalog.StampFlashDealPaths(at, settings);
             return catalog.bundles.Concat(catalog.flashDeals).Select(static offer => offer.image.path.Replace("deals/2026-10-", ""));
         }
         Assert.Equal(["01/mega1.png", "01/mega2.png", "01/deal1.png", "01/deal2.png", "01/deal3.png"], Paths(start));

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+using Everglow.Engine.Platform;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -22,51 +24,62 @@ public sealed class EventEntry
     /// <summary>The level from which players see it.</summary>
     public int MinLevel;
 
+    public bool HasStarted(DateTime now) => StartUtc <= now;
     public bool HasEnded(DateTime now) => EndUtc <= now;
-    public bool IsLive(DateTime now) => StartUtc <= now && !HasEnded(now);
+    public bool IsLive(DateTime now) => HasStarted(now) && !HasEnded(now);
     public bool IsForLevel(int level) => level >= MinLevel;
     public string Headline => Title != "" ? Title : Body;
+    public bool HasButton => Action != EventAction.None;
     public string ButtonLabel => ButtonText != "" ? ButtonText : Title != "" ? Title : "Go";
 
     /// <summary>Reads an event of the feed. What is wrong with its button costs only the button.</summary>
-    /// <exception cref="FormatException">Why it cannot be shown.</exception>
-    public static EventEntry Read(JObject json)
+    /// <param name="json">An element of the feed.</param>
+    /// <param name="entry">The event.</param>
+    /// <param name="problem">Why it cannot be shown.</param>
+    public static bool TryFromJson(JObject json, [NotNullWhen(true)] out EventEntry? entry, out string problem)
     {
-        string? Str(string key) => json[key] switch
-        {
-            null or { Type: JTokenType.Null } => null,
-            { Type: JTokenType.String } text => (string)text!,
-            var other => other.ToString(Formatting.None),
-        };
-        string Trimmed(string key) => Str(key)?.Trim() ?? "";
+        string Trimmed(string key) => Str(json, key)?.Trim() ?? "";
         static string Plain(string? text) => Util.RemoveHtmlTags(text ?? "").Trim();
 
-        string title = Plain(Str("title")), body = Plain(Str("body") ?? Str("message"));
-        if (title == "" && body == "") throw new FormatException("has no title and no body");
-        string? start = Str("startUtc") ?? Str("postedUtc") ?? Str("posted") ?? Str("date");
-        if (!TryParseUtc(start, out var startUtc))
-            throw new FormatException($"start time '{start}' is not a date (use e.g. 2026-10-01T15:00:00Z)");
+        entry = null;
+        string title = Plain(Str(json, "title")), body = Plain(Str(json, "body") ?? Str(json, "message"));
+        string? start = Str(json, "startUtc") ?? Str(json, "postedUtc") ?? Str(json, "posted") ?? Str(json, "date");
         string end = Trimmed("endUtc"), image = Trimmed("imageUrl"), id = Trimmed("id");
-        if (!TryParseUtc(end, out var endUtc) && end != "") throw new FormatException($"end time '{end}' is not a date");
-        if (image != "" && !IsHttpUrl(image)) throw new FormatException($"imageUrl '{image}' is not an http(s) address");
+        bool hasStart = TryParseUtc(start, out var startUtc), hasEnd = TryParseUtc(end, out var endUtc);
+        problem = title == "" && body == "" ? "has no title and no body"
+            : !hasStart ? $"start time '{start}' is not a date (use e.g. 2026-10-01T15:00:00Z)"
+            : !hasEnd && end != "" ? $"end time '{end}' is not a date"
+            : image != "" && !Http.IsAddress(image, out _) ? $"imageUrl '{image}' is not an http(s) address" : "";
+        if (problem != "") return false;
 
-        string value = Trimmed("actionValue");
-        var action = Trimmed("action").ToLowerInvariant() switch
-        {
-            "map" when value != "" => EventAction.JoinMap,
-            "link" when IsHttpUrl(value) => EventAction.Link,
-            "shop" when value == "" || ShopIdOf(value) > 0 => EventAction.Shop,
-            _ => EventAction.None,
-        };
-        return new()
+        var (action, value) = (ParseAction(Trimmed("action")), Trimmed("actionValue"));
+        entry = new()
         {
             // Each id is a line of the list of those that the player has seen.
             Id = (id != "" ? id : $"{startUtc:o}|{(title != "" ? title : body)}").ReplaceLineEndings(" "),
-            Title = title, Body = body, ImageUrl = image, StartUtc = startUtc, EndUtc = end != "" ? endUtc : null,
-            Action = action, ActionValue = value, ButtonText = Plain(Str("buttonText")),
-            MinLevel = int.TryParse(Str("minLevel"), out int level) ? Math.Max(0, level) : 0,
+            Title = title, Body = body, ImageUrl = image, StartUtc = startUtc, EndUtc = hasEnd ? endUtc : null,
+            MinLevel = int.TryParse(Str(json, "minLevel"), out int level) ? Math.Max(0, level) : 0,
         };
+        if (LeadsSomewhere(action, value))
+            (entry.Action, entry.ActionValue, entry.ButtonText) = (action, value, Plain(Str(json, "buttonText")));
+        return true;
     }
+
+    /// <summary>The text of a member, or null without one. Anything else is told as text.</summary>
+    static string? Str(JObject json, string key) => json[key] switch
+    {
+        null or { Type: JTokenType.Null } => null,
+        { Type: JTokenType.String } text => (string)text!,
+        var other => other.ToString(Formatting.None),
+    };
+
+    static bool LeadsSomewhere(EventAction action, string value) => action switch
+    {
+        EventAction.JoinMap => value != "",
+        EventAction.Link => Http.IsAddress(value, out _),
+        EventAction.Shop => value == "" || IsShopId(value),
+        _ => false,
+    };
 
     /// <summary>Writes it as the feed has it.</summary>
     public JObject ToJson()
@@ -75,8 +88,8 @@ public sealed class EventEntry
         if (EndUtc is { } end) json["endUtc"] = end.ToString(DateFormat);
         if (ImageUrl != "") json["imageUrl"] = ImageUrl;
         if (MinLevel > 0) json["minLevel"] = MinLevel;
-        if (Action == EventAction.None) return json;
-        json["action"] = Action switch { EventAction.JoinMap => "map", EventAction.Link => "link", _ => "shop" };
+        if (!HasButton) return json;
+        json["action"] = ActionKey(Action);
         if (ActionValue != "") json["actionValue"] = ActionValue;
         if (ButtonText != "") json["buttonText"] = ButtonText;
         return json;
@@ -86,8 +99,16 @@ public sealed class EventEntry
     static bool TryParseUtc(string? text, out DateTime utc) =>
         DateTime.TryParse(text, null, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out utc);
 
-    static bool IsHttpUrl(string text) => Uri.TryCreate(text, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https";
+    /// <summary>Whether it is the number of a shop.</summary>
+    public static bool IsShopId(string text) => int.TryParse(text, NumberStyles.None, null, out int id) && id > 0;
 
-    /// <summary>The number of a shop, or 0.</summary>
-    public static int ShopIdOf(string text) => int.TryParse(text, NumberStyles.None, null, out int id) ? id : 0;
+    static string ActionKey(EventAction action) => action switch
+    {
+        EventAction.JoinMap => "map", EventAction.Link => "link", EventAction.Shop => "shop", _ => "",
+    };
+
+    static EventAction ParseAction(string text) => text.ToLowerInvariant() switch
+    {
+        "map" => EventAction.JoinMap, "link" => EventAction.Link, "shop" => EventAction.Shop, _ => EventAction.None,
+    };
 }

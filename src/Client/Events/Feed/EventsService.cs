@@ -10,6 +10,8 @@ public static class EventsService
 {
     internal const string ServicesEnvironment = "production";
     const string RemoteConfigKey = "events";
+    /// <summary>How long the text may be that the operator sets.</summary>
+    internal const int MaxKeyCharacters = 10000;
     const int ServicesTimeoutSeconds = 30;
     const string SeenIdsKey = "Events_SeenIds", LegacyLastSeenKey = "Events_LastSeenId";
     const double MinSecondsBetweenFetches = 60, Never = -1000;
@@ -55,15 +57,16 @@ public static class EventsService
 
     static async Task<string> Fetch()
     {
-        if (!Cloud.IsReady) await StartCloud();
+        await EnsureServicesAsync();
         EventsAnalytics.GrantConsentIfUnspecified();
         if (!Cloud.IsSignedIn) await Cloud.SignInAnonymously();
         EventsPush.RegisterForDevelopment();
         return await Cloud.ReadKey(RemoteConfigKey);
     }
 
-    static async Task StartCloud()
+    static async Task EnsureServicesAsync()
     {
+        if (Cloud.IsReady) return;
         try { await Cloud.Start(ServicesEnvironment).WaitAsync(TimeSpan.FromSeconds(ServicesTimeoutSeconds)); }
         catch (TimeoutException) { throw new IOException($"the cloud services have not started within {ServicesTimeoutSeconds} s"); }
     }
@@ -93,8 +96,8 @@ public static class EventsService
         foreach (var (at, entry) in list.Index())
         {
             if (entry is not JObject one) continue;
-            try { found.Add(EventEntry.Read(one)); }
-            catch (FormatException problem) { Warn($"skipping event {at + 1}: {problem.Message}."); }
+            if (EventEntry.TryFromJson(one, out var read, out string problem)) found.Add(read);
+            else Warn($"skipping event {at + 1}: {problem}.");
         }
         return found;
     }
@@ -102,6 +105,8 @@ public static class EventsService
     /// <summary>Writes events as the operator sets them.</summary>
     internal static string ToKeyValue(IEnumerable<EventEntry> events) =>
         new JObject { ["events"] = new JArray(events.Select(static it => it.ToJson())) }.ToString(Formatting.None);
+
+    internal static int MeasureCharacters(IEnumerable<EventEntry> events) => ToKeyValue(events).Length;
 
     /// <summary>Shows samples until the feed is read again, as if the operator had set them.</summary>
     public static void LoadSampleData() => ReplaceEntries(Parse(ToKeyValue(SampleEvents.At(DateTime.UtcNow))));
@@ -111,31 +116,32 @@ public static class EventsService
     internal static void ReplaceEntries(IEnumerable<EventEntry> fresh)
     {
         all = [.. fresh.OrderByDescending(static it => it.StartUtc)];
-        Entries = FindVisible();
+        Recompute();
         ForgetOldIds();
         Changed.Raise();
     }
 
-    static List<EventEntry> FindVisible()
+    /// <returns>Whether other events are on now.</returns>
+    static bool Recompute()
     {
-        var (now, level) = (DateTime.UtcNow, Entity.mainPlayer?.Level ?? 0);
-        return all.FindAll(it => it.IsLive(now) && it.IsForLevel(level));
+        var (now, level, before) = (DateTime.UtcNow, Entity.mainPlayer?.Level ?? 0, Entries);
+        Entries = all.FindAll(it => it.IsLive(now) && it.IsForLevel(level));
+        return !Entries.SequenceEqual(before);
     }
 
     /// <summary>Shows what has begun since, and hides what has ended.</summary>
     public static void CheckSchedule()
     {
-        var visible = FindVisible();
-        if (visible.SequenceEqual(Entries)) return;
-        Entries = visible;
-        Changed.Raise();
+        if (Recompute()) Changed.Raise();
     }
 
     static HashSet<string> ReadSeen()
     {
         var seen = (Store.GetText(SeenIdsKey) ?? "").Split('\n', StringSplitOptions.RemoveEmptyEntries).ToHashSet();
+        if (Store.GetText(LegacyLastSeenKey) is not { Length: > 0 } last) return seen;
         // Older clients kept only one.
-        if (Store.GetText(LegacyLastSeenKey) is { Length: > 0 } last) seen.Add(last);
+        seen.Add(last);
+        WriteSeen(seen);
         return seen;
     }
 

@@ -11,6 +11,7 @@ public sealed record NotificationLaunchData(int Id, string Payload, string Title
 /// <summary>What shows reminders on a phone.</summary>
 public interface IMobileNotificationPlatform
 {
+    string Name { get; }
     /// <returns>Whether it can be used.</returns>
     bool Initialize(NotificationChannelConfig channel);
     NotificationPermissionState PermissionState { get; }
@@ -19,6 +20,7 @@ public interface IMobileNotificationPlatform
     /// <summary>Sets a reminder in place of the one with the same number.</summary>
     void Schedule(NotificationRequest request);
     void Cancel(int id);
+    void CancelAll();
     /// <summary>Null if the player opened the game himself.</summary>
     NotificationLaunchData? GetLaunchData();
 }
@@ -26,9 +28,11 @@ public interface IMobileNotificationPlatform
 /// <summary>For systems that cannot remind anybody.</summary>
 public sealed class NullNotificationPlatform(string reason) : IMobileNotificationPlatform
 {
+    public string Name => $"None ({reason})";
+
     public bool Initialize(NotificationChannelConfig channel)
     {
-        NotificationManager.Tell($"nobody is reminded to come back: {reason}");
+        NotificationManager.Tell($"nobody is reminded to come back: {Name}");
         return true;
     }
 
@@ -36,17 +40,20 @@ public sealed class NullNotificationPlatform(string reason) : IMobileNotificatio
     public void RequestPermission() { }
     public void Schedule(NotificationRequest request) { }
     public void Cancel(int id) { }
+    public void CancelAll() { }
     public NotificationLaunchData? GetLaunchData() => null;
 }
 
 /// <summary>Stands in for a phone while the game only pretends to run on one: the log tells what the phone would show.</summary>
 public sealed class PretendedNotificationPlatform : IMobileNotificationPlatform
 {
+    public string Name => "Pretended phone";
     public bool Initialize(NotificationChannelConfig channel) => true;
     public NotificationPermissionState PermissionState { get; private set; } = NotificationPermissionState.NotRequested;
     public void RequestPermission() => PermissionState = NotificationPermissionState.Allowed;
     public void Schedule(NotificationRequest request) =>
         NotificationManager.Tell($"{request.FireTime:MMM d, HH:mm}: {request.Title}. {request.Body}");
     public void Cancel(int id) => NotificationManager.Tell($"{id} is called off");
+    public void CancelAll() => NotificationManager.Tell("all are called off");
     public NotificationLaunchData? GetLaunchData() => null;
 }

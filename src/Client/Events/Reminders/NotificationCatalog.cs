@@ -6,6 +6,8 @@ public readonly record struct NotificationChannelConfig(string Id, string Name, 
 /// <summary>All reminders to come back.</summary>
 public sealed class NotificationCatalog
 {
+    public const string ResourcePath = "Notifications/NotificationCatalog";
+
     public string channelId = "vyn_general_reminders", channelName = "Game Reminders",
         channelDescription = "Reminders to come back and play.";
     /// <summary>Names of pictures that belong to the app; empty for its own sign.</summary>
@@ -13,6 +15,9 @@ public sealed class NotificationCatalog
     public NotificationDefinition[] notifications = [];
 
     public NotificationChannelConfig ChannelConfig => new(channelId, channelName, channelDescription, smallIcon, largeIcon);
+
+    public NotificationDefinition? Get(string definitionId) =>
+        definitionId == "" ? null : Array.Find(notifications, one => one.id == definitionId);
 
     /// <summary>What is wrong with the ids, or null.</summary>
     public string? ValidateIds()

@@ -7,38 +7,52 @@ public sealed class NotificationManager : Component
 {
     const string PermissionAskedKey = "Notifications_PermissionAsked";
 
-    NotificationCatalog catalog = new();
+    /// <summary>Taken from the content if the scene names none.</summary>
+    public NotificationCatalog? catalog;
+    public bool requestPermissionOnStart = true;
+
     IMobileNotificationPlatform platform = null!;
     bool hasPaused;
 
+    /// <summary>The one that reminds players; any other does nothing.</summary>
+    public static NotificationManager? instance { get; private set; }
+
     /// <summary>Finds what shows reminders on this system.</summary>
     public static Func<IMobileNotificationPlatform> FindPlatform { get; set; } =
-        static () => Platform.isAndroid ? new PretendedNotificationPlatform()
-            : new NullNotificationPlatform($"{Platform.Name} has no reminders");
+        static () => Platform.isAndroid ? new PretendedNotificationPlatform() : new NullNotificationPlatform(Platform.Name);
 
     /// <summary>The reminder that brought the player here: its id in the catalog and its number; empty and 0 if none did.</summary>
     [CodeOnly] public string LaunchPayload { get; private set; } = "";
     [CodeOnly] public int LaunchNotificationId { get; private set; }
 
     internal static void Tell(string text) => Log.Warning("[Notifications] " + text);
+    static void TellError(string text) => Log.Error("[Notifications] " + text);
 
     protected override void OnStart()
     {
-        catalog = Library.Load<NotificationCatalog>("Notifications/NotificationCatalog") ?? catalog;
-        if (catalog.ValidateIds() is { } problems) Log.Error("[Notifications] " + problems);
-        platform = FindPlatform();
-        if (!platform.Initialize(catalog.ChannelConfig))
-        {
-            platform = new NullNotificationPlatform("the system's reminders do not start");
-            platform.Initialize(catalog.ChannelConfig);
-        }
+        if (instance.IsAlive()) return;
+        instance = this;
+        catalog ??= Library.Load<NotificationCatalog>(NotificationCatalog.ResourcePath);
+        if (catalog == null) Tell($"there is no catalog {NotificationCatalog.ResourcePath}, so nobody is reminded.");
+        else if (catalog.ValidateIds() is { } problems) TellError(problems);
+        StartPlatform();
         if (platform.GetLaunchData() is { } launch) (LaunchPayload, LaunchNotificationId) = (launch.Payload, launch.Id);
-        AskOnce();
+        if (requestPermissionOnStart) RequestPermission();
         Hear(Host.Current.PauseChanged, OnPause);
         Hear(Host.Current.Quitting, ScheduleReturnReminders);
     }
 
-    void AskOnce()
+    void StartPlatform()
+    {
+        var channel = (catalog ?? new()).ChannelConfig;
+        platform = catalog == null ? new NullNotificationPlatform("no catalog") : FindPlatform();
+        if (platform.Initialize(channel)) return;
+        platform = new NullNotificationPlatform(platform.Name + " init failed");
+        platform.Initialize(channel);
+    }
+
+    /// <summary>Lets the system ask the player whether he wants reminders, but never twice.</summary>
+    public void RequestPermission()
     {
         if (platform.PermissionState is not (NotificationPermissionState.NotRequested or NotificationPermissionState.Unknown
             or NotificationPermissionState.Pending))
@@ -48,6 +62,38 @@ public sealed class NotificationManager : Component
         Store.Save();
         platform.RequestPermission();
     }
+
+    /// <param name="definition">The reminder.</param>
+    /// <param name="delayOverride">When it comes, if not after its own delay.</param>
+    /// <returns>Whether it will come.</returns>
+    public bool Schedule(NotificationDefinition definition, TimeSpan? delayOverride = null)
+    {
+        if (!definition.enabled) return false;
+        if (definition.id == "")
+        {
+            TellError($"'{definition.title}' has a blank id and cannot be scheduled.");
+            return false;
+        }
+        platform.Schedule(new(definition.NotificationId, definition.title, definition.ResolveBody(), definition.id,
+            DateTime.Now + (delayOverride ?? definition.Delay)));
+        return true;
+    }
+
+    public bool ScheduleById(string definitionId)
+    {
+        if (catalog?.Get(definitionId) is { } definition) return Schedule(definition);
+        Tell($"no notification definition with id '{definitionId}' in the catalog.");
+        return false;
+    }
+
+    public void Cancel(NotificationDefinition definition) => platform.Cancel(definition.NotificationId);
+
+    public void CancelById(string definitionId)
+    {
+        if (catalog?.Get(definitionId) is { } definition) Cancel(definition);
+    }
+
+    public void CancelAllNotifications() => platform.CancelAll();
 
     void OnPause(bool isPaused)
     {
@@ -59,13 +105,11 @@ public sealed class NotificationManager : Component
 
     void ScheduleReturnReminders()
     {
-        foreach (var one in catalog.notifications)
-            if (one is { enabled: true, id: not "" })
-                platform.Schedule(new(one.NotificationId, one.title, one.ResolveBody(), one.id, DateTime.Now + one.Delay));
+        foreach (var one in catalog?.notifications ?? []) Schedule(one);
     }
 
     void CancelReturnReminders()
     {
-        foreach (var one in catalog.notifications) platform.Cancel(one.NotificationId);
+        foreach (var one in catalog?.notifications ?? []) Cancel(one);
     }
 }

@@ -5,15 +5,27 @@ using Everglow.Entities;
 namespace Everglow.Events;
 
 /// <summary>A ribbon with the newest event. Once the player has seen all, a bell takes its place.</summary>
-public sealed class UIEventsBanner : Component
+public sealed class UIEventsBanner : Component, IRectChanged
 {
     const float ScheduleCheckSeconds = 30;
-    /// <summary>Longer headlines are cut off, so that the ribbon covers no more of the world.</summary>
-    const float MaxTextWidth = 150;
 
     [Required] public SceneObject banner = null!, bell = null!;
     [Required] public TextLabel bannerLabel = null!;
     [Required] public LayoutElement bannerLabelLayout = null!;
+    /// <summary>Stays free on each side of the ribbon.</summary>
+    public float sideMargin;
+    /// <summary>Whether anything is shown.</summary>
+    public bool showInHud = true;
+
+    [CodeOnly] public bool ShowInHud
+    {
+        get => showInHud;
+        set
+        {
+            showInHud = value;
+            if (IsRunning) Rebuild();
+        }
+    }
 
     protected override void OnEnabled()
     {
@@ -40,11 +52,30 @@ public sealed class UIEventsBanner : Component
 
     void Rebuild()
     {
-        var newest = EventsService.BannerEvent;
-        (banner.IsActive, bell.IsActive) = (newest != null, newest == null && EventsService.Entries.Count > 0);
+        var newest = showInHud ? EventsService.BannerEvent : null;
+        (banner.IsActive, bell.IsActive) = (newest != null, showInHud && newest == null && EventsService.Entries.Count > 0);
         if (newest == null) return;
         bannerLabel.Text = newest.Headline.ReplaceLineEndings(" ");
-        bannerLabelLayout.PreferredWidth = MathF.Min(bannerLabel.PreferredWidth, MaxTextWidth);
+        FitLabel();
+    }
+
+    /// <summary>Cuts off a headline only where the ribbon would become wider than this object.</summary>
+    void FitLabel() => bannerLabelLayout.PreferredWidth = MathF.Min(bannerLabel.PreferredWidth, MathF.Max(0, RoomForLabel()));
+
+    float RoomForLabel()
+    {
+        float room = ((UiRect)Transform).Size.X - 2 * sideMargin;
+        if (banner.Get<HorizontalGroup>() is not { } row) return room;
+        room -= row.Padding.X + row.Padding.Y;
+        foreach (var part in banner.Transform.Children)
+            if (part.Object is { IsActive: true } it && it != bannerLabel.Object && it.Get<LayoutElement>() is { Ignore: false } size)
+                room -= size.PreferredWidth + row.Spacing;
+        return room;
+    }
+
+    void IRectChanged.OnRectChanged()
+    {
+        if (banner.IsActive) FitLabel();
     }
 
     [Bindable] public void Open() => UIEventsWindow.Open();

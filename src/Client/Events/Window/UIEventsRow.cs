@@ -30,7 +30,7 @@ public sealed class UIEventsRow : Component
         titleLabel.Object.IsActive = entry.Title != "";
         dateLabel.Text = DescribeWhen(entry, now);
         bodyLabel.Text = entry.Body;
-        actionButton.Object.IsActive = entry.Action != EventAction.None && !entry.HasEnded(now);
+        actionButton.Object.IsActive = entry.HasButton && !entry.HasEnded(now);
         actionButton.Text = entry.ButtonLabel;
         (picture.IsActive, image.Enabled) = (entry.ImageUrl != "", false);
         if (picture.IsActive) EventImageCache.Load(loaded, entry.ImageUrl, ShowPicture);

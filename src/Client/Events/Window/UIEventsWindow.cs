@@ -77,7 +77,7 @@ public sealed class UIEventsWindow : UIWindow
         {
             case EventAction.JoinMap: JoinMap(entry.ActionValue); break;
             case EventAction.Link: Desktop.Open(entry.ActionValue); break;
-            case EventAction.Shop: OpenShop(EventEntry.ShopIdOf(entry.ActionValue)); break;
+            case EventAction.Shop: OpenShop(entry.ActionValue); break;
         }
     }
 
@@ -98,16 +98,18 @@ public sealed class UIEventsWindow : UIWindow
         return target.Equals(target.Contains('-') ? here : here.Split('-')[0], StringComparison.OrdinalIgnoreCase);
     }
 
-    static void OpenShop(int id)
+    /// <param name="shopId">Empty for the list of all shops.</param>
+    static void OpenShop(string shopId)
     {
-        if (id == 0 && Apop.IsActive)
+        bool isOne = EventEntry.IsShopId(shopId);
+        if (!isOne && Apop.IsActive)
         {
             ChatLines.Warn("Finish your conversation first, then open the shop.");
             return;
         }
         GameWindows.Close<UIEventsWindow>();
-        if (id == 0) Apop.Open(ShopsMenuApopId);
-        else PendingRequests.Send(new RequestLoadShop(id));
+        if (isOne) PendingRequests.Send(new RequestLoadShop(int.Parse(shopId)));
+        else Apop.Open(ShopsMenuApopId);
     }
 
     protected override void OnUpdate()

@@ -97,7 +97,7 @@ public sealed class UIWindowManager : Component
     [Bindable] public void ShowMiniOptions() => GameWindows.Show(MiniOptions);
     /// <summary>Opens the editor for the interactive objects of a map.</summary>
     public void ShowMachineEdit(object? machine) => GameWindows.Show(MachineEdit);
-    [Bindable] public void ShowHouseInventory() => GameWindows.Show(HouseInventory);
+    [Bindable] public void ShowHouseInventory() => GameWindows.Show(HouseInventory, true);
 
     /// <summary>Shows the quests that the player has accepted.</summary>
     [Bindable]

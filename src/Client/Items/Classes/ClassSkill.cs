@@ -21,7 +21,7 @@ public sealed class ClassSkill : Component
     public void Show(int place, ResponseActions.SkillData? skill)
     {
         (title.Text, text.Text, number.Text) = (skill?.nam ?? "???", skill?.desc ?? "Locked", place.ToString());
-        ShowArt(skill?.icon);
+        SetIcon(skill?.icon);
     }
 
     public void Show(ClassPassive passive)
@@ -30,13 +30,13 @@ public sealed class ClassSkill : Component
         title.Text = passive.nam + (rank > 0 ? $"  <size=70%>(Rank {rank})</size>" : "");
         text.Text = passive.desc ?? "";
         key.IsActive = false;
-        ShowArt(passive.icon);
+        SetIcon(passive.icon);
     }
 
     /// <summary>Fades what the class learns at a higher rank.</summary>
     public void ShowRank(int reached) => group.Alpha = reached < rank ? LockedAlpha : 1;
 
-    void ShowArt(string? icons)
+    void SetIcon(string? icons)
     {
         art.Sprite = Skill.LoadIcon(icons);
         art.Object.IsActive = art.Sprite != null;

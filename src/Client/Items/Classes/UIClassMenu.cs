@@ -9,15 +9,15 @@ namespace Everglow.Items;
 [Window("UI/ClassInventory")]
 public sealed class UIClassMenu : ItemWindow
 {
-    [Required] public ItemList list = null!;
-    [Required] public TextLabel textItemCap = null!;
+    [Required] public ItemList il = null!;
+    [Required] public TextLabel itemCountText = null!;
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         FollowItems();
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);        // a reward may raise the rank of a class
-        Hear(list.Chosen, static item => UIClassPreview.Open((InventoryItem)item));
+        Hear(il.OnItemClicked, static item => UIClassPreview.Open((InventoryItem)item));
         showList();
         GameInput.Instance?.EnableUIMapForGamepad();
     }
@@ -25,8 +25,8 @@ public sealed class UIClassMenu : ItemWindow
     protected override void showList()
     {
         var owned = Entity.myPlayerData.playerInventory;
-        list.SetTheList(owned.GetClassItems().OrderBy(static item => item.Name, NameComparer.Default).ToList());
-        textItemCap.Text = $"<color=#B8B8B8>{owned.ClassCount}</color> Classes";
+        il.SetTheList(owned.GetClassItems().OrderBy(static item => item.Name, NameComparer.Default).ToList());
+        itemCountText.Text = $"<color=#B8B8B8>{owned.ClassCount}</color> Classes";
     }
 
     public override void closeClick()

@@ -59,15 +59,16 @@ public sealed class UIClassPreview : UIWindow
         overviewDesc.Text = string.IsNullOrEmpty(item.Description) ? "No description yet." : item.Description;
         skillsTabButton.Interactable = true;
         ShowTab(false);
-        ShowSkills([], []);
+        ShowSkills([]);
+        BuildPassives([]);
         RefreshHeader();
         if (Entity.myPlayerData.playerInventory.GetClassSkills(item.ID) != null) OnSkillsReceived(item.ID);
         else PendingRequests.Send(new RequestGetClassSkills(item.ID));
-        if (LastUsedInputDevice.IsGamepad) LeadIn();
+        if (LastUsedInputDevice.IsGamepad) SetupGamepadNav();
     }
 
     /// <summary>Lets a controller begin with the page's button.</summary>
-    void LeadIn()
+    void SetupGamepadNav()
     {
         nav.SetButtons([overviewTabButton, skillsTabButton, equipButton], true);
         if (equipButton.Interactable) nav.SelectButtonOf(equipButton.Object);
@@ -78,25 +79,32 @@ public sealed class UIClassPreview : UIWindow
     {
         var owned = Entity.myPlayerData.playerInventory;
         if (itemID != item.ID || owned.GetClassSkills(itemID) is not { } skills) return;
-        skillsTabButton.Interactable = skills.Count > 0;
-        if (skills.Count == 0)
-        {
-            overviewDesc.Text = "THIS CLASS IS NOT YET IMPLEMENTED.";
-            ShowTab(false);
-            return;
-        }
-        ShowSkills([.. skills.OrderBy(static entry => entry.Key).Select(static entry => entry.Value)],
-            owned.GetClassPassives(itemID) ?? []);
+        SetImplemented(skills.Count > 0);
+        if (skills.Count == 0) return;
+        ShowSkills([.. skills.OrderBy(static entry => entry.Key).Select(static entry => entry.Value)]);
+        BuildPassives(owned.GetClassPassives(itemID) ?? []);
         RefreshHeader();
     }
 
-    void ShowSkills(List<ResponseActions.SkillData> skills, List<ClassPassive> passives)
+    void SetImplemented(bool implemented)
+    {
+        skillsTabButton.Interactable = implemented;
+        if (implemented) return;
+        overviewDesc.Text = "THIS CLASS IS NOT YET IMPLEMENTED.";
+        ShowTab(false);
+    }
+
+    void ShowSkills(List<ResponseActions.SkillData> skills)
     {
         for (int i = 0; i < skillEntries.Length; i++)
         {
             skillEntries[i].Show(i + 1, skills.ElementAtOrDefault(i));
             skillEntries[i].Object.IsActive = i < skillEntries.Length - 1 || i < skills.Count;
         }
+    }
+
+    void BuildPassives(List<ClassPassive> passives)
+    {
         foreach (var row in passiveRows) row.Object.Destroy();
         passiveRows.Clear();
         passiveTitle.IsActive = passives.Count > 0;

@@ -138,25 +138,31 @@ public sealed record IAPShopCatalog
 
     public IAPOffer? FindBundle(string id) => id == "" ? null : bundles.Find(offer => offer.id == id);
 
-    /// <summary>A copy whose offers end so many hours from now, and that can be changed without changing this one.</summary>
-    public IAPShopCatalog StartingAt(DateTime nowUtc)
+    /// <summary>A copy that can be changed without changing this one.</summary>
+    public IAPShopCatalog Copy()
     {
-        DateTime? End(float hours) => hours > 0 ? nowUtc.AddHours(hours) : null;
-        List<IAPOffer> Start(List<IAPOffer> offers) => offers.ConvertAll(offer => offer with
-        {
-            endUtc = End(offer.endsInHours), image = offer.image with { }, popupImage = offer.popupImage with { },
-        });
+        static List<IAPOffer> Own(List<IAPOffer> offers) =>
+            offers.ConvertAll(static offer => offer with { image = offer.image with { }, popupImage = offer.popupImage with { } });
         return this with
         {
-            gmShop = new() { featured = Start(gmShop.featured), packs = Start(gmShop.packs) },
-            bundles = Start(bundles), flashDeals = Start(flashDeals), packages = Start(packages),
-            glintmarkPacks = Start(glintmarkPacks), guildShop = Start(guildShop), miscShop = Start(miscShop),
-            daily = daily with { }, battlePass = battlePass with { endUtc = End(battlePass.endsInHours) },
+            gmShop = new() { featured = Own(gmShop.featured), packs = Own(gmShop.packs) },
+            bundles = Own(bundles), flashDeals = Own(flashDeals), packages = Own(packages),
+            glintmarkPacks = Own(glintmarkPacks), guildShop = Own(guildShop), miscShop = Own(miscShop),
+            daily = daily with { }, battlePass = battlePass with { },
         };
     }
 
+    /// <summary>Lets offers and season end so many hours from now.</summary>
+    public void StampPlaceholderEndTimes(DateTime nowUtc)
+    {
+        DateTime? End(float hours) => hours > 0 ? nowUtc.AddHours(hours) : null;
+        List<IAPOffer>[] all = [gmShop.featured, gmShop.packs, flashDeals, bundles, packages, glintmarkPacks, guildShop, miscShop];
+        foreach (var offer in all.SelectMany(static offers => offers)) offer.endUtc = End(offer.endsInHours);
+        battlePass.endUtc = End(battlePass.endsInHours);
+    }
+
     /// <summary>Gives the deals the server's pictures of a day: mega1 and mega2, then deal1 and so on.</summary>
-    public void ShowDealsOf(DateTime utcNow, IAPShopSettings settings)
+    public void StampFlashDealPaths(DateTime utcNow, IAPShopSettings settings)
     {
         int large = Math.Min(bundles.Count, FlashMegaDeals), number = 0;
         foreach (var offer in bundles.Concat(flashDeals))

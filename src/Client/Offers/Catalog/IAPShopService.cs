@@ -28,8 +28,8 @@ public static class IAPShopService
         get
         {
             var now = DateTime.UtcNow;
-            catalog ??= Settings.placeholder.StartingAt(now);
-            if (Settings.FlashDealsDay(now) is var day && day != flashDealsDay) catalog.ShowDealsOf(now, Settings);
+            catalog ??= Settings.CreatePlaceholderCatalog(now);
+            if (Settings.FlashDealsDay(now) is var day && day != flashDealsDay) catalog.StampFlashDealPaths(now, Settings);
             flashDealsDay = day;
             return catalog;
         }
@@ -93,11 +93,14 @@ public static class IAPShopService
 
     public static void Purchase(IAPOffer offer)
     {
-        var price = offer.price;
-        int missing = price.currency == IAPCurrency.Glintmarks && Entity.myPlayerData.Info is { } info ? price.amount - info.Coins : 0;
-        if (missing > 0) NeedMoreCoins(offer, missing);
+        int coins = PlayerCoins();
+        if (offer.price.currency == IAPCurrency.Glintmarks && coins >= 0 && offer.price.amount > coins)
+            NeedMoreCoins(offer, offer.price.amount - coins);
         else NotHookedUp("purchase " + offer.id);
     }
+
+    /// <summary>The player's Glintmarks, or -1 if they are not known.</summary>
+    static int PlayerCoins() => Entity.myPlayerData.Info?.Coins ?? -1;
 
     /// <summary>Leads to where there are Glintmarks.</summary>
     static void NeedMoreCoins(IAPOffer offer, int missing)

@@ -36,6 +36,14 @@ public sealed class IAPShopSettings
         IAPCurrency.Glintmarks => glintmarksIcon, IAPCurrency.Gold => goldIcon, _ => null,
     };
 
+    /// <summary>The catalog as players see it; this content never changes.</summary>
+    public IAPShopCatalog CreatePlaceholderCatalog(DateTime nowUtc)
+    {
+        var catalog = placeholder.Copy();
+        catalog.StampPlaceholderEndTimes(nowUtc);
+        return catalog;
+    }
+
     /// <summary>The address of a picture on the server; empty for an empty path.</summary>
     public string ServerImageUrl(string path)
     {

@@ -66,12 +66,13 @@ public sealed partial class IAPShopWindow
         {
             to = new(tabColors[tab], At(tabTopLighten, tab, topLighten), At(tabBottomDarken, tab, bottomDarken));
             (from, colorBlend) = slowly ? (shown, 0) : (to, 1);
-            Dye(from);
+            ApplyBackground(from);
         }
-        var sign = tabs.ElementAtOrDefault(tab)?.icon?.Sprite;
-        if (tab == (int)IAPShopTab.BuyGlintmarks) sign = IAPShopSettings.Instance.glintmarksIcon;
-        if (sign != null) floatingIcons?.SetSprite(sign, At(floatingIconCounts, tab, -1));
+        if (FloatingIconFor(tab) is { } icon) floatingIcons?.SetSprite(icon, At(floatingIconCounts, tab, -1));
     }
+
+    Sprite? FloatingIconFor(int tab) =>
+        tab == (int)IAPShopTab.BuyGlintmarks ? IAPShopSettings.Instance.glintmarksIcon : tabs.ElementAtOrDefault(tab)?.icon?.Sprite;
 
     static T At<T>(T[] values, int tab, T otherwise) => tab < values.Length ? values[tab] : otherwise;
 
@@ -79,10 +80,10 @@ public sealed partial class IAPShopWindow
     {
         colorBlend = colorBlendTime > 0 ? Num.Clamp01(colorBlend + Clock.UnscaledDelta / colorBlendTime) : 1;
         float Blend(float from, float to) => Num.Lerp(from, to, colorBlend);
-        Dye(new(Color.Lerp(from.Color, to.Color, colorBlend), Blend(from.Lighten, to.Lighten), Blend(from.Darken, to.Darken)));
+        ApplyBackground(new(Color.Lerp(from.Color, to.Color, colorBlend), Blend(from.Lighten, to.Lighten), Blend(from.Darken, to.Darken)));
     }
 
-    void Dye(Cloth cloth)
+    void ApplyBackground(Cloth cloth)
     {
         shown = cloth;
         Tint(backgroundBase, cloth.Color);

@@ -11,8 +11,6 @@ namespace Everglow.Offers;
 [Window("UI/IAPShop/IAP Shop Window")]
 public sealed partial class IAPShopWindow : UIWindow
 {
-    const float WheelStep = 120;
-
     public IAPShopTab startTab;
     [Required] public UiRect content = null!;
     public Button? closeButton;
@@ -27,6 +25,7 @@ public sealed partial class IAPShopWindow : UIWindow
     public string linkConfirmYes = "Visit", linkConfirmNo = "Not Now";
     public IAPNeedCoinsNotice? needCoinsNotice;
     [Required] public UIGamepadNav gamepadNav = null!;
+    public float scrollWheelSensitivity = 120;
     /// <summary>Shows the server's pictures in place of the game's own.</summary>
     public Button? debugImagesButton;
     public TextLabel? debugImagesLabel;
@@ -69,7 +68,7 @@ public sealed partial class IAPShopWindow : UIWindow
         }
         buyGlintmarksButton?.Clicked.Add(() => SelectTab(IAPShopTab.BuyGlintmarks, true));
         goldPillButton?.Clicked.Add(() => SelectTab(IAPShopTab.BuyGlintmarks, true));
-        debugImagesButton?.Clicked.Add(static () => IAPShopService.ServerImages = !IAPShopService.ServerImages);
+        debugImagesButton?.Clicked.Add(ToggleDebugImages);
     }
 
     protected override void OnEnabled()
@@ -84,7 +83,7 @@ public sealed partial class IAPShopWindow : UIWindow
     {
         var views = new List<ScrollView>();
         Object.GetAllBelow(views, true);
-        foreach (var view in views) view.Sensitivity = WheelStep;
+        foreach (var view in views) view.Sensitivity = scrollWheelSensitivity;
         for (int i = 0; i < tabs.Length; i++) tabs[i].SetContent(IAPShopSettings.Instance.tabs.ElementAtOrDefault(i)?.label ?? "");
         initialised = true;
         Rebind();
@@ -147,12 +146,17 @@ public sealed partial class IAPShopWindow : UIWindow
     void FollowLink(int index)
     {
         linkTabs[index].Bounce();
-        string name = linkTabs[index].label?.Text ?? "";
-        if (linkUrls.ElementAtOrDefault(index) is not { Length: > 0 } url) return;
+        if (linkUrls.ElementAtOrDefault(index) is { Length: > 0 } url) ConfirmOpenLink(linkTabs[index].label?.Text ?? "", url);
+    }
+
+    void ConfirmOpenLink(string name, string url)
+    {
         if (!Uri.TryCreate(new(Main.AccountService), url, out var address)) return;
         UIConfirmation.Ask(string.Format(linkConfirmTitle, name), string.Format(linkConfirmMessage, name),
             linkConfirmYes, () => Desktop.Open(address.AbsoluteUri), linkConfirmNo);
     }
+
+    static void ToggleDebugImages() => IAPShopService.ServerImages = !IAPShopService.ServerImages;
 
     protected override void OnUpdate()
     {

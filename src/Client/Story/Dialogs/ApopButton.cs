@@ -14,6 +14,9 @@ public sealed class ApopButton : Component, IDevHoverInfo
 {
     static readonly Color GrayTint = Color.Parse("#828282");
 
+    /// <summary>Shows the player's houses and furniture.</summary>
+    public static Action OpenHouseInventory { get; set; } = static () => { };
+
     [Required] public Button button = null!;
     [Required] public TextLabel label = null!;
     [Required] public ApopButtonIcon icon = null!;
@@ -119,7 +122,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
                 break;
             case ApopButtonActions.OpenHouseInventory:
                 Apop.Close();
-                GameWindows.Show(Library.Load<Template>("UI/HouseInventory")!, true);
+                OpenHouseInventory();
                 break;
             case ApopButtonActions.OpenCutscene: Cutscenes.Play(data.intMin, true); break;
             case ApopButtonActions.OpenCinematic: Cutscenes.PlayCinematic(data.intMin); break;

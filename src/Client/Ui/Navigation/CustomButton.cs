@@ -1,5 +1,6 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
 namespace Everglow.Ui;
 
@@ -15,7 +16,7 @@ public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointer
 
     string? normal, pressed;
     int pressPointerId = NoPointer;
-    bool isReleased;
+    bool isReleased, isLed;
     float pressedAt;
 
     public Signal OnPressStart { get; } = new();
@@ -48,18 +49,27 @@ public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointer
     {
         if (!IsPressed) return;
         OnPressed.Raise();
+        isReleased |= isLed && !IsSubmitHeld;
         if (isReleased && Clock.Unscaled - pressedAt >= shortest) EndPress();
     }
 
     public void OnPointerDown(PointerEvent e)
     {
         if (IsPressed && !isReleased) return;
-        (pressPointerId, isReleased, pressedAt) = (e.Id, false, Clock.Unscaled);
+        (pressPointerId, isReleased, isLed, pressedAt) = (e.Id, false, false, Clock.Unscaled);
         Play(pressed);
         OnPressStart.Raise();
     }
 
-    public void OnPointerUp(PointerEvent e) => EndPressOf(e);
+    public void OnPointerUp(PointerEvent e)
+    {
+        // Keys and controllers send the whole click at once, but hold the button as long as the pointer would.
+        isLed = UIGamepadNav.Pressed != null && IsSubmitHeld;
+        if (!isLed) EndPressOf(e);
+    }
+
+    static bool IsSubmitHeld => GameInput.Instance is { UISubmitHeld: true };
+
     public void OnPointerExit(PointerEvent e) => EndPressOf(e);
     public void OnPointerClick(PointerEvent e) { }
 

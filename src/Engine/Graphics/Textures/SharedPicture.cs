@@ -20,14 +20,15 @@ sealed class SharedPicture
 
     readonly string address;
     readonly KeptPictures? kept;
+    readonly int maxBytes;
     readonly CancellationTokenSource stop = new();
     int users;
     Texture? texture;
     long bytes;
 
-    SharedPicture(string address, KeptPictures? kept)
+    SharedPicture(string address, KeptPictures? kept, int maxBytes)
     {
-        (this.address, this.kept) = (address, kept);
+        (this.address, this.kept, this.maxBytes) = (address, kept, maxBytes);
         Loading = Load();
     }
 
@@ -38,9 +39,9 @@ sealed class SharedPicture
     bool IsKnown => Known.GetValueOrDefault(address) == this;
 
     /// <summary>Each use ends with <see cref="Leave"/>.</summary>
-    public static SharedPicture Use(string address, KeptPictures? kept)
+    public static SharedPicture Use(string address, KeptPictures? kept, int maxBytes)
     {
-        if (!Known.TryGetValue(address, out var it) || it.HasFailed) Known[address] = it = new(address, kept);
+        if (!Known.TryGetValue(address, out var it) || it.HasFailed) Known[address] = it = new(address, kept, maxBytes);
         if (it.users++ == 0) Unused.Remove(it);
         return it;
     }
@@ -103,7 +104,7 @@ sealed class SharedPicture
     {
         try { await Downloads.WaitAsync(stop.Token).ConfigureAwait(false); }
         catch (OperationCanceledException) { return new(HttpOutcome.Connection, 0, [], null); }
-        try { return await Http.Get(address, cancel: stop.Token).ConfigureAwait(false); }
+        try { return await Http.Get(address, maxBytes: maxBytes, cancel: stop.Token).ConfigureAwait(false); }
         finally { Downloads.Release(); }
     }
 

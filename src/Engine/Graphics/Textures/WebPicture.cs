@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 
 namespace Everglow.Engine.Graphics;
 
@@ -13,9 +14,11 @@ public sealed class WebPicture
     /// <param name="then">Gets it, or null if there is none, perhaps at once; not called if this place has asked for another since.</param>
     /// <param name="findPivot">Finds the sprite's pivot, on another thread; else it is the middle.</param>
     /// <param name="kept">Where the picture stays on the disk, if it should.</param>
-    public async void Load(string address, Action<Sprite?> then, Func<Texture, Vector2>? findPivot = null, KeptPictures? kept = null)
+    /// <param name="maxBytes">The size of the largest file that is loaded.</param>
+    public async void Load(string address, Action<Sprite?> then, Func<Texture, Vector2>? findPivot = null, KeptPictures? kept = null,
+        int maxBytes = Http.LargestReply)
     {
-        var own = SharedPicture.Use(address, kept);
+        var own = SharedPicture.Use(address, kept, maxBytes);
         Cancel();
         wanted = own;
         int change = changes;
