@@ -15,8 +15,8 @@ static class PhotoBenchmark
         for (int i = 0; i < 20; i++) town.Host.RunFrame(0.02f);
         Table.Add("the hardest frame of opening photo mode", Hardest(town, ScreenshotModeManager.EnterScreenshotMode), 50);
         var layers = ScreenshotModeManager.Instance!.Object.Get<PhotoLayers>()!;
-        Table.Add($"hiding {Crowd} players", Hardest(town, layers.characters.Hide), 50);
-        Table.Add("showing them again", Hardest(town, layers.characters.Show), 50);
+        Table.Add($"hiding {Crowd} players", Hardest(town, layers.HideCharactersLayer), 50);
+        Table.Add("showing them again", Hardest(town, layers.ShowCharactersLayer), 50);
         Table.Add("a picture of 1920 x 1080", Hardest(town, ScreenshotModeManager.Instance.TakeScreenShot), 50);
         for (int i = 0; i < 3; i++) town.Measure(Frames, static _ => { });
         var (time, garbage) = town.Measure(Frames, static _ => { }, 0.9);

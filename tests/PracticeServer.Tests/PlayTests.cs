@@ -248,6 +248,24 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task A_map_that_staff_have_changed_loads_again_for_those_who_fight_when_they_are_done()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        await RawPlayer.Trouble(host, "spar=101&player=Finn");
+        string foe = "m:" + (await finn.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        finn.Send("gar", "0", foe);
+        finn.Send("gai", "0", (string)(await finn.Next("igai"))["ContextId"]!, "Range", "validate", "true", foe);
+        await finn.Next("ChangeState", static m => (int)m["State"]! == 2);
+        nora.Send("reloadmap", "tallowby");
+        nora.Send("reloadmap", "tallowby");
+        await nora.Next("reloadmap");
+        static bool Reloads(JObject message) => (string?)message["Cmd"] == "reloadmap";
+        Assert.DoesNotContain(await finn.Within(3000), Reloads);
+        Assert.Single(await finn.Within(9000), Reloads);
+    }
+
+    [Fact]
     public async Task A_wolf_stops_hurting_players_when_its_run_is_over()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -65,12 +65,14 @@ public sealed record StartOptions
     public BuildEnvironment Environment { get; private set; }
     /// <summary>The login key for a server of one's own. Not on the command line, which everyone on the machine can read.</summary>
     public string Key { get; private set; } = System.Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
-    public int Width { get; private set; } = 1280;
-    public int Height { get; private set; } = 720;
+
+    (int Width, int Height)? size;
+    /// <summary>A window of the cutscene editor has much to show.</summary>
+    (int Width, int Height) Size => size ?? (IsCutsceneEditor && !IsOffscreen ? (1920, 1080) : (1280, 720));
 
     /// <summary>Pictures and scripts need no display; a window opens for players, and for scripts that ask for one.</summary>
     public HostOptions Host => new(IsCheck ? HostMode.Headless : IsOffscreen || Png != null ? HostMode.Offscreen : HostMode.Window,
-        Width, Height)
+        Size.Width, Size.Height)
     {
         Title = "Everglow",
         RealTime = IsRealTime || Drive == null && Png == null,
@@ -115,7 +117,7 @@ public sealed record StartOptions
                 case "--size":
                     string[] size = Next().Split('x');
                     if (size.Length != 2) throw new FormatException("--size takes WIDTHxHEIGHT, such as 1280x720");
-                    (options.Width, options.Height) = (Number(size[0]), Number(size[1]));
+                    options.size = (Number(size[0]), Number(size[1]));
                     break;
                 default: throw new FormatException($"there is no option '{args[i]}'; --help lists them");
             }

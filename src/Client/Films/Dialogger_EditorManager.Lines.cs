@@ -1,3 +1,4 @@
+using Everglow.Assets;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -5,8 +6,6 @@ namespace Everglow.Films;
 // Lines of the page that do not stand on the stage, and the cast.
 public sealed partial class Dialogger_EditorManager
 {
-    const int CompareLength = 9;
-
     static readonly string[] fades = ["FadeToBlack", "FadeFromBlack", "CutToBlack", "CutFromBlack"];
 
     /// <summary>Changes the lines of the page, and shows it anew.</summary>
@@ -26,43 +25,43 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Puts a command in place of those with its name; without values it only goes.</summary>
     public void Put(string command, params string[] values) => Rewrite(page =>
     {
-        page.RemoveAll(PageLines.Of(command));
-        if (values.Length > 0) page.Write(command, values);
+        page.DeleteConflictingCommands(command);
+        if (values.Length > 0) page.WriteCommand(command, values);
     });
 
     public void Properties_PlayMusic(int track) => Put("Music", "Play", $"{track}", "");
     public void Properties_StopMusic(int track) => Put("Music", "Stop", $"{track}", "");
     public void Properties_ClearMusic(int track) => Rewrite(page =>
     {
-        page.RemoveAll(PageLines.Of("Music", "Play", track));
-        page.RemoveAll(PageLines.Of("Music", "Stop", track));
+        page.DeleteConflictingCommands("Music", "Play", track);
+        page.DeleteConflictingCommands("Music", "Stop", track);
         player.ReadCommand_Music("Stop", track);
     });
 
     /// <param name="list">The number of the sound list, in the order in which the film loads them.</param>
     public void Properties_PlaySound(int list, string name) => Rewrite(page =>
     {
-        page.RemoveAll(PageLines.Of("Sound", list, name, "Stop"));
-        page.Write("Sound", $"{list}", name, "Play", "0");
+        page.DeleteConflictingCommands("Sound", list, name, "Stop");
+        page.WriteCommand("Sound", $"{list}", name, "Play", "0");
     });
 
     public void Properties_StopSound(int list, string name) => Rewrite(page =>
     {
-        page.RemoveAll(PageLines.Of("Sound", list, name, "Stop"));
-        page.RemoveAll(PageLines.Of("Sound", list, name, "Play", 0));
-        page.Write("Sound", $"{list}", name, "Stop", "");
+        page.DeleteConflictingCommands("Sound", list, name, "Stop");
+        page.DeleteConflictingCommands("Sound", list, name, "Play", 0);
+        page.WriteCommand("Sound", $"{list}", name, "Stop", "");
     });
 
-    public void Properties_ClearSound(int list, string name) => Rewrite(page => page.RemoveAll(PageLines.Of("Sound", list, name)));
+    public void Properties_ClearSound(int list, string name) => Rewrite(page => page.DeleteConflictingCommands("Sound", list, name));
 
     public void Properties_EnginePlaySound(string name) => PutEngineSound(name, "Play", "0");
     public void Properties_StopEngineSound(string name) => PutEngineSound(name, "Stop", "");
-    public void Properties_ClearEngineSound(string name) => Rewrite(page => page.RemoveAll(PageLines.Of("EngineSFX", name)));
+    public void Properties_ClearEngineSound(string name) => Rewrite(page => page.DeleteConflictingCommands("EngineSFX", name));
 
     void PutEngineSound(string name, string action, string delay) => Rewrite(page =>
     {
-        page.RemoveAll(PageLines.Of("EngineSFX", name));
-        page.Write("EngineSFX", name, action, delay);
+        page.DeleteConflictingCommands("EngineSFX", name);
+        page.WriteCommand("EngineSFX", name, action, delay);
     });
 
     /// <summary>Lets a sound of the page begin later. Sounds of the game itself wait for whole seconds.</summary>
@@ -74,31 +73,31 @@ public sealed partial class Dialogger_EditorManager
         else
             Rewrite(page =>
             {
-                page.RemoveAll(PageLines.Of("Sound", sound.GetString(0), sound.GetString(1)));
-                page.Write("Sound", sound.GetString(0), sound.GetString(1), "Play", $"{seconds}");
+                page.DeleteConflictingCommands("Sound", sound.GetString(0), sound.GetString(1));
+                page.WriteCommand("Sound", sound.GetString(0), sound.GetString(1), "Play", $"{seconds}");
             });
     }
 
     /// <summary>Lets the page fade or cut to black or from it, or, with an empty word, neither.</summary>
     public void SetFade(string word) => Rewrite(page =>
     {
-        foreach (string fade in fades) page.RemoveAll(PageLines.Of(fade));
-        if (word != "") page.Write(word);
+        foreach (string fade in fades) page.DeleteConflictingCommands(fade);
+        if (word != "") page.WriteWord(word);
     });
 
     /// <summary>Whether the film as a whole has a mark, such as "Invisibox".</summary>
-    public bool HasMark(string word) => Pages[0].Exists(PageLines.Of(word));
+    public bool HasMark(string word) => Pages[0].CheckConflictingCommands(word);
 
     public void SetMark(string word, bool isOn)
     {
         Settle();
-        foreach (var page in Pages) page.RemoveAll(PageLines.Of(word));
-        if (isOn) Pages[0].Write(word);
+        DeleteAllReferencesTo(word);
+        if (isOn) Pages[0].WriteWord(word);
         mustShow = true;
         history.Touch();
     }
 
-    /// <summary>Removes lines that repeat others on their page, the first nine letters being the same. The first one stays.</summary>
+    /// <summary>Leaves one line on each page for each thing: the first.</summary>
     [Bindable]
     public void Button_RT_RemoveDuplicates()
     {
@@ -113,22 +112,20 @@ public sealed partial class Dialogger_EditorManager
 
     static void RemoveDuplicatesOnPage(List<string> page)
     {
-        for (int probe = page.Count - 1; probe > 0; probe = Math.Min(probe, page.Count) - 1)
-        {
-            string start = page[probe][..Math.Min(CompareLength, page[probe].Length)];
-            if (start == "") continue;
-            int first = page.FindIndex(line => line.Contains(start, StringComparison.Ordinal));
-            for (int i = page.Count - 1; i > first; i--)
-                if (page[i].Contains(start, StringComparison.Ordinal)) page.RemoveAt(i);
-        }
+        var things = new HashSet<string>();
+        page.RemoveAll(line => line != "" && !things.Add(ThingOf(Dialogger_Command.Create(line))));
     }
+
+    /// <summary>A line up to the values that say whom it is about.</summary>
+    static string ThingOf(Dialogger_Command line) =>
+        string.Join('|', [line.Command, .. line.Params.Take(line.Command switch { "Camera" => 0, "Sound" => 2, _ => 1 })]);
 
     /// <summary>Changes what the film loads, and loads it anew.</summary>
     void ChangeCast(Action change)
     {
         Settle();
         change();
-        SetStage(dData);
+        ResetScene(dData);
         history.Touch();
         Refreshed.Raise();
     }
@@ -140,36 +137,60 @@ public sealed partial class Dialogger_EditorManager
         foreach (string link in links)
         {
             int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
-            Pages[0].Write("Load", $"{id}", link, kind);
+            Pages[0].WriteCommand("Load", $"{id}", link, kind);
         }
     });
 
+    /// <summary>Loads an archive, and lists what can be added of it.</summary>
+    /// <param name="prefID">The number of the archive.</param>
+    /// <param name="type">What is added: "actor" or "sfx".</param>
+    public void SpawnSearchBox(int prefID, string type)
+    {
+        var loader = new BundleLoader(prefID);
+        loader.onError = error =>
+        {
+            Warn($"Archive {prefID} cannot be loaded: {error}");
+            loader.Dispose();
+        };
+        loader.onLoadComplete = () =>
+        {
+            var made = this.IsAlive() ? Templates.Make("SearchBox", Transform) : null;
+            if (made?.Get<Dialogger_SearchBoxManager>() is { } box) box.Boot(loader, $"{prefID}", type);
+            else loader.Dispose();
+        };
+        loader.GetBundleDataAndLoad();
+    }
+
     /// <summary>Takes something out of the film, with all lines that need it.</summary>
     /// <param name="load">The line that loads it.</param>
-    public void RemoveFromCast(string load) => ChangeCast(() =>
+    public void Delete_Actor(string load) => ChangeCast(() =>
     {
         var line = Dialogger_Command.Create(load);
         int id = line.GetInt(0), list = Pages[0].FindAll(static it => it.StartsWith("Load{") && it.EndsWith("|sfx}")).IndexOf(load);
         Pages[0].Remove(load);
-        foreach (var page in Pages)
-            switch (line.GetString(2))
-            {
-                case "music":
-                    page.RemoveAll(PageLines.Of("Music", "Play", id));
-                    page.RemoveAll(PageLines.Of("Music", "Stop", id));
-                    break;
-                case "sfx": ForgetSounds(page, list); break;
-                default:
-                    page.RemoveAll(PageLines.Of("Object", id));
-                    page.RemoveAll(PageLines.Of("Actor", id));
-                    break;
-            }
+        switch (line.GetString(2))
+        {
+            case "music":
+                DeleteAllReferencesTo("Music", "Play", id);
+                DeleteAllReferencesTo("Music", "Stop", id);
+                break;
+            case "sfx": Pages.ForEach(page => ForgetSounds(page, list)); break;
+            default:
+                DeleteAllReferencesTo("Object", id);
+                DeleteAllReferencesTo("Actor", id);
+                break;
+        }
     });
+
+    void DeleteAllReferencesTo(string command, params object[] values)
+    {
+        foreach (var page in Pages) page.DeleteConflictingCommands(command, values);
+    }
 
     /// <summary>Removes the sounds of a list. Those of later lists go by their place, which is another one now.</summary>
     static void ForgetSounds(List<string> page, int list)
     {
-        page.RemoveAll(PageLines.Of("Sound", list));
+        page.DeleteConflictingCommands("Sound", list);
         for (int i = 0; i < page.Count; i++)
             if (Dialogger_Command.Create(page[i]) is { Command: "Sound" } sound && sound.GetInt(0) > list)
                 page[i] = sound.With(0, $"{sound.GetInt(0) - 1}").ToString();

@@ -14,7 +14,7 @@ public sealed partial class Dialogger_EditorManager
     void Show(int page)
     {
         pageNum = Math.Clamp(page, 0, Pages.Count - 1);
-        ShowPage();
+        RefreshPage();
     }
 
     [Bindable] public void ReturnToSetup() => TurnTo(0);
@@ -63,7 +63,7 @@ public sealed partial class Dialogger_EditorManager
     {
         if (IsSetup)
         {
-            Warn("This page loads what all others show. It cannot be deleted.");
+            Warn("You are trying to delete the setup page. We really shouldn't do that");
             return;
         }
         Settle();

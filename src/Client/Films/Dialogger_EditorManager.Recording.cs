@@ -18,21 +18,29 @@ public sealed partial class Dialogger_EditorManager
     /// <param name="value">Its number in <see cref="BoxLine"/>, <see cref="ActorLine"/> or <see cref="CameraLine"/>.</param>
     public void Set(IStaged thing, int value, string text) => Change(thing, thing.Line.With(value, text));
 
-    /// <summary>Shows a thing as a line says. With the auto key on, the page keeps it.</summary>
+    /// <summary>Shows a thing as a line says. With the auto key on, the page keeps it; how the thing moves there it always keeps.</summary>
     public void Change(IStaged thing, Dialogger_Command line)
     {
         if (!MayChange()) return;
         // A new movement or shake is shown, all else stands there at once.
-        int motion = line.Command == "Camera" ? CameraLine.Motion : ActorLine.Motion;
-        thing.Show(line, line.GetString(motion) == thing.Line.GetString(motion));
+        bool isMovement = MovementOf(line) != MovementOf(thing.Line);
+        thing.Show(line, !isMovement);
         mustRecord |= autoKeyEnabled;
+        if (isMovement && !autoKeyEnabled) Keyframe_Object(thing);
         Edited.Raise(thing);
     }
+
+    static (string Motion, string Curve) MovementOf(Dialogger_Command line) => line.Command switch
+    {
+        "Object" => (line.GetString(ActorLine.Motion), line.GetString(ActorLine.Curve)),
+        "Camera" => (line.GetString(CameraLine.Motion), line.GetString(CameraLine.Curve)),
+        _ => default,
+    };
 
     /// <summary>Plays an animation, which the page always keeps.</summary>
     /// <param name="second">The animation of the second animator, if there is one.</param>
     /// <param name="start">At which share of it to begin.</param>
-    public void Animate(CutsceneActor actor, string state, string second = "", float? start = null)
+    public void Properties_ActorAnimation(CutsceneActor actor, string state, string second = "", float? start = null)
     {
         if (!MayChange()) return;
         string both = second == "" ? state : $"{state}#{second}";
@@ -45,9 +53,16 @@ public sealed partial class Dialogger_EditorManager
 
     /// <summary>Whether the page holds a thing just as it stands there now.</summary>
     public bool IsKeyed(IStaged thing) => Page.Contains(thing.Line.ToString());
+    /// <summary>Whether the page lets an actor play something.</summary>
+    public bool isActorAnimated(int id) => Page.CheckConflictingCommands("Actor", id);
 
-    public void Keyframe(IStaged thing) => Keep(LinesOf(thing), thing.Line.ToString());
-    public void UnKeyframe(IStaged thing) => Keep(LinesOf(thing), null);
+    public void Keyframe_Object(IStaged thing)
+    {
+        if (IsOnStage) NameBoxes();
+        Keep(LinesOf(thing), thing.Line.ToString());
+    }
+
+    public void UnKeyframe_Object(IStaged thing) => Keep(LinesOf(thing), null);
     public void Keyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), AnimationOf(actor));
     public void UnKeyframe_Actor(CutsceneActor actor) => Keep(PageLines.Of("Actor", actor.ID), null);
 
@@ -59,7 +74,7 @@ public sealed partial class Dialogger_EditorManager
     {
         if (!MayChange()) return;
         Page.RemoveAll(former);
-        if (line != null) Page.Write(line);
+        if (line != null) Page.WriteWord(line);
         history.Touch();
         Refreshed.Raise();
     }
@@ -72,19 +87,19 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Writes the page anew: text boxes, what does not stand on the stage, the camera, and the actors.</summary>
-    void Record()
+    void RecordEntities()
     {
         mustRecord = false;
         if (!IsOnStage) return;
         NameBoxes();
         var page = new List<string>();
-        foreach (var box in player.boxList) page.Write(box.Line.ToString());
+        foreach (var box in player.boxList) page.WriteWord(box.Line.ToString());
         foreach (string line in Page)
-            if (!IsStaged(Dialogger_Command.Create(line))) page.Write(line);
-        page.Write(player.cam.Line.ToString());
+            if (!IsStaged(Dialogger_Command.Create(line))) page.WriteWord(line);
+        page.WriteWord(player.cam.Line.ToString());
         foreach (var actor in player.actorList)
         {
-            page.Write(actor.Line.ToString());
+            page.WriteWord(actor.Line.ToString());
             if (autoKeyAnims) WriteAnimation(page, actor);
         }
         Pages[pageNum] = page;
@@ -103,7 +118,7 @@ public sealed partial class Dialogger_EditorManager
         static string StatesOf(string line) => Dialogger_Command.Create(line).GetString(1);
         if (page.FindLast(former) is { } last && StatesOf(last) == StatesOf(line)) return;
         page.RemoveAll(former);
-        page.Write(line);
+        page.WriteWord(line);
     }
 
     /// <summary>Lets every page name every text box, as it stands there anyway, so that a change concerns one page alone.</summary>
@@ -114,7 +129,7 @@ public sealed partial class Dialogger_EditorManager
             var (lines, present) = (PageLines.Of("Box", id), BoxLine.Usual(id).ToString());
             foreach (var page in Pages.Skip(1))
                 if (page.FindLast(lines) is { } line) present = line;
-                else page.Write(present);
+                else page.WriteWord(present);
         }
     }
 
@@ -125,24 +140,28 @@ public sealed partial class Dialogger_EditorManager
         if (!MayChange()) return;
         Settle();
         int id = Free(ref dData.boxCount, "SpawnBox");
-        Pages[0].Write("SpawnBox", $"{id}");
+        Pages[0].WriteCommand("SpawnBox", $"{id}");
         player.ReadCommand_SpawnBox(id);
         var box = player.GetBoxFromID(id)!;
         box.Show(box.Line.With(BoxLine.Visible, "1"), true);
-        Record();
+        RecordEntities();
         Select(box);
     }
 
-    public void DeleteBox(int id) => ChangeCast(() =>
+    /// <summary>Deletes a text box, after a question.</summary>
+    public void Properties_CallDeleteBox(int id) =>
+        Ask("Delete this text box?", "It goes from every page of the cutscene.", () => Button_DeleteBox(id));
+
+    public void Button_DeleteBox(int id) => ChangeCast(() =>
     {
-        Pages[0].RemoveAll(PageLines.Of("SpawnBox", id));
-        foreach (var page in Pages) page.RemoveAll(PageLines.Of("Box", id));
+        DeleteAllReferencesTo("SpawnBox", id);
+        DeleteAllReferencesTo("Box", id);
     });
 
     /// <summary>The next number that nothing on the first page has yet.</summary>
     int Free(ref int next, string command)
     {
-        while (Pages[0].Exists(PageLines.Of(command, next))) next++;
+        while (Pages[0].CheckConflictingCommands(command, next)) next++;
         return next++;
     }
 }

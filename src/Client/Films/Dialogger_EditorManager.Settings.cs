@@ -20,18 +20,25 @@ public sealed partial class Dialogger_EditorManager
     void PrepareSettings()
     {
         foreach (var pair in (ReadOnlySpan<SettingPair>)[timers, redirects, sounds, music, guides]) pair.Changed.Add(_ => ApplySettings());
-        music.Changed.Add(static isOn =>
-        {
-            if (!isOn) Music.Stop();
-        });
+        timers.Changed.Add(_ => RefreshPage());              // its time begins now, or ends
         ShowMark(invisibox, "Invisibox");
         ShowMark(musicOverride, "OverrideMapMusic");
     }
 
+    /// <summary>Tells the stage what staff have chosen.</summary>
     void ApplySettings()
     {
         (player.respectTimer, player.respectRedirects, player.ShowsGuides) = (timers.Value, redirects.Value, guides.Value);
-        (player.blockSounds, player.blockMusic) = (!sounds.Value, !music.Value);
+        Button_MuteSounds(!sounds.Value);
+        Button_MuteMusic(!music.Value);
+    }
+
+    void Button_MuteSounds(bool tf) => player.blockSounds = tf;
+
+    void Button_MuteMusic(bool tf)
+    {
+        player.blockMusic = tf;
+        if (tf) Music.Stop();
     }
 
     void ShowMark(SettingPair pair, string word)

@@ -13,13 +13,13 @@ public sealed partial class Dialogger_EditorManager
 
     void PrepareSetup()
     {
-        Refreshed.Add(ShowSetup);
-        Settling.Add(ReadSetup);
-        setupName.Ended.Add(_ => ReadSetup());
-        setupDescription.Ended.Add(_ => ReadSetup());
+        Refreshed.Add(FillSetupScreen);
+        Settling.Add(FillSetupData);
+        setupName.Ended.Add(_ => FillSetupData());
+        setupDescription.Ended.Add(_ => FillSetupData());
     }
 
-    void ShowSetup()
+    void FillSetupScreen()
     {
         foreach (var part in partsOfSetup) part.IsActive = IsSetup;
         foreach (var part in partsOfPages) part.IsActive = !IsSetup;
@@ -29,11 +29,11 @@ public sealed partial class Dialogger_EditorManager
         if (!setupDescription.IsEditing) setupDescription.Text = dData.cutsceneDescription ?? "";
     }
 
-    void ReadSetup()
+    void FillSetupData()
     {
         if ((dData.cutsceneName ?? "", dData.cutsceneDescription ?? "") == (setupName.Text, setupDescription.Text)) return;
         (dData.cutsceneName, dData.cutsceneDescription) = (setupName.Text, setupDescription.Text);
         history.Touch();
-        ShowSetup();
+        FillSetupScreen();
     }
 }

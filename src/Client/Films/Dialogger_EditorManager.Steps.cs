@@ -7,24 +7,25 @@ namespace Everglow.Films;
 public sealed partial class Dialogger_EditorManager
 {
     /// <summary>What a page may be pasted without, by the setting that leaves it out.</summary>
-    public static readonly (string Setting, string[] Commands)[] Parts =
+    public static readonly (string Setting, string[] Commands)[] CopyTypes =
     [
         ("dl_copyObjects", ["Object"]), ("dl_copyAnims", ["Actor"]), ("dl_copyCamera", ["Camera"]), ("dl_copyText", ["Box"]),
         ("dl_copySound", ["Sound", "Music"]),
     ];
 
     readonly List<string>?[] copySlots = new List<string>?[4];
-    Dialogger_Command? copied;
+    /// <summary>The line of a thing that was copied.</summary>
+    string propertyCopyText = "";
 
     [Bindable]
-    public void Undo()
+    public void LoadLastUndo()
     {
         Settle();
         history.Undo();
     }
 
     [Bindable]
-    public void Redo()
+    public void LoadLastRedo()
     {
         Settle();
         history.Redo();
@@ -35,13 +36,14 @@ public sealed partial class Dialogger_EditorManager
     {
         var (before, film) = (dData, Dialogger_Data.Parse(state)!);
         if (film.frames![0].SequenceEqual(before.frames![0])) player.dData = film;
-        else SetStage(film);
+        else ResetScene(film);
         static List<string> PageOf(Dialogger_Data film, int page) => film.frames!.ElementAtOrDefault(page) ?? [];
         bool IsChanged(int page) => !PageOf(film, page).SequenceEqual(PageOf(before, page));
         Show(IsChanged(pageNum) ? pageNum : Enumerable.Range(0, film.frames.Count).FirstOrDefault(IsChanged, pageNum));
     }
 
-    public bool HasCopy(int slot) => copySlots[slot] != null;
+    /// <summary>Whether a page with something on it was copied there.</summary>
+    public bool HasCopy(int slot) => copySlots[slot] is [not "", ..];
 
     [Bindable]
     public void CopyToSlot(int slot)
@@ -57,23 +59,26 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void PasteFromSlot(int slot)
     {
-        if (copySlots[slot] is not { } copy || IsSetup) return;
-        var without = Parts.Where(static part => Store.GetInt(part.Setting) == 1)
+        if (!HasCopy(slot) || IsSetup) return;
+        var without = CopyTypes.Where(static part => Store.GetInt(part.Setting) == 1)
             .SelectMany(static part => part.Commands).Select(static name => PageLines.Of(name)).ToList();
         Rewrite(page =>
         {
             page.Clear();
-            page.AddRange(copy.Where(line => !without.Exists(leavesOut => leavesOut(line))));
+            page.AddRange(copySlots[slot]!.Where(line => !without.Exists(leavesOut => leavesOut(line))));
         });
     }
 
     /// <summary>Remembers how a thing stands there, for others of its kind and for other pages.</summary>
-    public void Copy(IStaged thing) => copied = thing.Line;
+    public void Copy(IStaged thing) => propertyCopyText = thing.Line.ToString();
 
-    public bool CanPaste(IStaged thing) => copied?.Command == thing.Line.Command;
+    public bool CanPaste(IStaged thing) => Dialogger_Command.Create(propertyCopyText).Command == thing.Line.Command;
 
     public void Paste(IStaged thing)
     {
-        if (CanPaste(thing)) Change(thing, thing == player.cam ? copied! : copied!.With(0, thing.Line.GetString(0)));
+        if (!CanPaste(thing)) return;
+        var copied = Dialogger_Command.Create(propertyCopyText);
+        Change(thing, thing == player.cam ? copied : copied.With(0, thing.Line.GetString(0)));
+        if (!autoKeyEnabled) Keyframe_Object(thing);
     }
 }

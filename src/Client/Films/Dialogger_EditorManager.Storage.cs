@@ -11,6 +11,8 @@ namespace Everglow.Films;
 // Where films are kept: in files, on the server, and until then in a draft.
 public sealed partial class Dialogger_EditorManager
 {
+    const string UsualFile = "cutscene";
+
     /// <summary>What is not saved yet: the name of its file, its number, and the film, each in a line of its own.</summary>
     static readonly Drafts drafts = new("film");
     static readonly Color quiet = Color.Parse("#9197A1"), amber = Color.Parse("#E0B04A");
@@ -67,7 +69,8 @@ public sealed partial class Dialogger_EditorManager
         string name = film.cutsceneName is { Length: > 0 } given ? $"\"{given}\"" : "Your cutscene";
         string spare = "unsaved";
         for (int i = 2; Files.Has(spare); i++) spare = $"unsaved {i}";
-        Ask("Go on where you stopped?", $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.", () =>
+        string body = $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.";
+        Ask("Go on where you stopped?", body, () =>
         {
             Open(film, file, number);
             saved = "";
@@ -87,10 +90,12 @@ public sealed partial class Dialogger_EditorManager
         AskToLose("Begin a new cutscene?", () => Open(new() { frames = [[]] }, "", ""));
     }
 
+    /// <param name="file">The name of its file; nothing if it has none yet.</param>
     void Open(Dialogger_Data film, string file, string number)
     {
-        (CutFileName.Text, this.file, DBCutscenID.Text, this.number, film.ID) = (file, file, number, number, null);
-        Begin(film);
+        CutFileName.Text = file == "" ? UsualFile : file;
+        (this.file, DBCutscenID.Text, this.number, film.ID) = (file, number, number, null);
+        LoadJsonCustom(film);
     }
 
     /// <summary>The film as files, servers and the clipboard get it, with its number.</summary>
@@ -132,10 +137,10 @@ public sealed partial class Dialogger_EditorManager
         {
             case "file,save": Ask("Save to disk?", "This will overwrite any existing local file with that name.", SaveFile); break;
             case "db,save":
-                Ask("Save to database?", "This will overwrite the live cutscene on the database." + OtherNumber(), () => _ = SaveToDB());
+                Ask("Save to database?", "This will overwrite the live cutscene on the database." + OtherNumber(), SaveJson);
                 break;
-            case "file,load": AskToLose("Load from disk?", LoadFile); break;
-            case "db,load": AskToLose("Load from database?", () => _ = LoadFromDB()); break;
+            case "file,load": AskToLose("Load from disk?", LoadJson); break;
+            case "db,load": AskToLose("Load from database?", EditorLoadButton); break;
         }
     }
 
@@ -164,7 +169,7 @@ public sealed partial class Dialogger_EditorManager
         catch (ArgumentException) { Warn($"\"{CutFileName.Text}\" is no name for a file."); }
     }
 
-    void LoadFile()
+    void LoadJson()
     {
         string name = CutFileName.Text;
         try
@@ -187,7 +192,7 @@ public sealed partial class Dialogger_EditorManager
         if (IsSaved) Tell(how);
     }
 
-    async Task SaveToDB()
+    void SaveJson()
     {
         if (isPublishing)                                          // a new film would get two numbers
         {
@@ -195,11 +200,16 @@ public sealed partial class Dialogger_EditorManager
             return;
         }
         Settle();
+        _ = SaveToDB(Written());
+    }
+
+    async Task SaveToDB(string json)
+    {
         var (film, state) = (opened, history.Now);
-        string text = Written().Replace("<", "&lt;").Replace(">", "&gt;");
         Tell("saving ...");
         isPublishing = true;
-        var answer = await StaffWeb.Send("tweak/DialoggerSave", ("id", DBCutscenID.Text), ("json", text));
+        json = json.Replace("<", "&lt;").Replace(">", "&gt;");
+        var answer = await StaffWeb.Send("tweak/DialoggerSave", ("id", DBCutscenID.Text), ("json", json));
         isPublishing = false;
         if (!this.IsAlive() || film != opened) return;             // staff have gone on to another film
         // Whatever else comes back is an error, also when the server calls it an answer.
@@ -215,6 +225,7 @@ public sealed partial class Dialogger_EditorManager
 
     void WarnOf(string what, string why)
     {
+        if (why == "") why = "The server does not say why.";
         Warn($"{what}: {(why.Length > 200 ? why[..200] + " ..." : why)}");
         if (!StaffWeb.HasLogin) LoginData();
     }
@@ -222,32 +233,34 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Tells the file of the film its first number. Opened later, it would be published as another film otherwise.</summary>
     void NumberFile()
     {
-        if (file == "" || Files.Read(file) is not { } bytes || Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { ID: null or "" } film) return;
+        if (file == "" || Files.Read(file) is not { } bytes) return;
+        if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { ID: null or "" } film) return;
         film.ID = number;
         if (!Files.Write(file, Encoding.UTF8.GetBytes(film.Write()))) Warn($"The file \"{file}\" could not be written.");
     }
 
-    async Task LoadFromDB()
+    void EditorLoadButton()
     {
-        int asked = 0;
-        if (!FieldValue.Read(DBCutscenID.Text, ref asked))
-        {
-            Warn("Type the number of a live film first.");
-            return;
-        }
+        int id = 0;
+        if (FieldValue.Read(DBCutscenID.Text, ref id)) _ = LoadFromDB(id);
+        else Warn("Type the number of a live film first.");
+    }
+
+    async Task LoadFromDB(int id)
+    {
         var (film, state) = (opened, history.Now);
         Tell("loading ...");
-        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{asked}"));
+        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{id}"));
         if (!this.IsAlive() || film != opened) return;
         Settle();
         if (!answer.IsDone) WarnOf("Not loaded", answer.Text);
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
-        else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {asked}.");
+        else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {id}.");
         else
         {
-            Open(loaded, CutFileName.Text, $"{asked}");
+            Open(loaded, CutFileName.Text, $"{id}");
             file = "";                                             // the field may name another film
-            Tell($"loaded from dbid {asked}");
+            Tell($"loaded from dbid {id}");
         }
     }
 

@@ -1,4 +1,3 @@
-using Everglow.Assets;
 using Everglow.Editing;
 using Everglow.Engine.Platform;
 using Everglow.Ui;
@@ -16,7 +15,8 @@ public sealed partial class Dialogger_EditorManager
 
     [Bindable] public void Button_ShowOptions() => (options.IsActive, rellsTools.IsActive) = (!options.IsActive, false);
     [Bindable] public void Button_ShowRellsTools() => (options.IsActive, rellsTools.IsActive) = (false, !rellsTools.IsActive);
-    [Bindable] public void HidePanels() => options.IsActive = rellsTools.IsActive = false;
+    [Bindable] public void Button_HideOptions() => options.IsActive = false;
+    [Bindable] public void Button_HideRellsTools() => rellsTools.IsActive = false;
 
     [Bindable] public void ClearFader() => player.fader.Cut(false);
 
@@ -40,7 +40,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     [Bindable]
-    public void LoginData() => ValueDialog.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
+    public void LoginData() => Dialogger_ValueBoxManager.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
     {
         StaffWeb.Name = name;
         if (key == "" || StaffWeb.KeepKey(key)) Tell("Login Credentials set");
@@ -48,6 +48,9 @@ public sealed partial class Dialogger_EditorManager
     });
 
     [Bindable]
-    public void OpenAdminURLBox() =>
-        ValueDialog.Ask("Admin URL", Store.GetText(AdminURL) ?? "https://", static address => Store.SetText(AdminURL, address));
+    public void OpenAdminURLBox() => Dialogger_ValueBoxManager.CallValueBox("Admin URL", "https://", static address =>
+    {
+        Store.SetText(AdminURL, address);
+        return true;
+    }, Store.GetText(AdminURL) ?? "");
 }

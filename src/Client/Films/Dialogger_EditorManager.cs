@@ -1,6 +1,5 @@
 using Everglow.Editing;
 using Everglow.Engine.Input;
-using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.World;
@@ -44,8 +43,8 @@ public sealed partial class Dialogger_EditorManager : Component
     /// <summary>Whether something is being dragged, or moved with a key that is held. All of it is one step back.</summary>
     public bool isDragging { get; set; }
 
-    /// <summary>Whether keys belong to the page, and not to a text field or a question.</summary>
-    public bool HasKeys => !InputManager.IsTextInputFocused && !saveWindow.IsActive;
+    /// <summary>Whether keys belong to a text field or a dialog, and not to the page.</summary>
+    public bool blockArrowKeys => InputManager.IsTextInputFocused || DialogGround.IsShown;
 
     /// <summary>Whether the stage shows the page, so that it can be written down.</summary>
     bool IsOnStage => !IsSetup && !player.IsAssetLoadInProgress && player.pageNumber == pageNum;
@@ -59,24 +58,24 @@ public sealed partial class Dialogger_EditorManager : Component
         Refreshed.Add(SelectAgain);
         PrepareSettings();
         PrepareSetup();
-        Begin(new() { frames = [[]] });
+        Open(new() { frames = [[]] }, "", "");
         OfferDraft();
     }
 
     protected override void OnDestroyed() => Host.Current.Quitting.Remove(Settle);
 
     /// <summary>Puts another film in place of the present one. No step leads back from there, for it is saved elsewhere.</summary>
-    void Begin(Dialogger_Data film)
+    void LoadJsonCustom(Dialogger_Data film)
     {
         (pageNum, mustRecord, mustShow, saved) = (0, false, false, film.Write());
         opened++;
-        SetStage(film);
+        ResetScene(film);
         history.Begin();
         Refreshed.Raise();
     }
 
     /// <summary>Makes a stage with the cast of the film. What it held before is gone.</summary>
-    void SetStage(Dialogger_Data film)
+    void ResetScene(Dialogger_Data film)
     {
         player.OrNull()?.Object.Destroy();
         Music.Clear();
@@ -87,24 +86,24 @@ public sealed partial class Dialogger_EditorManager : Component
         player.Loaded.Add(() =>
         {
             if (fileStats.Text == CastComes) OnMoved();
-            ShowPage();
+            RefreshPage();
         });
         player.Load(film);
     }
 
     protected override void OnUpdate()
     {
+        if (blockArrowKeys) return;
         if (Devices.Keyboard[Key.Escape].WentDown)
         {
-            if (saveWindow.IsActive) SaveHitNo();
-            else if (!InputManager.IsTextInputFocused) HidePanels();
+            Button_HideOptions();
+            Button_HideRellsTools();
         }
-        if (!HasKeys) return;
         foreach (var key in Devices.Keyboard.Events)
         {
             if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;
-            if (key.Modifiers.HasFlag(Modifiers.Shift)) Redo();
-            else Undo();
+            if (key.Modifiers.HasFlag(Modifiers.Shift)) LoadLastRedo();
+            else LoadLastUndo();
         }
     }
 
@@ -112,7 +111,7 @@ public sealed partial class Dialogger_EditorManager : Component
     void Follow()
     {
         // Nobody loses the page that he is working on.
-        if (isDragging || InputManager.IsTextInputFocused) player.LoadPage(pageNum);
+        if (isDragging || blockArrowKeys) player.LoadPage(pageNum);
         else
         {
             pageNum = player.pageNumber;
@@ -129,8 +128,8 @@ public sealed partial class Dialogger_EditorManager : Component
 
     void Finish()
     {
-        if (mustRecord) Record();
-        if (mustShow) ShowPage();
+        if (mustRecord) RecordEntities();
+        if (mustShow) RefreshPage();
     }
 
     /// <summary>Writes down all that waits for it.</summary>
@@ -146,7 +145,7 @@ public sealed partial class Dialogger_EditorManager : Component
     }
 
     /// <summary>Shows the page on the stage as its lines say.</summary>
-    void ShowPage()
+    void RefreshPage()
     {
         mustShow = false;
         if (!IsSetup && !player.IsAssetLoadInProgress) player.LoadPage(pageNum);
@@ -155,9 +154,9 @@ public sealed partial class Dialogger_EditorManager : Component
 
     /// <summary>Shows the page from its beginning.</summary>
     [Bindable]
-    public void RefreshPage()
+    public void RefreshButtonPressed()
     {
         Settle();
-        ShowPage();
+        RefreshPage();
     }
 }

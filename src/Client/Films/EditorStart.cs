@@ -12,7 +12,13 @@ public sealed class EditorStart : Component
 
     [Required] public CanvasScaler scaler = null!;
 
-    protected override void OnCreated() => AudioManager.Init();
+    protected override void OnCreated()
+    {
+        AudioManager.Init();
+        // Whatever display players have chosen for the game.
+        var options = Host.Current.Options;
+        Screen.Set(options.Width, options.Height, WindowKind.Window);
+    }
 
     protected override void OnEnabled()
     {

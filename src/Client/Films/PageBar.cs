@@ -15,8 +15,8 @@ public sealed class PageBar : Component
     [Required] public TextInput goToField = null!;
     [Required] public Button first = null!, back = null!, next = null!, end = null!, goTo = null!;
     public Button[] copies = [], pastes = [];
-    /// <summary>What a pasted page brings with it, in the order of <see cref="Dialogger_EditorManager.Parts"/>.</summary>
-    public Button[] parts = [];
+    /// <summary>What a pasted page brings with it, in the order of <see cref="Dialogger_EditorManager.CopyTypes"/>.</summary>
+    public Button[] copyTypes = [];
 
     Dialogger_EditorManager editor = null!;
 
@@ -25,21 +25,21 @@ public sealed class PageBar : Component
         editor = Dialogger_EditorManager.Instance!;
         Hear(editor.Refreshed, Show);
         Hear(timeline.Changed, page => editor.TurnTo((int)page));
-        Hear(goToField.Submitted, _ => GoTo());
-        Hear(goTo.Clicked, GoTo);
+        Hear(goToField.Submitted, _ => GoToFrame());
+        Hear(goTo.Clicked, GoToFrame);
         for (int i = 0; i < pastes.Length; i++)
         {
             int slot = i;
             Hear(copies[i].Clicked, () => editor.CopyToSlot(slot));
             Hear(pastes[i].Clicked, () => editor.PasteFromSlot(slot));
         }
-        for (int i = 0; i < parts.Length; i++)
+        for (int i = 0; i < copyTypes.Length; i++)
         {
-            string setting = Dialogger_EditorManager.Parts[i].Setting;
-            Hear(parts[i].Clicked, () =>
+            string setting = Dialogger_EditorManager.CopyTypes[i].Setting;
+            Hear(copyTypes[i].Clicked, () =>
             {
                 Store.SetInt(setting, IsIncluded(setting) ? 1 : 0);
-                Show();
+                RefreshCopyTypes();
             });
         }
         Show();
@@ -47,10 +47,10 @@ public sealed class PageBar : Component
 
     static bool IsIncluded(string setting) => Store.GetInt(setting) != 1;
 
-    void GoTo()
+    void GoToFrame()
     {
-        int page = 0;
-        if (FieldValue.Read(goToField.Text, ref page)) editor.TurnTo(page);
+        int page = -1;
+        if (FieldValue.Read(goToField.Text, ref page) && page >= 0 && page < editor.Pages.Count) editor.TurnTo(page);
         goToField.Text = "";
     }
 
@@ -60,14 +60,25 @@ public sealed class PageBar : Component
         pageDisplay.Text = $"{page} / {last}";
         timeline.Max = last;
         timeline.SetSilently(page);
-        (first.Interactable, back.Interactable) = (last > 0 && page != 1, last > 0 && page > 1);
-        (next.Interactable, end.Interactable) = (page < last, page < last);
+        RefreshNavigationButtons(page, last);
+        RefreshCopyTypes();
+    }
+
+    void RefreshNavigationButtons(int page, int last)
+    {
+        goTo.Interactable = last > 0;
+        (first.Interactable, back.Interactable) = (last > 0 && page != 1, page > 1);
+        (next.Interactable, end.Interactable) = (page < last, last > 1 && page < last);
         for (int i = 0; i < pastes.Length; i++)
             (copies[i].Interactable, pastes[i].Interactable) = (!editor.IsSetup, !editor.IsSetup && editor.HasCopy(i));
-        for (int i = 0; i < parts.Length; i++)
+    }
+
+    void RefreshCopyTypes()
+    {
+        for (int i = 0; i < copyTypes.Length; i++)
         {
-            bool isIncluded = IsIncluded(Dialogger_EditorManager.Parts[i].Setting);
-            parts[i].Object.Find("Sign")!.Get<Image>()!.Color = isIncluded ? included : Color.White;
+            bool isIncluded = IsIncluded(Dialogger_EditorManager.CopyTypes[i].Setting);
+            copyTypes[i].Object.Find("Sign")!.Get<Image>()!.Color = isIncluded ? included : Color.White;
         }
     }
 }

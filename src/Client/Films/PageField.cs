@@ -1,5 +1,4 @@
 using Everglow.Editing;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Films;

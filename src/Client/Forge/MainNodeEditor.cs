@@ -6,7 +6,7 @@ using Everglow.Ui;
 namespace Everglow.Forge;
 
 /// <summary>Makes commands for a graph of keys, clicks and menus.</summary>
-[RunOrder(100)]                                    // lists and menus take Escape first
+[RunOrder(-150)]                                   // Home leads through windows otherwise
 public sealed class MainNodeEditor : Component
 {
     [Required] public NodeGraph graph = null!;
@@ -16,7 +16,7 @@ public sealed class MainNodeEditor : Component
     {
         Hear(graph.Signals.OnGraphPointerClickEvent, OnGraphPointerClick);
         Hear(graph.Signals.OnNodePointerClickEvent, click => OnNodePointerClick(click.Node, click.Event));
-        Hear(graph.Signals.OnConnectionPointerClickEvent, click => OnNodeConnectionPointerClick(click.Link));
+        Hear(graph.Signals.OnConnectionPointerClickEvent, click => OnNodeConnectionPointerClick(click.Link, click.Event));
     }
 
     [Bindable]
@@ -38,7 +38,7 @@ public sealed class MainNodeEditor : Component
         else if (InputManager.ShiftHeld && InputManager.AltHeld && InputManager.KeyPressedThisFrame(Key.T)) Organize();
         else if (InputManager.KeyPressedThisFrame(Key.Home)) graph.FitToScreen();
         else if (InputManager.KeyPressedThisFrame(Key.Delete)) graph.DeleteSelection();
-        else if (graph.Selection.Things.Count > 0 && InputManager.KeyPressedThisFrame(Key.Escape)) graph.Selection.Clear();
+        else if (graph.Selection.Things.Count > 0 && InputManager.CancelPressedThisFrame()) graph.Selection.Clear();
     }
 
     void Do(char command)
@@ -56,7 +56,11 @@ public sealed class MainNodeEditor : Component
 
     void OnGraphPointerClick(PointerEvent e)
     {
-        if (e.ClickedAs == PointerButton.Left) graph.Selection.Clear();
+        if (e.ClickedAs == PointerButton.Left)
+        {
+            graph.Selection.Clear();
+            menu.Hide();
+        }
         if (e.ClickedAs != PointerButton.Right) return;
         var entries = new ContextMenuBuilder();
         if (graph.Selection.Things.Count is > 0 and var selected) entries.Add($"Delete ({selected})", graph.DeleteSelection);
@@ -64,7 +68,7 @@ public sealed class MainNodeEditor : Component
         if (graph.History.CanUndo) entries.Add("Undo", graph.History.Undo);
         if (graph.History.CanRedo) entries.Add("Redo", graph.History.Redo);
         entries.Add("Fit to screen", graph.FitToScreen).Add("Organize", Organize).Add("Reset position", graph.FrameContent);
-        menu.Show(entries.Build());
+        menu.Show(entries.Build(), e.Position);
     }
 
     void OnNodePointerClick(Node node, PointerEvent e)
@@ -82,9 +86,9 @@ public sealed class MainNodeEditor : Component
         else
             entries.Add("duplicate", () => graph.Duplicate(node)).Add("clear connections", () => graph.ClearConnectionsOf(node))
                 .Add("delete", () => graph.Delete(node));
-        menu.Show(entries.Build());
+        menu.Show(entries.Build(), e.Position);
     }
 
-    void OnNodeConnectionPointerClick(Connection link) =>
-        menu.Show(new ContextMenuBuilder().Add("clear connection", () => graph.Disconnect(link)).Build());
+    void OnNodeConnectionPointerClick(Connection link, PointerEvent e) =>
+        menu.Show(new ContextMenuBuilder().Add("clear connection", () => graph.Disconnect(link)).Build(), e.Position);
 }

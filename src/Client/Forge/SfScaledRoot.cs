@@ -40,6 +40,12 @@ public sealed class SfScaledRoot : Component, IRectChanged
 
         float seen = ((UiRect)Transform).RootCanvas is { } canvas ? canvas.Scale * scale : 1;
         readableZoom = MathF.Max(1, MathF.Round(Readable / seen, 1));
+        ApplySidebar(seen);
+    }
+
+    /// <param name="seen">Pixels for each unit of the page.</param>
+    void ApplySidebar(float seen)
+    {
         SidebarZoom = Math.Clamp(SidebarTargetPx / (seen * BaseDpi / MathF.Max(Screen.Dpi, BaseDpi)), SidebarMinZoom, SidebarMaxZoom);
         (sidebar.AnchorMin, sidebar.AnchorMax, sidebar.Pivot, sidebar.Place) = (new(0, 1), new(0, 1), new(0, 1), default);
         sidebar.Scale = new(SidebarZoom, SidebarZoom, 1);

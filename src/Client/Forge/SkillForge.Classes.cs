@@ -33,8 +33,7 @@ public sealed partial class SkillForge
         });
     }
 
-    static int NumberOf(string className) =>
-        CharacterClass.ClassNodes?[className]?["ID"] is { Type: JTokenType.Integer } number ? (int)number : 0;
+    static int NumberOf(string className) => Util.ParseInt((CharacterClass.ClassNodes?[className] as JObject)?["ID"]?.ToString());
 
     /// <summary>Shows the classes, at first with the player's own one.</summary>
     void SetupClasses()

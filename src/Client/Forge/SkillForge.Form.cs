@@ -11,6 +11,9 @@ namespace Everglow.Forge;
 // The form of a skill, and how it is saved.
 public sealed partial class SkillForge
 {
+    /// <summary>What is not saved: nothing, a new skill, or changes of one.</summary>
+    enum Mode { Idle, Adding, Editing }
+
     /// <summary>What the form says. The slot, counted from 1, belongs to a class.</summary>
     sealed record SkillForm(string Name, string Icon, string Description, Skill.ActionType Action, string Class, string Slot);
 
@@ -50,7 +53,8 @@ public sealed partial class SkillForge
     /// <summary>The number of its draft. New skills have no id yet, but each class has one draft, and so has the library.</summary>
     int DraftNumber => SelectedSkill > 0 ? SelectedSkill : editContext == EditContext.Class ? -NumberOf(SelectedClass) : 0;
 
-    public bool HasUnsavedChanges() => isAdding || SelectedSkill > 0 && (Form != stored || GraphIsChanged);
+    Mode mode => isAdding ? Mode.Adding : SelectedSkill > 0 && (Form != stored || GraphIsChanged) ? Mode.Editing : Mode.Idle;
+    public bool HasUnsavedChanges() => mode != Mode.Idle;
     bool IsAllSent => sending == (Form, graph.History.Now);
 
     void PrepareForm()
@@ -174,7 +178,7 @@ public sealed partial class SkillForge
     void Discard()
     {
         drafts.Drop(DraftNumber);
-        CloseGraph();
+        ClearGraph();
         graphDrafts.Drop(SelectedSkill);
         if (WN.IsActive) ShowPage(WS);
         if (isAdding) SelectSkill(-1);
@@ -186,8 +190,8 @@ public sealed partial class SkillForge
 
     void Save(Action confirmed)
     {
-        if (!HasUnsavedChanges()) ShowMessage("No changes were made.");
-        else if (GraphIsChanged && graph.HasUnknownComponents) ShowMessage(StaleClientMessage);
+        if (!HasUnsavedChanges()) DisplayMessage("No changes were made.");
+        else if (GraphIsChanged && graph.HasUnknownComponents) DisplayMessage(StaleClientMessage);
         else AskAboutLoose(() =>
         {
             confirmed();
@@ -202,16 +206,17 @@ public sealed partial class SkillForge
         bool isOfClass = editContext == EditContext.Class;
         if (isOfClass && (!FieldValue.Read(form.Slot, ref slot) || slot < 1))
         {
-            ShowMessage("Slot must be a number.");
+            DisplayMessage("Slot must be a number.");
             return;
         }
         var (data, layout) = WriteGraph();
         var sent = (Skill: SelectedSkill, Draft: DraftNumber, Form: form, Graph: GraphIsChanged ? graph.History.Now : null);
-        Request<ForgeAnswer> request = (isAdding, isOfClass) switch
+        Request<ForgeAnswer> request = (mode, editContext) switch
         {
-            (true, true) => new RequestSkillForgeNew(number, form.Action, form.Name, form.Description, form.Icon, slot - 1, "[]", "[]"),
-            (true, false) => new RequestSkillForgeNewLib(form.Action, form.Name, form.Description, form.Icon, "[]", "[]"),
-            (false, true) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name,
+            (Mode.Adding, EditContext.Class) => new RequestSkillForgeNew(number, form.Action, form.Name, form.Description,
+                form.Icon, slot - 1, "[]", "[]"),
+            (Mode.Adding, _) => new RequestSkillForgeNewLib(form.Action, form.Name, form.Description, form.Icon, "[]", "[]"),
+            (_, EditContext.Class) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name,
                 form.Description, form.Icon, data, layout),
             _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
         };
@@ -220,7 +225,7 @@ public sealed partial class SkillForge
         PendingRequests.Send(request, answer =>
         {
             sending = null;
-            if (answer == null) LookForIt();
+            if (answer == null) LookFor(Saved, Keep);
             if (answer == null || !IsDone(answer)) return;
             if (PendingRequests.IsLate(answer) && !Holds(answer.Skill, form, data, layout))
             {
@@ -230,15 +235,13 @@ public sealed partial class SkillForge
             Keep(answer.Skill);
         });
 
-        // The server may have saved it all the same. A new skill that is sent again would become two.
-        void LookForIt() => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+        int Saved()
         {
             int id = sent.Skill > 0 ? sent.Skill
                 : CharacterClass.AllSkills!.Keys.FirstOrDefault(it => !known.Contains(it) && Holds(it, form, data, layout));
             bool isInPlace = !isOfClass || (int?)SfClassSlots.Slots(form.Class)?[$"{slot - 1}"] == id;
-            if (tables is ResponseSfInit && isInPlace && Holds(id, form, data, layout)) Keep(id);
-            else ShowMessage(PendingRequests.TryAgain);
-        });
+            return isInPlace && Holds(id, form, data, layout) ? id : 0;
+        }
 
         void Keep(int skill)
         {
@@ -261,13 +264,29 @@ public sealed partial class SkillForge
         (Text(skill.Data), Text(skill.ForgeData)) == (data, layout);
 
     /// <summary>Whether the server has done what it was asked for. Why it has refused, it has told.</summary>
-    static bool IsDone(ForgeAnswer? answer)
+    static bool IsDone(ForgeAnswer answer)
     {
-        if (answer == null) ShowMessage(PendingRequests.TryAgain);
-        else if (answer.Skill < 0) ShowMessage("The server has not saved this skill.");
+        if (answer.Skill < 0) DisplayMessage("The server has not saved this skill.");
         return answer is { Skill: >= 0 } and not ResponseSfError;
     }
 
+    /// <summary>
+    /// Reads all skills anew after an answer got lost: the server may have done what it was asked for, and would do it twice.
+    /// </summary>
+    /// <param name="find">The id of the skill in which that shows, or 0.</param>
+    static void LookFor(Func<int> find, Action<int> found) => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+    {
+        if (tables is ResponseSfInit && find() is > 0 and var skill) found(skill);
+        else DisplayMessage(PendingRequests.TryAgain);
+    });
+
     [Bindable]
-    public void DeleteSkill() => PendingRequests.Send(new RequestSkillForgeDelete(NumberOf(SelectedClass), SelectedSlot));
+    public void DeleteSkill()
+    {
+        var (owner, entry) = (SelectedClass, new Entry(SelectedSkill, SelectedSlot));
+        PendingRequests.Send(new RequestSkillForgeDelete(NumberOf(owner), entry.Slot), answer =>
+        {
+            if (answer == null) LookFor(() => SkillsOf(owner).Contains(entry) ? 0 : entry.Skill, OnSuccess);
+        });
+    }
 }

@@ -69,9 +69,9 @@ public sealed partial class SkillForge
         {
             // Half a graph must never be saved in the place of the whole one. Without a broken draft, the stored one opens.
             if (storedGraph != "") graphDrafts.Drop(SelectedSkill);
-            CloseGraph();
+            ClearGraph();
             Log.Error($"the graph of skill {SelectedSkill} cannot be read: {error}");
-            ShowMessage("This skill's graph cannot be read.");
+            DisplayMessage("This skill's graph cannot be read.");
             return false;
         }
         openedSkill = SelectedSkill;
@@ -79,7 +79,7 @@ public sealed partial class SkillForge
         return true;
     }
 
-    void CloseGraph()
+    void ClearGraph()
     {
         (openedSkill, storedGraph) = (0, "");
         graph.Clear();

@@ -48,12 +48,16 @@ public sealed partial class SkillForge
     void SetupSkills(int skill)
     {
         ShowPage(WS);
-        bool isLibrary = editContext == EditContext.Library;
-        librarySearch.Object.IsActive = isLibrary;
-        var scroll = (UiRect)WS_Sidebar.Transform;
-        scroll.OffsetMax = scroll.OffsetMax with { Y = isLibrary ? -60 : -12 };
-        if (skill == Entry.Add.Skill) OfferSkills();
+        ShowLibrarySearch(editContext == EditContext.Library);
+        if (skill == Entry.Add.Skill) AddSkill();
         else SelectSkill(skill);
+    }
+
+    void ShowLibrarySearch(bool show)
+    {
+        librarySearch.Object.IsActive = show;
+        var scroll = (UiRect)WS_Sidebar.Transform;
+        scroll.OffsetMax = scroll.OffsetMax with { Y = show ? -60 : -12 };
     }
 
     List<Entry> AllEntries() => editContext == EditContext.Library
@@ -89,7 +93,7 @@ public sealed partial class SkillForge
     }
 
     /// <summary>Shows what the server has changed.</summary>
-    void Refresh(int _)
+    void OnSuccess(int _)
     {
         SelectClass(SelectedClass);
         var all = AllEntries();
@@ -105,8 +109,8 @@ public sealed partial class SkillForge
     void Choose(Entry entry)
     {
         MarkSelected();                            // the question may be declined
-        if (entry == Entry.Passive) ShowMessage("Passives are yet to be implemented.");
-        else if (entry == Entry.Add) Leave(OfferSkills);
+        if (entry == Entry.Passive) AddPassive();
+        else if (entry == Entry.Add) Leave(AddSkill);
         else if (entry != new Entry(SelectedSkill, SelectedSlot)) Leave(() => Select(entry));
     }
 
@@ -120,7 +124,7 @@ public sealed partial class SkillForge
     void Select(Entry entry)
     {
         (SelectedSkill, SelectedSlot, isAdding) = (entry.Skill, entry.Slot, false);
-        CloseGraph();
+        ClearGraph();
         (WS_Content.IsActive, WS_AddContent.IsActive) = (entry.Skill > 0, false);
         if (entry.Skill > 0) FillSkillForm(CharacterClass.AllSkills![entry.Skill]);
         ListSkills();
@@ -128,7 +132,7 @@ public sealed partial class SkillForge
     }
 
     /// <summary>Shows the ways to add a skill. In the library there is only one.</summary>
-    void OfferSkills()
+    void AddSkill()
     {
         Select(default);
         if (editContext == EditContext.Library)
@@ -141,15 +145,18 @@ public sealed partial class SkillForge
         MarkSelected();
     }
 
+    static void AddPassive() => DisplayMessage("Passives are yet to be implemented.");
+
     [Bindable]
-    public void AddExistingSkill() => PopulateSkillPicker("Clone a skill", skill => Ask(
-        $"""Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?""", new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
+    public void AddExistingSkill() => PopulateSkillPicker("Clone a skill", skill => Ask($"""
+        Clone "{Util.PlainName(skill.Name)}" into {SelectedClass}?
+        """, skill, new RequestSkillForgeClone(NumberOf(SelectedClass), skill.ID)));
 
     [Bindable]
     public void LinkExistingSkill() => PopulateSkillPicker("Share a skill", skill => Ask($"""
         Add shared "{Util.PlainName(skill.Name)}" to {SelectedClass} without cloning?
         Later edits affect every class using it.
-        """, new RequestSkillForgeLink(NumberOf(SelectedClass), skill.ID)));
+        """, skill, new RequestSkillForgeLink(NumberOf(SelectedClass), skill.ID)));
 
     void PopulateSkillPicker(string title, Action<Skill> onPick)
     {
@@ -161,13 +168,22 @@ public sealed partial class SkillForge
         WS_AddContent_List.Selected = -1;
     }
 
-    void Ask(string question, Request<ForgeAnswer> request)
+    void Ask(string question, Skill picked, Request<ForgeAnswer> request) => DisplayConfirmation(question, () =>
     {
-        UIConfirmation.Ask(Title, question, "yes", () => PendingRequests.Send(request, Added), "no");
-
-        void Added(ForgeAnswer? answer)
+        string owner = SelectedClass;
+        var before = SkillsOf(owner);
+        PendingRequests.Send(request, answer =>
         {
-            if (IsDone(answer) && SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(answer!.Skill);
+            if (answer == null) LookFor(Added, Show);
+            else if (IsDone(answer)) Show(answer.Skill);
+        });
+
+        int Added() => SkillsOf(owner)
+            .Find(entry => !before.Contains(entry) && CharacterClass.AllSkills![entry.Skill].Name == picked.Name).Skill;
+
+        void Show(int skill)
+        {
+            if (SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(skill);
         }
-    }
+    });
 }

@@ -10,6 +10,7 @@ namespace Everglow.Forge;
 /// The editor for the skills of all classes, on three pages: the classes, their skills with a form, and the graph of a skill.
 /// </summary>
 [Window("UI/SkillForge", Access = Access.Developer, TakesKeys = true)]
+[RunOrder(200)]                                    // Cancel first closes menus and lists, and clears the selection
 public sealed partial class SkillForge : UIWindow
 {
     const string Title = "Skill Forge";
@@ -25,26 +26,26 @@ public sealed partial class SkillForge : UIWindow
     protected override void OnCreated()
     {
         // Not only while it is shown, for answers may come later.
-        CharacterClass.OnNodesLoaded.Add(ShowTables);
-        CharacterClass.OnSuccess.Add(Refresh);
-        CharacterClass.OnErrorMessage.Add(ShowMessage);
+        CharacterClass.OnNodesLoaded.Add(onNodesLoaded);
+        CharacterClass.OnSuccess.Add(OnSuccess);
+        CharacterClass.OnErrorMessage.Add(DisplayMessage);
         PrepareClasses();
         PrepareSkills();
         PrepareGraph();
-        if (CharacterClass.AllSkills != null) ShowTables();
+        if (CharacterClass.AllSkills != null) onNodesLoaded();
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(GameInput.Steering, Steer);
+        Hear(GameInput.Steering, static input => input.LeadThroughOneWindow());
         if (CharacterClass.AllSkills == null) AskForSkills();
     }
 
-    void Steer(GameInput input)
+    /// <summary>Cancel leads back page by page, and closes the window on the first one.</summary>
+    protected override void OnUpdate()
     {
-        input.LeadThroughOneWindow();
-        if (!GameInput.GamepadActionPressed(input.inputActions.UI.Get("Cancel")!)) return;
+        if (UIManager.IsAnyShown || InputManager.IsTextInputFocused || !InputManager.CancelPressedThisFrame()) return;
         if (WN.IsActive) ReturnSkills();
         else if (WS.IsActive) ReturnClasses();
         else closeClick();
@@ -53,9 +54,9 @@ public sealed partial class SkillForge : UIWindow
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        CharacterClass.OnNodesLoaded.Remove(ShowTables);
-        CharacterClass.OnSuccess.Remove(Refresh);
-        CharacterClass.OnErrorMessage.Remove(ShowMessage);
+        CharacterClass.OnNodesLoaded.Remove(onNodesLoaded);
+        CharacterClass.OnSuccess.Remove(OnSuccess);
+        CharacterClass.OnErrorMessage.Remove(DisplayMessage);
     }
 
     [Bindable]
@@ -74,7 +75,7 @@ public sealed partial class SkillForge : UIWindow
         waitingText.Text = text;
     }
 
-    void ShowTables()
+    void onNodesLoaded()
     {
         (waiting.IsActive, libraryButton.IsActive) = (false, true);
         SetupClasses();
@@ -86,7 +87,8 @@ public sealed partial class SkillForge : UIWindow
         foreach (var it in (ReadOnlySpan<SceneObject>)[WC, WS, WN]) it.IsActive = it == page;
     }
 
-    static void ShowMessage(string text) => UIMessageBox.Show(Title, text);
+    static void DisplayMessage(string text) => UIMessageBox.Show(Title, text);
+    static void DisplayConfirmation(string text, Action yes) => UIConfirmation.Ask(Title, text, "yes", yes, "no");
 
     /// <summary>Goes on, unless staff want to keep what they have not saved.</summary>
     void Leave(Action next)
@@ -96,11 +98,11 @@ public sealed partial class SkillForge : UIWindow
             next();
             return;
         }
-        UIConfirmation.Ask(Title, "You have unsaved changes! Are you sure you want to exit?", "yes", () =>
+        DisplayConfirmation("You have unsaved changes! Are you sure you want to exit?", () =>
         {
             Discard();
             next();
-        }, "no");
+        });
     }
 
     public override void closeClick() => Leave(Hide);

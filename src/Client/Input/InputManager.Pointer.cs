@@ -13,8 +13,13 @@ public static partial class InputManager
     static readonly List<UiHit> pointerUIResults = [];
     static (Vector2 Place, float Time) lastOnUI = (default, float.NegativeInfinity);
 
-    /// <summary>The finger's position until one has left the screen, else the mouse's; in pixels from the lower left corner.</summary>
-    public static Vector2 PointerPosition => TryGetActiveTouchPosition(out var touched) ? touched : Devices.Mouse.Position;
+    /// <summary>Where the controller's pointer is; null while the player does not use it.</summary>
+    public static Func<Vector2?> PointerOfGamepad { get; set; } = static () => null;
+
+    /// <summary>The finger's position until one has left the screen, else that of the controller's pointer or the mouse.</summary>
+    /// <remarks>In pixels from the lower left corner.</remarks>
+    public static Vector2 PointerPosition =>
+        TryGetActiveTouchPosition(out var touched) ? touched : PointerOfGamepad() ?? Devices.Mouse.Position;
     public static Vector2 MousePosition => PointerPosition;
 
     /// <summary>The finger that has just come down or up, else the first that is down.</summary>

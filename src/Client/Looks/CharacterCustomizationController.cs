@@ -15,8 +15,8 @@ public sealed class CharacterCustomizationController : UIWindow
     public enum Tab { Character, Armor }
 
     [Required] public MirrorFigure figure = null!;
-    /// <summary>Everything but the list of colours, which takes its place.</summary>
-    [Required] public SceneObject looks = null!;
+    /// <summary>What the list of colours takes the place of.</summary>
+    [Required] public SceneObject[] colorPickerHideTargets = [];
     [Required] public SceneObject characterTabContent = null!, armorTabContent = null!;
     [Required] public Animator characterTabAnimator = null!, armorTabAnimator = null!;
     [Required] public SelectableOptionButton genderMaleButton = null!, genderFemaleButton = null!;
@@ -33,15 +33,15 @@ public sealed class CharacterCustomizationController : UIWindow
     public string originalColorLabel = "Original color", confirmYesText = "Yes", confirmNoText = "No";
 
     internal readonly HairOptions hairs = new();
-    readonly List<BaseLooks.HairInfo> shopHairs = [], baseHairs = [];
-    BaseLooks.HairInfo? originalHair;
+    readonly List<HairInfo> shopHairs = [], baseHairs = [];
+    HairInfo? originalHair;
     Color[] originalColors = [], pendingColors = [];
     string currentGender = "M";
 
     /// <summary>Opens the mirror, unless the player does something else by now.</summary>
     /// <param name="shop">Hair that is offered here before that of new heroes.</param>
     /// <remarks>In the next frame: a quick server answers while the talk that led here is still closing.</remarks>
-    internal static void Open(List<BaseLooks.HairInfo> shop) => Host.Current.Post(() =>
+    internal static void OpenAsOverlay(List<HairInfo> shop) => Host.Current.Post(() =>
     {
         if (GameWindows.Find<CharacterCustomizationController>() == null && !InputManager.PlayerMayAct()) return;
         GameWindows.Open<CharacterCustomizationController>()?.InjectShopHairs(shop);
@@ -79,21 +79,21 @@ public sealed class CharacterCustomizationController : UIWindow
             originalHair = new() { ID = look.HairID, Name = look.HairName, Gender = currentGender, Bundle = hairBundle };
         hairNameText.Text = "Loading Hair Shop...";
         figure.Show(player);
-        ShowGender();
-        ShowTab(Tab.Character);
+        UpdateGenderButtons();
+        ApplyTabUIState(Tab.Character);
         FetchHairs();
     }
 
     /// <summary>Without an answer there is only the hair of the shop, if any, and the player's own.</summary>
     async void FetchHairs()
     {
-        var known = await BaseLooks.Load();
+        var known = await CharCreateHairAndItems.Load();
         if (!this.IsAlive()) return;
         baseHairs.AddRange(known.hairs);
         Offer();
     }
 
-    public void InjectShopHairs(List<BaseLooks.HairInfo> list)
+    public void InjectShopHairs(List<HairInfo> list)
     {
         if (list.Count == 0) return;
         shopHairs.InsertRange(0, list);
@@ -103,20 +103,20 @@ public sealed class CharacterCustomizationController : UIWindow
     /// <summary>The player's own hair is the first one.</summary>
     void Offer()
     {
-        List<BaseLooks.HairInfo> all = [.. shopHairs, .. baseHairs];
+        List<HairInfo> all = [.. shopHairs, .. baseHairs];
         if (originalHair != null) all.Insert(0, originalHair);
         hairs.Offer(all);
         foreach (var hair in hairs.All) Fetch(hair);
         ShowHairName();
     }
 
-    /// <summary>Who has changed gender before there was any hair for it, gets the first that comes.</summary>
-    async void Fetch(BaseLooks.HairInfo hair)
+    /// <summary>Puts hair on as soon as it comes, if it is still selected then, and takes the next one if it cannot be had.</summary>
+    async void Fetch(HairInfo hair)
     {
-        await hairs.Fetch(hair);
-        if (!this.IsAlive() || currentGender == Entity.mainPlayer?.GetGenderString()) return;
-        var selected = hairs.Selected(currentGender);
-        if (selected?.ID == hair.ID || hairs.LookOf(selected) == null) StepHair(0);
+        var look = await hairs.Fetch(hair);
+        if (!this.IsAlive() || hairs.Selected(currentGender)?.ID != hair.ID) return;
+        if (look != null) ApplyCurrentHairToClone();
+        else if (hair != originalHair) StepHair(1);
     }
 
     void ShowHairName()
@@ -130,13 +130,13 @@ public sealed class CharacterCustomizationController : UIWindow
 
     void StepHair(int by)
     {
-        if (!hairs.All.Any()) return;              // still loading, or nothing to choose from
         hairs.Step(currentGender, by);
-        WearHair();
+        ApplyCurrentHairToClone();
     }
 
-    void WearHair()
+    void ApplyCurrentHairToClone()
     {
+        if (!hairs.All.Any()) return;              // the list is still loading
         ShowHairName();
         if (hairs.Selected(currentGender) is { } hair) figure.Wear(hair, hairs.LookOf(hair));
     }
@@ -145,7 +145,7 @@ public sealed class CharacterCustomizationController : UIWindow
     void Refresh()
     {
         ShowColors();
-        if (hairs.LookOf(hairs.Selected(currentGender)) != null) WearHair();
+        if (hairs.LookOf(hairs.Selected(currentGender)) != null) ApplyCurrentHairToClone();
     }
 
     /// <summary>Shows the hero as a man or a woman.</summary>
@@ -155,29 +155,29 @@ public sealed class CharacterCustomizationController : UIWindow
         string gender = index == 0 ? "M" : "F";
         if (gender == currentGender) return;
         currentGender = gender;
-        ShowGender();
-        StepHair(0);
+        UpdateGenderButtons();
+        ApplyCurrentHairToClone();
         figure.ChangeGender(gender);
     }
 
-    void ShowGender()
+    void UpdateGenderButtons()
     {
         genderMaleButton.SetSelected(currentGender == "M");
         genderFemaleButton.SetSelected(currentGender == "F");
     }
 
-    [Bindable] public void ShowCharacterTab() => ShowTab(Tab.Character);
-    [Bindable] public void ShowArmorTab() => ShowTab(Tab.Armor);
+    [Bindable] public void ShowCharacterTab() => ApplyTabUIState(Tab.Character);
+    [Bindable] public void ShowArmorTab() => ApplyTabUIState(Tab.Armor);
 
     /// <summary>The armour is shown with its helmet, the character without.</summary>
-    void ShowTab(Tab tab)
+    void ApplyTabUIState(Tab tab)
     {
         characterTabContent.IsActive = tab == Tab.Character;
         armorTabContent.IsActive = tab == Tab.Armor;
         characterTabAnimator.SetBool("forceSelected", tab == Tab.Character);
         armorTabAnimator.SetBool("forceSelected", tab == Tab.Armor);
         nav.OpenTab = (int)tab;
-        figure.ShowHelm(tab == Tab.Armor);
+        figure.ReloadCloneHead(tab == Tab.Armor);
     }
 
     void ShowColors()
@@ -200,10 +200,16 @@ public sealed class CharacterCustomizationController : UIWindow
         // Keys and controllers return to the row that they came from.
         var row = colorImages[(int)colorList.currentCategory].Object.GetAbove<Button>();
         nav.defaultSelection = GameInput.LeadsWindows ? row?.Object : null;
-        (looks.IsActive, colorWindow.IsActive) = (false, true);
+        ShowColorWindow(true);
     }
 
-    [Bindable] public void CloseColorPicker() => (looks.IsActive, colorWindow.IsActive) = (true, false);
+    [Bindable] public void CloseColorPicker() => ShowColorWindow(false);
+
+    void ShowColorWindow(bool on)
+    {
+        foreach (var part in colorPickerHideTargets) part.IsActive = !on;
+        colorWindow.IsActive = on;
+    }
 
     void SelectedColor(Color color)
     {
@@ -222,10 +228,12 @@ public sealed class CharacterCustomizationController : UIWindow
         if (!this.IsAlive()) return;
         int[] colors = [.. pendingColors.Select(Util.ColorToInt)];
         var change = new RequestChangeColor(colors[1], colors[2], colors[0], colors[3], colors[4], colors[5], figure.HairID);
-        canvasGroup.Interactable = !PendingRequests.Send(change, answer =>
-        {
-            if (answer == null) UINotify.ShowError(PendingRequests.TryAgain, 6);
-            if (this.IsAlive()) closeClick();
-        });
+        canvasGroup.Interactable = !PendingRequests.Send(change, OnSaveComplete);
+    }
+
+    void OnSaveComplete(ResponseChangeColor? answer)
+    {
+        if (answer == null) UINotify.ShowError(PendingRequests.TryAgain, 6);
+        if (this.IsAlive()) closeClick();
     }
 }

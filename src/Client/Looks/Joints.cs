@@ -7,5 +7,5 @@ namespace Everglow.Looks;
 static class Joints
 {
     [ModuleInitializer]
-    internal static void Join() => ResponseLoadHairShop.Received.Add(static hairs => CharacterCustomizationController.Open(hairs));
+    internal static void Join() => ResponseLoadHairShop.Received.Add(static hairs => CharacterCustomizationController.OpenAsOverlay(hairs));
 }

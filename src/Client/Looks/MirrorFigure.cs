@@ -14,15 +14,15 @@ public sealed class MirrorFigure : Component
     public float holderScale = 130;
 
     SceneObject? stage;
-    Player? copy;
+    Player? clonePlayer;
 
     /// <summary>Raised each time after it has been dressed.</summary>
     public Signal Dressed { get; } = new();
     /// <summary>Raised when it cannot be built.</summary>
     public Signal Failed { get; } = new();
 
-    public int HairID => copy?.customization?.HairID ?? 0;
-    CustomizableCharacter? Body => copy?.avt.OrNull() is HumanoidAvatar { IsShown: true } avatar ? avatar.CC : null;
+    public int HairID => clonePlayer?.customization?.HairID ?? 0;
+    CustomizableCharacter? cloneCC => clonePlayer?.avt.OrNull() is HumanoidAvatar { IsShown: true } avatar ? avatar.CC : null;
 
     /// <summary>Copies a player. What the copy wears and how it looks is its own.</summary>
     public void Show(Player player)
@@ -31,27 +31,27 @@ public sealed class MirrorFigure : Component
         worn.Remove(EquipSpots.Weapon);
         worn.Remove(EquipSpots.Pet);
         stage = new("PlayerHolderWorld");
-        copy = new(player, worn, stage.Transform)
+        clonePlayer = new(player, worn, stage.Transform)
         {
             skipCompositeOnBuild = true, hideFlame = true, isMainPlayerStandIn = player.isMainPlayer,
             showCloak = player.showCloak, showHelm = false,
         };
-        copy.customization ??= new();
-        copy.eGO!.Add<SortingGroup>();
-        copy.AssetUpdated.Add(Appear);
-        copy.createAvatar();
-        Run(WatchOut(copy));
+        clonePlayer.customization ??= new();
+        clonePlayer.eGO!.Add<SortingGroup>();
+        clonePlayer.AssetUpdated.Add(Appear);
+        clonePlayer.createAvatar();
+        Run(WatchOut(clonePlayer));
     }
 
     IEnumerator<Wait> WatchOut(Player it)
     {
         yield return Wait.Until(() => !it.IsDressing);
-        if (Body == null) Failed.Raise();
+        if (cloneCC == null) Failed.Raise();
     }
 
     void Appear()
     {
-        if (copy?.eGO is not { } figure || !stage.IsAlive()) return;
+        if (clonePlayer?.eGO is not { } figure || !stage.IsAlive()) return;
         // The footprint too, or fights and the things of the map would find it.
         Util.SetLayerRecursively(figure, Layers.Find(Layer));
         ParticleDisablerOnMapSwitch.AttachTo(figure)?.DisableAll();
@@ -70,40 +70,40 @@ public sealed class MirrorFigure : Component
 
     public void Recolor(EntityArmorColor colors)
     {
-        copy?.customization?.AlterColors(colors);
-        if (Body is not { } body) return;
+        clonePlayer?.customization?.AlterColors(colors);
+        if (cloneCC is not { } body) return;
         body.ArmorColor = colors;
         body.RefreshColors();
     }
 
     /// <summary>Puts hair on.</summary>
-    /// <param name="look">What is seen of it; without it, the hair appears when the figure is dressed again.</param>
-    public void Wear(BaseLooks.HairInfo hair, Template? look)
+    /// <param name="look">What is seen of it; until it is there, the figure keeps the hair that it has.</param>
+    public void Wear(HairInfo hair, Template? look)
     {
-        copy?.customization?.SetHair(hair.ID, hair.Name, hair.Bundle);
-        if (copy is { showHelm: false }) Body?.setupHelm(look);
+        clonePlayer?.customization?.SetHair(hair.ID, hair.Name, hair.Bundle);
+        if (look != null && clonePlayer is { showHelm: false }) cloneCC?.setupHelm(look);
     }
 
-    /// <summary>Shows the helmet, if there is one, in place of the hair.</summary>
-    public void ShowHelm(bool on)
+    /// <summary>Shows the helmet, if there is one, or the hair.</summary>
+    public void ReloadCloneHead(bool withHelm)
     {
-        if (copy is not { Helm: not null } || copy.showHelm == on) return;
-        copy.showHelm = on;
-        copy.createAvatar();
+        if (clonePlayer is not { Helm: not null } || clonePlayer.showHelm == withHelm) return;
+        clonePlayer.showHelm = withHelm;
+        clonePlayer.createAvatar();
     }
 
-    public void ChangeGender(string gender) => copy?.ChangeGender(gender);
+    public void ChangeGender(string gender) => clonePlayer?.ChangeGender(gender);
 
     protected override void OnLateUpdate()
     {
-        if (copy?.eGO.OrNull()?.Transform is not { } figure) return;
+        if (clonePlayer?.eGO.OrNull()?.Transform is not { } figure) return;
         float scale = Transform.WorldScale.Y * holderScale;
         (figure.WorldPosition, figure.Scale) = (Transform.WorldPosition with { Z = 0 }, new(scale, scale, 1));
     }
 
     protected override void OnDestroyed()
     {
-        copy?.Dispose();
+        clonePlayer?.Dispose();
         stage?.Destroy();
     }
 }

@@ -87,7 +87,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Hear(QuestCommands.QuestsReset, ResetMachine);
         Hear(PlayerQuestData.OnRemovedQuest, _ => ForgetQuest());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
-        if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.Ended, _ => Interact());
+        if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.DialogEnd, _ => Interact());
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(key) || usedFor.ContainsKey(key) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(key)) Run(GoRespawn());
         bool isForOnce = IsOfHeldQuest && Actions.Exists(static one => one.OneTime);

@@ -61,7 +61,7 @@ public sealed class MapMachineAction
     {
         if (isCounting) Entity.Killed.Remove(Count);
         isCounting = false;
-        Cutscenes.Ended.Remove(CompleteQuestAfterwards);
+        Cutscenes.DialogEnd.Remove(CompleteQuestAfterwards);
     }
 
     public void Execute()
@@ -132,7 +132,7 @@ public sealed class MapMachineAction
     {
         var ids = ValueParser.GetIntList(Value);
         bool waits = ids is [_, > 0, ..];
-        if (waits) Cutscenes.Ended.Add(CompleteQuestAfterwards);
+        if (waits) Cutscenes.DialogEnd.Add(CompleteQuestAfterwards);
         play(ids.Count > 0 ? ids[0] : -1);
         return !waits || IsComplete;
     }
@@ -140,7 +140,7 @@ public sealed class MapMachineAction
     void CompleteQuestAfterwards(int cutscene)
     {
         if (ValueParser.GetIntList(Value) is not [var own, var quest, ..] || own != cutscene) return;
-        Cutscenes.Ended.Remove(CompleteQuestAfterwards);
+        Cutscenes.DialogEnd.Remove(CompleteQuestAfterwards);
         PlayerQuestData.CompleteQuest(quest);
         IsComplete = true;
     }

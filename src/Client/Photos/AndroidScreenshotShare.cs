@@ -28,7 +28,7 @@ public static class AndroidScreenshotShare
     /// <summary>
     /// Asks the player for access to the shared storage, where that is needed. Without it, or without an answer, pictures stay in the game.
     /// </summary>
-    public static async Task AskForStorage()
+    public static async Task RequestLegacyStoragePermission()
     {
         if (!NeedsLegacyStoragePermission) return;
         var answer = new TaskCompletionSource();

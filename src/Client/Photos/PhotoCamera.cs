@@ -10,93 +10,110 @@ namespace Everglow.Photos;
 /// <summary>Lets the player move the game's camera within the cell and bring it nearer, and puts it back at the end.</summary>
 public sealed class PhotoCamera : Component
 {
-    const float MoveSpeed = 5, ZoomSpeed = 5, Nearest = 7, EdgeTolerance = 0.001f;
+    public enum MoveDirections { Up, Down, Left, Right, UpLeft, UpRight, DownLeft, DownRight }
+
+    const float EdgeTolerance = 0.001f;
+    static readonly Vector2[] ways = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0), new(-1, 1), new(1, 1), new(-1, -1), new(1, -1)];
 
     [Required] public ScreenshotModeManager mode = null!;
-    [Required] public Button up = null!, down = null!, left = null!, right = null!;
+    [Required] public Button MoveUpButton = null!, MoveDownButton = null!, MoveLeftButton = null!, MoveRightButton = null!;
     /// <summary>From the nearest view to that of the game.</summary>
-    [Required] public Slider zoom = null!;
+    [Required] public Slider ZoomSlider = null!;
+    /// <summary>Half the height of the nearest view.</summary>
+    public float MinCamSize = 7;
+    /// <summary>World units per second, and those for each notch of the wheel.</summary>
+    public float CameraMoveSpeed = 5, ZoomSpeed = 5, WheelZoomStep = 1;
 
-    Camera? camera;
-    CameraFollow? follow;
-    Vector3 home;
-    float homeSize;
-    bool wasFollowing;
+    Camera? GameCamera;
+    CameraFollow? cameraFollow;
+    bool cameraFollowWasEnabled;
+    /// <summary>Before photo mode.</summary>
+    (Vector3 Position, float Size) gameCameraState;
 
-    float Farthest => MathF.Max(Nearest, homeSize);
-
-    Vector2 Place
-    {
-        get => new(camera!.Transform.WorldPosition.X, camera.Transform.WorldPosition.Y);
-        set => camera!.Transform.WorldPosition = new(follow?.Confine(value) ?? value, home.Z);
-    }
+    float MaxZoom => MathF.Max(MinCamSize, gameCameraState.Size);
 
     protected override void OnEnabled()
     {
-        camera = Camera.Main;
-        if (camera == null) return;
-        (home, homeSize, follow) = (camera.Transform.WorldPosition, camera.Size, camera.Object.Get<CameraFollow>());
-        if (follow != null) (wasFollowing, follow.IsEnabled) = (follow.IsEnabled, false);
-        ShowZoom();
-        Hear(zoom.Changed, _ => SetZoom(Nearest + (Farthest - Nearest) * zoom.Share));
+        GameCamera = Camera.Main;
+        if (GameCamera == null) return;
+        gameCameraState = (GameCamera.Transform.WorldPosition, GameCamera.Size);
+        cameraFollow = GameCamera.Object.Get<CameraFollow>();
+        if (cameraFollow != null) (cameraFollowWasEnabled, cameraFollow.IsEnabled) = (cameraFollow.IsEnabled, false);
+        RefreshZoomSlider();
+        Hear(ZoomSlider.Changed, _ => SetZoom(MinCamSize + (MaxZoom - MinCamSize) * ZoomSlider.Share));
     }
 
     protected override void OnDisabled()
     {
-        if (follow.IsAlive()) follow.IsEnabled = wasFollowing;
-        if (camera.IsAlive()) (camera.Size, camera.Transform.WorldPosition) = (homeSize, home);
+        if (cameraFollow.IsAlive()) cameraFollow.IsEnabled = cameraFollowWasEnabled;
+        if (GameCamera.IsAlive()) (GameCamera.Transform.WorldPosition, GameCamera.Size) = gameCameraState;
     }
 
     protected override void OnUpdate()
     {
-        if (camera == null) return;
-        if (!InputManager.IsTextInputFocused) Move(new(Held(Key.D) - Held(Key.A), Held(Key.W) - Held(Key.S)));
+        if (GameCamera == null) return;
+        if (!InputManager.IsTextInputFocused) MoveCameraBy(new(Held(Key.D) - Held(Key.A), Held(Key.W) - Held(Key.S)));
         float notches = Devices.Mouse.Wheel.Y;
-        if (notches != 0 && !mode.IsPickerPanelOpen && ComboBox.Opened == null) SetZoom(camera.Size - notches);
-        Allow(up, Vector2.UnitY);
-        Allow(down, -Vector2.UnitY);
-        Allow(left, -Vector2.UnitX);
-        Allow(right, Vector2.UnitX);
+        if (notches != 0 && !mode.IsPickerPanelOpen && ComboBox.Opened == null) SetZoom(GameCamera.Size - notches * WheelZoomStep);
+        RefreshMoveArrows();
 
         static int Held(Key key) => InputManager.KeyHeld(key) ? 1 : 0;
     }
 
     /// <summary>An arrow works while there is more to see on its side.</summary>
-    void Allow(Button arrow, Vector2 way)
+    void RefreshMoveArrows()
     {
-        bool isOpen = follow == null || Vector2.Dot(follow.Confine(Place + way) - Place, way) > EdgeTolerance;
-        if (arrow.Interactable != isOpen) arrow.Interactable = isOpen;
+        Refresh(MoveUpButton, MoveDirections.Up);
+        Refresh(MoveDownButton, MoveDirections.Down);
+        Refresh(MoveLeftButton, MoveDirections.Left);
+        Refresh(MoveRightButton, MoveDirections.Right);
+
+        void Refresh(Button arrow, MoveDirections direction)
+        {
+            var (place, way) = (Place, ways[(int)direction]);
+            arrow.Interactable = cameraFollow == null || Vector2.Dot(cameraFollow.Confine(place + way) - place, way) > EdgeTolerance;
+        }
     }
 
-    void Move(Vector2 way)
+    Vector2 Place => new(GameCamera!.Transform.WorldPosition.X, GameCamera.Transform.WorldPosition.Y);
+
+    /// <summary>Moves it a little; a control calls this in each frame in which it is held.</summary>
+    [Bindable] public void MoveCamera(MoveDirections direction) => MoveCameraBy(ways[(int)direction]);
+
+    void MoveCameraBy(Vector2 way)
     {
-        if (camera != null && way != default) Place += Vector2.Normalize(way) * (MoveSpeed * Clock.Delta);
+        if (GameCamera != null && way != default) ClampCamera(Place + Vector2.Normalize(way) * (CameraMoveSpeed * Clock.Delta));
     }
 
-    // A control calls these in each frame in which it is held.
-    [Bindable] public void MoveUp() => Move(Vector2.UnitY);
-    [Bindable] public void MoveDown() => Move(-Vector2.UnitY);
-    [Bindable] public void MoveLeft() => Move(-Vector2.UnitX);
-    [Bindable] public void MoveRight() => Move(Vector2.UnitX);
-    [Bindable] public void ZoomIn() => SetZoom((camera?.Size ?? 0) - ZoomSpeed * Clock.Delta);
-    [Bindable] public void ZoomOut() => SetZoom((camera?.Size ?? 0) + ZoomSpeed * Clock.Delta);
+    /// <summary>Brings the camera to a place, or as near to it as the cell allows.</summary>
+    void ClampCamera(Vector2 place) =>
+        GameCamera!.Transform.WorldPosition = new(cameraFollow?.Confine(place) ?? place, gameCameraState.Position.Z);
+
+    [Bindable] public void ZoomIn() => Zoom(-1);
+    [Bindable] public void ZoomOut() => Zoom(1);
+    void Zoom(int sign) => SetZoom((GameCamera?.Size ?? 0) + sign * ZoomSpeed * Clock.Delta);
+
+    /// <summary>Shows all that the game shows.</summary>
+    [Bindable] public void Expand() => SetZoom(MaxZoom);
+    /// <summary>Shows as little as possible, and that large.</summary>
+    [Bindable] public void Focus() => SetZoom(MinCamSize);
 
     /// <summary>Half the height that is seen, in world units.</summary>
     public void SetZoom(float size)
     {
-        if (camera == null) return;
-        camera.Size = Math.Clamp(size, Nearest, Farthest);
-        Place = Place;                             // nearer to the edge than the new view allows
-        ShowZoom();
+        if (GameCamera == null) return;
+        GameCamera.Size = Math.Clamp(size, MinCamSize, MaxZoom);
+        ClampCamera(Place);                        // nearer to the edge than the new view allows
+        RefreshZoomSlider();
     }
 
-    void ShowZoom() => zoom.SetSilently(Farthest > Nearest ? Num.Share(Nearest, Farthest, camera!.Size) : 1);
+    void RefreshZoomSlider() =>
+        ZoomSlider.SetSilently(MaxZoom > MinCamSize ? Num.Share(MinCamSize, MaxZoom, GameCamera!.Size) : 1);
 
+    /// <summary>Brings it back to where the game had it.</summary>
     [Bindable]
     public void ResetCamera()
     {
-        if (camera == null) return;
-        Place = new(home.X, home.Y);
-        SetZoom(homeSize);
+        if (GameCamera != null) ClampCamera(new(gameCameraState.Position.X, gameCameraState.Position.Y));
     }
 }

@@ -1,4 +1,6 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Input;
@@ -12,76 +14,129 @@ namespace Everglow.Photos;
 [RunOrder(100)]
 public sealed class PhotoLayers : Component
 {
-    /// <summary>The choices for people, in the order of their list.</summary>
-    enum Modes { HideUiOnly, HideUiAndOtherPlayers, ShowPartyOnly, HideUiAndEveryone }
-    enum PetModes { PetsEnabled, HideOthersPets, PetsDisabled }
+    public enum Modes { HideUiOnly, HideUiAndOtherPlayers, HideUiAndEveryone, ShowPartyOnly }
+    public enum PetModes { PetsEnabled, PetsDisabled, HideOthersPets, ShowPartyPetsOnly }
+
+    // In the order of the lists.
+    static readonly Modes[] CharacterLayerModes =
+        [Modes.HideUiOnly, Modes.HideUiAndOtherPlayers, Modes.ShowPartyOnly, Modes.HideUiAndEveryone];
+    static readonly PetModes[] PetLayerModes = [PetModes.PetsEnabled, PetModes.HideOthersPets, PetModes.PetsDisabled];
+    static readonly bool[] SkillLayerModes = [true, false];
 
     [Required] public PhotoStandIns standIns = null!;
     [Required] public LayerRow characters = null!, pets = null!, skills = null!;
+    /// <summary>Show the mode outside of the lists, too.</summary>
+    [Required] public Image ModeImage = null!, PetModeImage = null!;
+    /// <summary>In the order of the modes.</summary>
+    public Sprite?[] ModeIcons = [], PetModeIcons = [];
 
-    readonly List<SceneObject> hidden = [];
+    readonly List<SceneObject> hiddenObjects = [];
+    Modes mode, lastVisibleCharacterMode;
+    PetModes petMode, lastVisiblePetMode;
 
     protected override void OnEnabled()
     {
-        characters.Begin((int)Modes.HideUiOnly);
-        pets.Begin((int)(!SettingsManager.ShowPet ? PetModes.PetsDisabled
-            : SettingsManager.ShowOtherPets ? PetModes.PetsEnabled : PetModes.HideOthersPets));
-        skills.Begin(SettingsManager.ShowOtherSkills ? 0 : 1);
-        foreach (var row in (LayerRow[])[characters, pets, skills]) Hear(row.choices.Changed, _ => row.Refresh());
-        Hear(characters.choices.Changed, static _ => PlayerSkillFX.Refresh());
-        Hear(skills.choices.Changed, _ => PlayerSkillFX.SetOverride(!skills.IsHidden));
         PlayerSkillFX.SetCasterInShotFilter(ShouldShowEntity);
-        PlayerSkillFX.SetOverride(!skills.IsHidden);
+        SetMode(Modes.HideUiOnly);
+        SetPetMode(PetModeFromSettings());
+        SetSkillsShown(SettingsManager.ShowOtherSkills);
+        Hear(characters.choices.Changed, index => SetMode(CharacterLayerModes[index]));
+        Hear(pets.choices.Changed, index => SetPetMode(PetLayerModes[index]));
+        Hear(skills.choices.Changed, index => SetSkillsShown(SkillLayerModes[index]));
     }
 
     protected override void OnDisabled()
     {
         PlayerSkillFX.SetOverride(null);
         PlayerSkillFX.SetCasterInShotFilter(null);
-        foreach (var it in hidden)
+        foreach (var it in hiddenObjects)
             if (it.IsAlive()) it.IsHidden = false;
-        hidden.Clear();
+        hiddenObjects.Clear();
     }
+
+    static PetModes PetModeFromSettings() =>
+        !SettingsManager.ShowPet ? PetModes.PetsDisabled : SettingsManager.ShowOtherPets ? PetModes.PetsEnabled : PetModes.HideOthersPets;
+
+    public void SetMode(Modes value)
+    {
+        mode = value;
+        if (mode != Modes.HideUiAndEveryone) lastVisibleCharacterMode = mode;
+        if (ModeIcons.ElementAtOrDefault((int)mode) is { } icon) ModeImage.Sprite = icon;
+        characters.Show(Array.IndexOf(CharacterLayerModes, mode), mode != Modes.HideUiAndEveryone);
+        PlayerSkillFX.Refresh();
+    }
+
+    public void SetPetMode(PetModes value)
+    {
+        petMode = value;
+        if (petMode != PetModes.PetsDisabled) lastVisiblePetMode = petMode;
+        if (PetModeIcons.ElementAtOrDefault((int)petMode) is { } icon) PetModeImage.Sprite = icon;
+        pets.Show(Array.IndexOf(PetLayerModes, petMode), petMode != PetModes.PetsDisabled);
+    }
+
+    public void SetSkillsShown(bool shown)
+    {
+        PlayerSkillFX.SetOverride(shown);
+        skills.Show(Array.IndexOf(SkillLayerModes, shown), shown);
+    }
+
+    /// <summary>Goes on to the next mode in the list.</summary>
+    [Bindable]
+    public void ToggleMode() => SetMode(CharacterLayerModes[(Array.IndexOf(CharacterLayerModes, mode) + 1) % CharacterLayerModes.Length]);
+
+    [Bindable] public void TogglePetMode() => SetPetMode(petMode == PetModes.PetsEnabled ? PetModes.PetsDisabled : PetModes.PetsEnabled);
+
+    [Bindable] public void HideCharactersLayer() => SetMode(Modes.HideUiAndEveryone);
+    [Bindable] public void ShowCharactersLayer() => SetMode(lastVisibleCharacterMode);
+    [Bindable] public void HidePetsLayer() => SetPetMode(PetModes.PetsDisabled);
+    [Bindable] public void ShowPetsLayer() => SetPetMode(lastVisiblePetMode);
+    [Bindable] public void HideSkillsLayer() => SetSkillsShown(false);
+    [Bindable] public void ShowSkillsLayer() => SetSkillsShown(true);
 
     protected override void OnUpdate()
     {
-        if (!InputManager.IsTextInputFocused && InputManager.KeyPressedThisFrame(Key.Equals)) pets.Toggle();
+        if (!InputManager.IsTextInputFocused && InputManager.KeyPressedThisFrame(Key.Equals)) TogglePetMode();
     }
 
     /// <summary>Just before the frame is drawn, so that nobody is seen for a moment.</summary>
-    protected override void OnLateUpdate()
+    protected override void OnLateUpdate() => ApplyModeVisibility();
+
+    void ApplyModeVisibility()
     {
         if (Area.currentArea is not { } area) return;
         for (int i = 0; i < area.allEntities.Count; i++)
         {
             var it = area.allEntities[i];
-            bool isReplaced = it.isMainPlayer && standIns.IsReady;
-            Hide(it.eGO, isReplaced || !ShouldShowEntity(it));
-            Hide(it.petGO, isReplaced || !ShouldShowPet(it));
+            bool isReplaced = it.isMainPlayer && standIns.hideRealPlayer;
+            SetObjectHidden(it.eGO, isReplaced || !ShouldShowEntity(it));
+            SetObjectHidden(it.petGO, isReplaced || !ShouldShowPet(it));
         }
         if (Entity.mainPlayer is { } player) standIns.Show(ShouldShowEntity(player), ShouldShowPet(player));
     }
 
-    void Hide(SceneObject? it, bool isOut)
+    void SetObjectHidden(SceneObject? it, bool hidden)
     {
-        if (!it.IsAlive() || it.IsHidden == isOut) return;
-        it.IsHidden = isOut;
-        if (isOut) hidden.Add(it);
-        else hidden.Remove(it);
+        if (!it.IsAlive() || it.IsHidden == hidden) return;
+        it.IsHidden = hidden;
+        if (hidden) hiddenObjects.Add(it);
+        else hiddenObjects.Remove(it);
     }
 
-    bool ShouldShowEntity(Entity it) => (Modes)characters.Choice switch
+    bool ShouldShowEntity(Entity it) => mode switch
     {
         Modes.HideUiOnly => true,
         Modes.HideUiAndOtherPlayers => it.isMainPlayer,
-        Modes.ShowPartyOnly => it.isMainPlayer || it is Player && Party.Has(it.Name),
+        Modes.ShowPartyOnly => it.isMainPlayer || IsPartyMember(it),
         _ => false,
     };
 
-    bool ShouldShowPet(Entity owner) => ShouldShowEntity(owner) && (PetModes)pets.Choice switch
+    bool ShouldShowPet(Entity owner) => ShouldShowEntity(owner) && petMode switch
     {
         PetModes.PetsEnabled => true,
         PetModes.HideOthersPets => owner.isMainPlayer,
+        PetModes.ShowPartyPetsOnly => owner.isMainPlayer || IsPartyMember(owner),
         _ => false,
     };
+
+    static bool IsPartyMember(Entity it) => it is Player && Party.Has(it.Name);
 }

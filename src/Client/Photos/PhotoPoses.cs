@@ -1,3 +1,4 @@
+using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Figures;
@@ -7,50 +8,68 @@ namespace Everglow.Photos;
 /// <summary>Lets the hero's copy take a pose, and stops it at any frame.</summary>
 public sealed class PhotoPoses : Component
 {
-    const string Idle = "Idle", Dead = "Die";
-    const float StepTime = 0.1f, LoopRestartThreshold = 0.92f;
+    const float PoseStepsPerSecond = 10, LoopRestartThreshold = 0.92f, LastFrame = 0.999f;
 
     [Required] public ScreenshotModeManager mode = null!;
     [Required] public PhotoStandIns standIns = null!;
+    [Required] public ScreenshotPosesDatabase PosesDatabase = null!;
     /// <summary>Shown for every pose but standing.</summary>
-    [Required] public SceneObject poseController = null!;
-    [Required] public TextLabel title = null!, frameText = null!;
-    [Required] public Button play = null!, pause = null!, forward = null!, backward = null!;
+    [Required] public SceneObject PoseController = null!;
+    [Required] public TextLabel PoseTitleText = null!, CurrentFrameText = null!;
+    [Required] public Button PlayPoseButton = null!, PausePoseButton = null!, ForwardPoseButton = null!, BackwardPoseButton = null!;
 
-    PoseAnimation? pose;
-    bool isPlaying;
-    float nextStep;
-    (int Frame, int Total) shown;
+    ScreenshotPosesDatabase.PoseData? selectedPose;
+    PoseAnimation? currentPoseAnimation;
+    bool posePlaying, poseLooping;
+    float nextPoseStepTime;
+    int lastShownFrame, lastShownTotal;
+
+    ScreenshotPosesDatabase.PoseData? IdlePoseData => PosesDatabase.poses.ElementAtOrDefault(0);
+    ScreenshotPosesDatabase.PoseData? DeadPoseData => PosesDatabase.poses.ElementAtOrDefault(1);
 
     /// <summary>Takes a pose, which repeats until the player stops it.</summary>
-    /// <param name="name">For the player.</param>
-    /// <param name="state">The state of the figure's animator.</param>
-    public void SelectPose(string name, string state)
+    public void SelectPose(ScreenshotPosesDatabase.PoseData pose)
     {
         mode.CloseAllPanels();
-        if (standIns.PlayerAnimationControl is not { } control) return;
-        title.Text = name;
-        poseController.IsActive = state != Idle;
-        control.CancelAction();
-        pose = state is Idle or Dead ? null : new(state);
-        // Who has fallen lies there.
-        if (state == Dead) control.Play(new PoseAnimation(state), 1);
-        LoopPose();
+        selectedPose = pose;
+        PoseTitleText.Text = pose.displayName;
+        PoseController.IsActive = pose != IdlePoseData;
+        ApplySelectedPose(pose);
     }
 
+    /// <summary>Lets the copy just stand again.</summary>
     [Bindable]
-    public void LoopPose()
+    public void DeletePose()
     {
-        isPlaying = pose != null;
-        Play(0);
+        if (IdlePoseData is { } idle) SelectPose(idle);
+    }
+
+    void ApplySelectedPose(ScreenshotPosesDatabase.PoseData pose)
+    {
+        if (standIns.PlayerAnimationControl is not { } control) return;
+        control.CancelAction();
+        currentPoseAnimation = pose == IdlePoseData || pose == DeadPoseData ? null : new(pose.emote);
+        // Who has fallen lies there.
+        if (pose == DeadPoseData) control.Play(new PoseAnimation(pose.emote), 1);
+        Play(true);
+    }
+
+    /// <summary>Plays the pose from its beginning.</summary>
+    [Bindable] public void LoopPose() => Play(selectedPose?.PlayLooped != false);
+
+    void Play(bool looped)
+    {
+        posePlaying = currentPoseAnimation != null;
+        poseLooping = looped;
+        PlayFrom(0);
     }
 
     [Bindable]
     public void StopPose()
     {
-        isPlaying = false;
+        posePlaying = false;
         if (standIns.PlayerAnimator is { } animator) animator.Speed = 0;
-        Refresh();
+        RefreshPoseControlButtons();
     }
 
     [Bindable] public void ForwardPose() => StepPose(1);
@@ -59,55 +78,55 @@ public sealed class PhotoPoses : Component
     /// <summary>Shows the next frame, or the one before. A control may call it in each frame in which it is held.</summary>
     void StepPose(int direction)
     {
-        if (isPlaying || Clock.Unscaled < nextStep || TotalPoseFrames is not (> 0 and var total)) return;
-        nextStep = Clock.Unscaled + StepTime;
-        Play(((PoseFrame + direction + total) % total + 0.5f) / total);
+        if (posePlaying || Clock.Unscaled < nextPoseStepTime || TotalPoseFrames is not (> 0 and var total)) return;
+        nextPoseStepTime = Clock.Unscaled + 1 / PoseStepsPerSecond;
+        PlayFrom(((PoseFrame + direction + total) % total + 0.5f) / total);
         StopPose();
     }
 
-    void Play(float from)
+    void PlayFrom(float share)
     {
-        if (pose != null && standIns.PlayerAnimationControl is { } control && control.Play(pose, from)) standIns.PlayerAnimator?.Advance(0);
-        Refresh();
+        if (currentPoseAnimation != null && standIns.PlayerAnimationControl?.Play(currentPoseAnimation, share) == true)
+            standIns.PlayerAnimator?.Advance(0);
+        RefreshPoseControlButtons();
     }
 
-    int TotalPoseFrames => pose != null && standIns.PlayerAnimator?.Current.Clip is { } clip ? Num.Round(clip.Length * clip.FrameRate) : 0;
+    int TotalPoseFrames => currentPoseAnimation != null && standIns.PlayerAnimator?.Current.Clip is { } clip
+        ? Num.Round(clip.Length * clip.FrameRate) : 0;
+    bool IsSingleFramePose => TotalPoseFrames <= 1;
     /// <summary>From 0.</summary>
     int PoseFrame => standIns.PlayerAnimator is { } animator ? (int)(animator.Current.Share % 1 * TotalPoseFrames) : 0;
 
     protected override void OnUpdate()
     {
-        if (pose == null || standIns.PlayerAnimator is not { } animator) return;
-        // A clip that repeats by itself has no seam to hide.
-        bool isOver = animator.Current is { Loop: false, Share: >= LoopRestartThreshold };
-        if (isPlaying && (isOver || standIns.PlayerAnimationControl?.currentAnimation != pose)) Play(0);
-        ShowFrame();
+        if (currentPoseAnimation == null || standIns.PlayerAnimator is not { } animator) return;
+        if (posePlaying) UpdatePoseLoop(animator);
+        RefreshCurrentFrameText();
     }
 
-    void Refresh()
+    void UpdatePoseLoop(Animator animator)
     {
-        bool hasFrames = TotalPoseFrames > 1;
-        (play.Object.IsActive, pause.Object.IsActive) = (hasFrames && !isPlaying, hasFrames && isPlaying);
-        forward.Interactable = backward.Interactable = pose != null && !isPlaying;
-        ShowFrame();
+        // A clip that repeats by itself has no seam to hide.
+        bool isOver = animator.Current.Share >= LoopRestartThreshold && !(poseLooping && animator.Current.Loop);
+        if (!isOver && standIns.PlayerAnimationControl?.currentAnimation == currentPoseAnimation) return;
+        PlayFrom(poseLooping ? 0 : LastFrame);
+        if (!poseLooping) StopPose();
     }
 
-    void ShowFrame()
+    void RefreshPoseControlButtons()
+    {
+        PlayPoseButton.Object.IsActive = !IsSingleFramePose && !posePlaying;
+        PausePoseButton.Object.IsActive = !IsSingleFramePose && posePlaying;
+        ForwardPoseButton.Interactable = BackwardPoseButton.Interactable = currentPoseAnimation != null && !posePlaying;
+        RefreshCurrentFrameText();
+    }
+
+    void RefreshCurrentFrameText()
     {
         int total = TotalPoseFrames;
-        var now = (total == 0 ? 0 : PoseFrame + 1, total);
-        if (now == shown) return;
-        shown = now;
-        frameText.Text = total == 0 ? "" : $"{shown.Frame} / {total}";
+        int frame = total == 0 ? 0 : PoseFrame + 1;
+        if (frame == lastShownFrame && total == lastShownTotal) return;
+        (lastShownFrame, lastShownTotal) = (frame, total);
+        CurrentFrameText.Text = total == 0 ? "" : $"{frame} / {total}";
     }
-}
-
-/// <summary>A pose to choose. Its name is that of its tile.</summary>
-public sealed class PoseButton : Component
-{
-    /// <summary>The state of the figure's animator.</summary>
-    public string emote = "";
-
-    protected override void OnCreated() => Object.Get<Button>()!.Clicked.Add(
-        () => ScreenshotModeManager.Instance?.Object.Get<PhotoPoses>()?.SelectPose(Object.Find("Title")!.Get<TextLabel>()!.Text, emote));
 }

@@ -8,79 +8,80 @@ namespace Everglow.Photos;
 /// <summary>Copies of the player's hero and of his pet. They take the places of both as soon as the hero's copy is dressed.</summary>
 public sealed class PhotoStandIns : Component
 {
-    [Required] public ScreenshotCloneController playerHandle = null!, petHandle = null!;
+    [Required] public ScreenshotCloneController CloneControllerObject = null!, PetControllerObject = null!;
 
-    Player? hero;
-    SceneObject? pet;
+    Player? screenshotClone;
+    SceneObject? petClone;
 
-    public bool IsReady { get; private set; }
-    public EntityAnimationControl? PlayerAnimationControl => hero?.animation.OrNull();
-    public Animator? PlayerAnimator => hero?.avt.OrNull()?.getAnimator();
-
-    /// <summary>Raised when the copies have taken their places.</summary>
-    public Signal Came { get; } = new();
+    /// <summary>Whether the copies have taken the places of the hero and his pet.</summary>
+    public bool hideRealPlayer { get; private set; }
+    public EntityAnimationControl? PlayerAnimationControl => screenshotClone?.animation.OrNull();
+    public Animator? PlayerAnimator => screenshotClone?.avt.OrNull()?.getAnimator();
 
     protected override void OnEnabled()
     {
         if (Entity.mainPlayer is not { eGO: { } body } player || !body.IsAlive()) return;
-        CopyPet(player);
+        CreatePetClone(player);
+        CreatePlayerClone(player, body.Transform);
+    }
+
+    void CreatePlayerClone(Player player, Transform body)
+    {
         // The pet has a copy of its own.
         var worn = new Dictionary<EquipSpots, EquipItem>(player.equips ?? []);
         worn.Remove(EquipSpots.Pet);
-        hero = new(player, worn, body.Transform.Parent)
+        screenshotClone = new(player, worn, body.Parent)
         {
             showHelm = player.showHelm, showCloak = player.showCloak, isMainPlayerStandIn = true, hideFlame = true,
         };
-        (hero.eGO!.Transform.Position, hero.eGO.Transform.Scale) = (body.Transform.Position, body.Transform.Scale);
-        hero.eGO.Add<SortingGroup>();
-        hero.eGO.Add<ZOffset>();
-        hero.OnGameObjectLoaded.Add(Come);
-        hero.createAvatar();
+        var clone = screenshotClone.eGO!;
+        (clone.Transform.Position, clone.Transform.Scale) = (body.Position, body.Scale);
+        clone.Add<SortingGroup>();
+        clone.Add<ZOffset>();
+        screenshotClone.OnGameObjectLoaded.Add(RevealClonesAndHideReal);
+        screenshotClone.createAvatar();
     }
 
-    void CopyPet(Player player)
+    void CreatePetClone(Player player)
     {
         if (player.petGO is not { } original || !original.IsAlive()) return;
-        pet = original.Clone(Landmarks.Entities.Transform, false);
-        pet.Name = original.Name + " (ScreenshotClone)";
-        pet.Get<FollowerGameObject>()?.DestroyNow();
-        pet.Get<PetMaterialFader>()?.DestroyNow();
-        pet.Get<Walk>()?.DestroyNow();
+        petClone = original.Clone(Landmarks.Entities.Transform, false);
+        petClone.Name = original.Name + " (ScreenshotClone)";
+        petClone.Get<FollowerGameObject>()?.DestroyNow();
+        petClone.Get<PetMaterialFader>()?.DestroyNow();
+        petClone.Get<Walk>()?.DestroyNow();
         var sprites = new List<SpriteRenderer>();
-        pet.GetAllBelow(sprites, true);
+        petClone.GetAllBelow(sprites, true);
         // It may have been fading when it was copied.
         foreach (var sprite in sprites) sprite.Color = sprite.Color.WithAlpha(1);
     }
 
-    void Come(SceneObject? _)
+    void RevealClonesAndHideReal(SceneObject? _)
     {
-        if (IsReady) return;
-        IsReady = true;
-        playerHandle.Take(hero!.eGO!);
-        if (pet != null)
-        {
-            pet.IsActive = true;
-            petHandle.Take(pet);
-        }
-        Came.Raise();
+        if (hideRealPlayer) return;
+        hideRealPlayer = true;
+        CloneControllerObject.Take(screenshotClone!.eGO!);
+        if (petClone == null) return;
+        petClone.IsActive = true;
+        PetControllerObject.Take(petClone);
     }
 
     /// <summary>Shows or hides the copies with what moves them.</summary>
     public void Show(bool showsHero, bool showsPet)
     {
-        if (!IsReady) return;
-        hero!.eGO!.IsHidden = !showsHero;
-        playerHandle.Show(showsHero);
-        if (pet == null) return;
-        pet.IsHidden = !showsPet;
-        petHandle.Show(showsPet);
+        if (!hideRealPlayer) return;
+        screenshotClone!.eGO!.IsHidden = !showsHero;
+        CloneControllerObject.Show(showsHero);
+        if (petClone == null) return;
+        petClone.IsHidden = !showsPet;
+        PetControllerObject.Show(showsPet);
     }
 
     protected override void OnDisabled()
     {
-        IsReady = false;
-        hero?.Dispose();
-        pet?.Destroy();
-        (hero, pet) = (null, null);
+        hideRealPlayer = false;
+        screenshotClone?.Dispose();
+        petClone?.Destroy();
+        (screenshotClone, petClone) = (null, null);
     }
 }

@@ -7,31 +7,33 @@ namespace Everglow.Photos;
 /// <summary>Takes pictures of the game, and stores them.</summary>
 static class Photographer
 {
-    const string AlbumName = "VynEverglow", Failure = "Couldn't save the screenshot";
+    const string AndroidAlbumName = "VynEverglow", Failure = "Couldn't save the screenshot";
 
-    static bool isCapturing;
+    static bool capturing;
 
     public static FileFolder ScreenshotFolder => Desktop.Files.Folder("Screenshots");
+    /// <summary>Where the newest picture lies.</summary>
+    public static string? LastScreenshotPath { get; private set; }
 
     /// <summary>Stores what the player sees; in photo mode without its controls, and without all that lies over the world.</summary>
     public static async void TakeScreenShot()
     {
-        if (isCapturing) return;
-        isCapturing = true;
+        if (capturing) return;
+        capturing = true;
         try
         {
-            if (AndroidScreenshotShare.IsSupported) await AndroidScreenshotShare.AskForStorage();
-            if (Photograph() is not { } picture) Toaster.Toast(Failure + ".");
-            else if (AndroidScreenshotShare.IsSupported)
-                Tell(await Task.Run(() => AndroidScreenshotShare.SaveToGallery(picture.ToPng(), FreeName(), AlbumName)));
-            else Toaster.Toast("Saved at " + await Task.Run(() => Save(picture.ToPng(), FreeName())));
+            if (AndroidScreenshotShare.IsSupported) await AndroidScreenshotShare.RequestLegacyStoragePermission();
+            if (Capture() is not { } picture) Toaster.Toast(Failure + ".");
+            else if (AndroidScreenshotShare.IsSupported) await SaveCaptureAndroid(picture);
+            else await SaveCapture(picture);
         }
         catch (Exception error)
         {
             Log.Warning($"{Failure}: {error}");
-            Toaster.Toast($"{Failure}: {error.Message}");
+            // What the system says names folders, and says little to a player.
+            Toaster.Toast(Failure + (error is IOException or UnauthorizedAccessException ? ": your disk is full or protected." : "."));
         }
-        finally { isCapturing = false; }
+        finally { capturing = false; }
     }
 
     /// <summary>The colours of a picture, the lowest row first.</summary>
@@ -45,7 +47,7 @@ static class Photographer
         }
     }
 
-    static Pixels? Photograph()
+    static Pixels? Capture()
     {
         var picture = ScreenshotModeManager.IsActive ? ScreenshotModeManager.Instance!.Photograph() : Screen.Photograph(false);
         if (picture == null) return null;
@@ -53,6 +55,26 @@ static class Photographer
         picture.Read(new(0, 0, picture.Width, picture.Height), pixels.All);
         picture.Destroy();
         return pixels;
+    }
+
+    static async Task SaveCapture(Pixels picture)
+    {
+        LastScreenshotPath = await Task.Run(() => Save(picture.ToPng(), FreeName()));
+        Toaster.Toast("Saved at " + LastScreenshotPath);
+    }
+
+    static async Task SaveCaptureAndroid(Pixels picture)
+    {
+        var result = await Task.Run(() => AndroidScreenshotShare.SaveToGallery(picture.ToPng(), FreeName(), AndroidAlbumName));
+        if (!result.Saved)
+        {
+            Toaster.Toast(Failure + ".");
+            return;
+        }
+        LastScreenshotPath = result.DisplayPath;
+        if (!result.CanShare) Toaster.Toast("Saved at " + result.DisplayPath);
+        else if (!AndroidScreenshotShare.Share(result.ContentUri!, "Share screenshot", out string? error))
+            Toaster.Toast(string.IsNullOrEmpty(error) ? "Couldn't open the share menu." : error);
     }
 
     /// <summary>Stores a picture among the player's own files.</summary>
@@ -69,13 +91,5 @@ static class Photographer
         string time = $"VynE_{DateTime.Now:yyyy-MM-dd_HH-mm-ss}", name = time + ".png";
         for (int i = 2; ScreenshotFolder.Has(name); i++) name = $"{time}_{i}.png";
         return name;
-    }
-
-    static void Tell(AndroidScreenshotShare.SaveResult result)
-    {
-        if (!result.Saved) Toaster.Toast(Failure + ".");
-        else if (!result.CanShare) Toaster.Toast("Saved at " + result.DisplayPath);
-        else if (!AndroidScreenshotShare.Share(result.ContentUri!, "Share screenshot", out string? error))
-            Toaster.Toast(string.IsNullOrEmpty(error) ? "Couldn't open the share menu." : error);
     }
 }

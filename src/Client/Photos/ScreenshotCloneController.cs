@@ -7,8 +7,6 @@ namespace Everglow.Photos;
 /// <summary>Lies over a copy, and lets the player drag, scale, turn and mirror it.</summary>
 public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
 {
-    const float Smallest = 0.2f, Largest = 2, Growth = 1.2f, TurnSpeed = 180;
-
     /// <summary>The whole handle.</summary>
     [Required] public SceneObject handle = null!;
     /// <summary>The buttons, which stay below the body, but on the screen.</summary>
@@ -18,23 +16,29 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
     /// <summary>The free edge of the screen below the buttons.</summary>
     public float margin = 150;
     /// <summary>The size of the body, which stands on its lower edge; without it the pictures are measured.</summary>
-    public Vector2 body;
+    public Vector2 bodySize;
+    /// <summary>Compared to how large the copy was at first.</summary>
+    public float minScaleFactor = 0.2f, maxScaleFactor = 2;
+    /// <summary>For each second in which a button is held; the second one in degrees.</summary>
+    public float growth = 1.2f, rotationSpeed = 180;
 
     readonly List<SpriteRenderer> pictures = [];
     SceneObject? clone;
-    (Vector3 Place, Vector3 Angles, Vector3 Scale) original;
+    Vector3 OriginalPosition, OriginalRotation, OriginalScale;
 
     /// <summary>Handles a copy from now on.</summary>
     public void Take(SceneObject it)
     {
         clone = it;
-        original = (it.Transform.Position, it.Transform.Angles, it.Transform.Scale);
-        if (body == default) it.GetAllBelow(pictures);
+        (OriginalPosition, OriginalRotation, OriginalScale) = (it.Transform.Position, it.Transform.Angles, it.Transform.Scale);
+        if (bodySize == default) it.GetAllBelow(pictures);
     }
 
     public void Show(bool on) => handle.IsActive = on;
 
-    protected override void OnLateUpdate()
+    protected override void OnLateUpdate() => FollowClone();
+
+    void FollowClone()
     {
         if (!clone.IsAlive() || Camera.Main is not { } camera || ((UiRect)Transform).RootCanvas is not { } canvas) return;
         var bounds = Bounds(clone.Transform);
@@ -51,10 +55,10 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
     Rect Bounds(Transform it)
     {
         Vector2 low = new(float.MaxValue), high = new(float.MinValue);
-        if (body != default)
+        if (bodySize != default)
             for (int i = 0; i < 4; i++)
             {
-                var corner = it.ToWorld(new(body.X * (i % 2 - 0.5f), body.Y * (i / 2)));
+                var corner = it.ToWorld(new(bodySize.X * (i % 2 - 0.5f), bodySize.Y * (i / 2)));
                 (low, high) = (Vector2.Min(low, corner), Vector2.Max(high, corner));
             }
         foreach (var picture in pictures)
@@ -76,16 +80,16 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
     }
 
     // The buttons call these in each frame in which they are held.
-    [Bindable] public void IncreaseSize() => ChangeSize(Growth * Clock.Delta);
-    [Bindable] public void DecreaseSize() => ChangeSize(-Growth * Clock.Delta);
-    [Bindable] public void RotateLeft() => Turn(TurnSpeed * Clock.Delta);
-    [Bindable] public void RotateRight() => Turn(-TurnSpeed * Clock.Delta);
+    [Bindable] public void IncreaseSize() => ChangeSize(growth * Clock.Delta);
+    [Bindable] public void DecreaseSize() => ChangeSize(-growth * Clock.Delta);
+    [Bindable] public void RotateLeft() => Turn(rotationSpeed * Clock.Delta);
+    [Bindable] public void RotateRight() => Turn(-rotationSpeed * Clock.Delta);
 
     void ChangeSize(float by)
     {
         if (!clone.IsAlive()) return;
-        var (now, first) = (clone.Transform.Scale, original.Scale);
-        float factor = Math.Clamp(now.Y / first.Y + by, Smallest, Largest);
+        var (now, first) = (clone.Transform.Scale, OriginalScale);
+        float factor = Math.Clamp(now.Y / first.Y + by, minScaleFactor, maxScaleFactor);
         clone.Transform.Scale = new(MathF.CopySign(first.X * factor, now.X), first.Y * factor, first.Z);
     }
 
@@ -103,6 +107,7 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
     [Bindable]
     public void ResetClone()
     {
-        if (clone.IsAlive()) (clone.Transform.Position, clone.Transform.Angles, clone.Transform.Scale) = original;
+        if (!clone.IsAlive()) return;
+        (clone.Transform.Position, clone.Transform.Angles, clone.Transform.Scale) = (OriginalPosition, OriginalRotation, OriginalScale);
     }
 }

@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -19,16 +18,17 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
 
     /// <summary>All controls but the one that shows them again.</summary>
     [Required] public SceneObject[] controls = [];
-    /// <summary>Hides the controls and shows them again.</summary>
-    [Required] public SceneObject visibility = null!, hide = null!, show = null!;
+    /// <summary>Hides the controls and shows them again: one button for each.</summary>
+    [Required] public SceneObject VisibilityCanvas = null!, VisibilityOff = null!, VisibilitOn = null!;
     /// <summary>The corners of the picture, shown while no panel is open.</summary>
-    [Required] public SceneObject target = null!;
-    /// <summary>Poses, stickers and layers, and what marks the button of each while it is open.</summary>
-    [Required] public SceneObject[] panels = [], marks = [];
+    [Required] public SceneObject TargetImage = null!;
+    [Required] public SceneObject PosesPanel = null!, StickersCategoriesPanel = null!, LayersPanel = null!;
+    /// <summary>Mark the buttons of these panels while they are open.</summary>
+    [Required] public SceneObject posesMark = null!, stickersMark = null!, layersMark = null!;
 
     /// <summary>A sticker, and where it goes.</summary>
     [Required] public Template stickerPrefab = null!;
-    [Required] public SceneObject stickersParent = null!;
+    [Required] public Transform StickersParent = null!;
 
     Apop? talk;
 
@@ -42,7 +42,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     static bool HasModel => Entity.mainPlayer is { IsSpawned: true, currentState: not Entity.State.Dead };
 
     /// <summary>Whether a list of poses or stickers is open, which then scrolls with the wheel.</summary>
-    public bool IsPickerPanelOpen => panels[0].IsActive || panels[1].IsActive;
+    public bool IsPickerPanelOpen => PosesPanel.IsActive || StickersCategoriesPanel.IsActive;
 
     public static void EnterScreenshotMode()
     {
@@ -100,7 +100,6 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     internal static void Steer(GameInput input)
     {
         if (Entity.mainPlayer is not { IsSpawned: true } || InputManager.IsTextInputFocused) return;
-        if (InputManager.KeyPressedThisFrame(Key.PrintScreen)) Photographer.TakeScreenShot();
         if (InputManager.KeyPressedThisFrame(KeyBindings.ScreenshotModeKey)) HandleScreenshot();
         else if (IsActive && input.UICancelControlPressedThisFrame()) Instance!.QuitScreenshotMode();
     }
@@ -113,7 +112,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
         ScreenshotSticker.DeselectStickerIfAny();
         if (HUDManager.instance?.UICamera is not { } camera) return null;
         uint mask = camera.Mask;
-        SceneObject[] all = [.. controls, visibility];
+        SceneObject[] all = [.. controls, VisibilityCanvas];
         foreach (var part in all) part.IsHidden = true;
         camera.Mask = Layers.Mask("PhotoControls");
         try { return Screen.Photograph(false); }
@@ -124,24 +123,40 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
         }
     }
 
-    /// <summary>Opens a panel, or closes it again.</summary>
-    [Bindable] public void TogglePanel(int panel) => ShowPanel(panels[panel].IsActive ? -1 : panel);
-    [Bindable] public void CloseAllPanels() => ShowPanel(-1);
+    // These open a panel, or close it again.
+    [Bindable] public void ShowPoses() => Toggle(PosesPanel);
+    [Bindable] public void ShowStickerOptions() => Toggle(StickersCategoriesPanel);
+    [Bindable] public void ToggleLayersPanel() => Toggle(LayersPanel);
+    [Bindable] public void CloseAllPanels() => Open(null);
 
-    void ShowPanel(int panel)
+    void Toggle(SceneObject panel) => Open(panel.IsActive ? null : panel);
+
+    void Open(SceneObject? panel)
     {
-        for (int i = 0; i < panels.Length; i++) panels[i].IsActive = marks[i].IsActive = i == panel;
-        target.IsActive = panel < 0;
+        PosesPanel.IsActive = posesMark.IsActive = panel == PosesPanel;
+        StickersCategoriesPanel.IsActive = stickersMark.IsActive = panel == StickersCategoriesPanel;
+        LayersPanel.IsActive = layersMark.IsActive = panel == LayersPanel;
+        TargetImage.IsActive = panel == null;
         ScreenshotSticker.DeselectStickerIfAny();
     }
 
-    /// <summary>Shows or hides the controls. What is on the picture stays.</summary>
-    [Bindable]
-    public void SetVisibility(bool visible)
+    /// <summary>Puts a sticker on the picture.</summary>
+    public void SpawnSticker(StickerData data)
+    {
+        if (data.sticker == null || stickerPrefab.Instantiate(StickersParent).GetBelow<ScreenshotSticker>() is not { } made) return;
+        made.Setup(data.sticker, data.initialSize, data.initiallyFlipped);
+        made.Select();
+    }
+
+    // What is on the picture stays.
+    [Bindable] public void SetVisible() => SetVisibility(true);
+    [Bindable] public void SetInvisible() => SetVisibility(false);
+
+    void SetVisibility(bool visible)
     {
         foreach (var part in controls) part.IsActive = visible;
-        (hide.IsActive, show.IsActive) = (visible, !visible);
-        UiEvents.Selected = visible ? hide : show;  // the same press of a controller undoes it
+        (VisibilityOff.IsActive, VisibilitOn.IsActive) = (visible, !visible);
+        UiEvents.Selected = visible ? VisibilityOff : VisibilitOn;       // the same press of a controller undoes it
         ScreenshotSticker.DeselectStickerIfAny();
     }
 }

@@ -7,26 +7,31 @@ namespace Everglow.Photos;
 /// <summary>A picture that the player has put on the photo. Pressing it shows its buttons, dragging moves it.</summary>
 public sealed class ScreenshotSticker : Component, IPointerClick, IDrag
 {
-    const float MinSize = 10, MaxSize = 2024, Growth = 120, ScreenMargin = 20;
-
     static ScreenshotSticker? selected;
 
     /// <summary>The whole sticker, and its picture with all that belongs to it.</summary>
-    [Required] public UiRect root = null!, picture = null!;
+    [Required] public UiRect rootRect = null!, stickerRect = null!;
+    [Required] public Image stickerIcon = null!;
     [Required] public SceneObject selectionBorder = null!, buttonsPanel = null!;
+    /// <summary>Of the shorter and of the longer side.</summary>
+    public float minSizePixels = 10, maxSizePixels = 2024;
+    /// <summary>For each second in which a button is held.</summary>
+    public float growth = 120;
+    /// <summary>How far its middle stays away from the edge of the screen.</summary>
+    public float screenMargin = 20;
 
     Vector2 nativeSize;
 
     /// <summary>The only one that is selected.</summary>
     public static ScreenshotSticker? Selected => selected.OrNull();
 
-    /// <param name="sprite">The picture.</param>
+    /// <param name="picture">What it shows.</param>
     /// <param name="size">Its longer side.</param>
     /// <param name="flipped">Whether it is mirrored.</param>
-    public void Setup(Sprite sprite, float size, bool flipped)
+    public void Setup(Sprite picture, float size, bool flipped)
     {
-        Object.Get<Image>()!.Sprite = sprite;
-        nativeSize = new(sprite.Area.Width, sprite.Area.Height);
+        stickerIcon.Sprite = picture;
+        nativeSize = new(picture.Area.Width, picture.Area.Height);
         SetSizePixels(size);
         if (flipped) FlipSticker();
     }
@@ -36,8 +41,8 @@ public sealed class ScreenshotSticker : Component, IPointerClick, IDrag
     {
         float longer = MathF.Max(nativeSize.X, nativeSize.Y), shorter = MathF.Min(nativeSize.X, nativeSize.Y);
         if (shorter <= 0) return;
-        float scale = pixels / longer, least = MinSize / shorter, most = MathF.Min(MaxSize, longer) / longer;
-        picture.SizeDelta = nativeSize * (scale < least ? least : MathF.Min(scale, most));
+        float scale = pixels / longer, least = minSizePixels / shorter, most = MathF.Min(maxSizePixels, longer) / longer;
+        stickerRect.SizeDelta = nativeSize * (scale < least ? least : MathF.Min(scale, most));
     }
 
     public void Select()
@@ -69,16 +74,16 @@ public sealed class ScreenshotSticker : Component, IPointerClick, IDrag
 
     public void OnDrag(PointerEvent e)
     {
-        if (root.Parent is not UiRect area || root.RootCanvas is not { } canvas) return;
-        var room = area.Size / 2 - new Vector2(ScreenMargin);
-        root.Place = Vector2.Clamp(root.Place + e.Delta / canvas.Scale, -room, room);
+        if (rootRect.Parent is not UiRect area || rootRect.RootCanvas is not { } canvas) return;
+        var room = area.Size / 2 - new Vector2(screenMargin);
+        rootRect.Place = Vector2.Clamp(rootRect.Place + e.Delta / canvas.Scale, -room, room);
     }
 
     // The buttons call these in each frame in which they are held.
-    [Bindable] public void IncreaseSize() => ChangeSize(Growth * Clock.Delta);
-    [Bindable] public void DecreaseSize() => ChangeSize(-Growth * Clock.Delta);
-    void ChangeSize(float by) => SetSizePixels(MathF.Max(picture.Size.X, picture.Size.Y) + by);
+    [Bindable] public void IncreaseSize() => ChangeSize(growth * Clock.Delta);
+    [Bindable] public void DecreaseSize() => ChangeSize(-growth * Clock.Delta);
+    void ChangeSize(float by) => SetSizePixels(MathF.Max(stickerRect.Size.X, stickerRect.Size.Y) + by);
 
-    [Bindable] public void FlipSticker() => Transform.Scale *= new Vector3(-1, 1, 1);
-    [Bindable] public void DeleteSticker() => root.Object.Destroy();
+    [Bindable] public void FlipSticker() => stickerIcon.Transform.Scale *= new Vector3(-1, 1, 1);
+    [Bindable] public void DeleteSticker() => rootRect.Object.Destroy();
 }

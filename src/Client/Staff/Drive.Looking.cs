@@ -42,9 +42,8 @@ public sealed partial class Drive
     static bool IsOnPhoto(Vector2 at)
     {
         const int Side = 9, Alike = 12;
-        var folder = Photographer.ScreenshotFolder;
-        if (folder.Names is not [.., var newest]) throw new StepFailed("there is no photo");
-        var photo = Texture.Decode(folder.Read(newest)!, false);
+        if (Photographer.LastScreenshotPath is not { } newest) throw new StepFailed("there is no photo");
+        var photo = Texture.Decode(File.ReadAllBytes(newest), false);
         byte[] taken = new byte[Side * Side * 4], now = Screen.ReadPixels();
         var area = new RectInt((int)at.X - Side / 2, (int)at.Y - Side / 2, Side, Side);
         photo.Read(area, taken);

@@ -237,7 +237,7 @@ public sealed partial class Drive
     /// <summary>Signs in by the login screen and enters the world.</summary>
     void Enter(string name)
     {
-        foreach (string step in (string[])["wait text 'Welcome back'", "key Tab", $"type '{name}'", "key Tab",
+        foreach (string step in (string[])["wait text 'Welcome'", "key Tab", $"type '{name}'", "key Tab",
             "type 'lantern'", "key Enter",
             "wait text 'Your hero'", "click text 'Play'", "wait object MiniMenu", "wait object FootprintRing", "wait no loader"])
             try { Play(step.Replace('\'', '"')); }

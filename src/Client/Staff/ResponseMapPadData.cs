@@ -37,8 +37,12 @@ public sealed class PadData : IComparable<PadData>
     public Entity.Direction Direction;
     public string? RequirementData;
     public List<NPCEditData>? NPCData;
+    /// <summary>Null until they are asked for; those of most pads never are.</summary>
+    [JsonIgnore] public PadRequirements? requirements;
     /// <summary>What only the server knows; it gets it back.</summary>
     [JsonExtensionData] public Dictionary<string, JToken>? More;
+
+    public PadRequirements BuildRequirements() => requirements = new(RequirementData);
 
     public int CompareTo(PadData? other) => ID.CompareTo(other?.ID ?? int.MinValue);
 }

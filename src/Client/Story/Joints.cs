@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Items;
+using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -33,6 +34,7 @@ static class Joints
         });
 
         Area.AboutQuest = static id => (PlayerQuestData.Mine.isQuestComplete(id), Quests.Get(id)?.Name);
+        RequestClear.QuestCleared.Add(static id => PlayerQuestData.setClearedChain(id));
         ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
         ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
         ResponseBuyItem.Added.Add(static () => PlayerQuestData.Refresh());

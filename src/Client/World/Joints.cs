@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Input;
 using Everglow.Items;
 using Everglow.Ui;
 
@@ -14,6 +15,7 @@ static class Joints
     {
         UILoader.IsInGame = static () => Game.Instance != null;
         UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
+        InputManager.PointerOfGamepad = static () => GamepadVirtualMouse.Position;
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
         Entity.Placed.Add(static it => CameraFollow.Follow(it));

@@ -17,14 +17,18 @@ sealed class StepCheck(Report report, Names names)
             if ((string?)step[key] is { } effect && !names.Client.Effects.Contains(effect))
                 report.Bad(file, entry, $"{name}: there is no effect {effect}");
         foreach (var key in soundKeys)
-            if ((string?)step[key] is { } sounds && !sounds.Split(',').All(names.Client.Sounds.Contains))
-                report.Bad(file, entry, $"{name}: there is no sound {sounds}");
+            if (Unknown(step[key], names.Client.Sounds) is { } sounds) report.Bad(file, entry, $"{name}: there is no sound {sounds}");
         // Its animation is the effect that makes the sound.
         if (name == "ImpactSoundFX") return;
         foreach (var key in poseKeys)
-            if ((string?)step[key] is { } poses and not "None" && !poses.Split(',').All(names.Client.Poses.Contains))
+            if ((string?)step[key] != "None" && Unknown(step[key], names.Client.Poses) is { } poses)
                 report.Bad(file, entry, $"{name}: there is no pose {poses}");
     }
+
+    /// <summary>Those things of a list that nobody knows, or null.</summary>
+    static string? Unknown(JToken? list, ICollection<string> known) =>
+        ((string?)list)?.Split(',').Where(thing => !known.Contains(thing)).ToList() is { Count: > 0 } unknown
+            ? string.Join(", ", unknown) : null;
 
     public void Attack(string file, string entry, Attack attack)
     {

@@ -8,12 +8,23 @@ static class Inspection
     {
         // Who has left the map meanwhile does not mean the next one.
         if (!hero.IsStaff || hero.Area is not { } area || request.Text(0) != area.Map.name) return;
-        foreach (var other in area.Heroes.Where(h => h.Line is not null))
-        {
-            (other.Settled, other.IsPlaced) = (false, true);
-            other.Send(new JObject { ["Cmd"] = "reloadmap", ["mapname"] = area.Map.name,
-                ["data"] = Records.AreaJoin(other, area, world.Data) });
-        }
+        Reload(world, hero, area);
+        foreach (var other in area.Heroes.Where(h => h != hero && !h.AwaitsMap).ToList()) ReloadAfterFight(world, other, area);
+    }
+
+    /// <summary>Nobody loses a fight because staff change the map.</summary>
+    static void ReloadAfterFight(GameWorld world, Hero hero, Area area)
+    {
+        hero.AwaitsMap = hero.Area == area && hero.Condition == Condition.Combat;
+        if (hero.AwaitsMap) world.Clock.After(1000, () => ReloadAfterFight(world, hero, area));
+        else if (hero.Area == area) Reload(world, hero, area);
+    }
+
+    static void Reload(GameWorld world, Hero hero, Area area)
+    {
+        if (hero.Line is null) return;
+        (hero.Settled, hero.IsPlaced) = (false, true);
+        hero.Send(new JObject { ["Cmd"] = "reloadmap", ["mapname"] = area.Map.name, ["data"] = Records.AreaJoin(hero, area, world.Data) });
     }
 
     [Request("clearapop")]

@@ -5,9 +5,6 @@ namespace Everglow.PracticeServer;
 /// <summary>The addresses of the web API, the account service, archives, images, pages for staff and the trouble switches.</summary>
 sealed class WebServices
 {
-    /// <summary>How many pictures of statues there are.</summary>
-    const int Statues = 5;
-
     readonly List<(string Method, string Path, Func<Exchange, Task> Handle)> all = [];
     readonly GameWorld world;
     readonly ArchiveStore archives;
@@ -72,13 +69,14 @@ sealed class WebServices
         else Miss(exchange, "archive");
     }
 
-    /// <summary>The practice server has no sculptor: a few statues stand for everybody, and each new version is another one.</summary>
-    Task SendStatue(Exchange exchange)
+    /// <summary>The practice server has no sculptor: there is one statue for the women and one for the men of each class.</summary>
+    async Task SendStatue(Exchange exchange)
     {
-        var id = int.TryParse(Path.GetFileNameWithoutExtension(exchange.Rest), out var character) ? character : 0;
-        _ = long.TryParse(exchange.Query.GetValueOrDefault("v"), out var version);
-        exchange.Rest = $"statues/{1 + Math.Abs((id + version) % Statues)}.png";
-        return SendImage(exchange);
+        _ = int.TryParse(Path.GetFileNameWithoutExtension(exchange.Rest), out var id);
+        var likeness = await world.Clock.Ask(() =>
+            world.Accounts.Character(id) is { } hero ? $"{Balance.Class(hero, world.Data).Name}-{hero.Gender}" : "Hearthguard-M");
+        exchange.Rest = $"statues/{likeness}.png";
+        await SendImage(exchange);
     }
 
     async Task SendImage(Exchange exchange)

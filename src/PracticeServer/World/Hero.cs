@@ -26,6 +26,8 @@ sealed class Hero(int uid, string name)
     public int Access { get; set; }
     /// <summary>Whether all changes to pads have worked that wait for their common answer; null while none waits.</summary>
     public bool? EditsDone { get; set; }
+    /// <summary>Whether the map loads again for him once his fight is over.</summary>
+    public bool AwaitsMap { get; set; }
     public string Gender { get; set; } = "M";
     public JObject Look { get; set; } = [];
     public string Title { get; set; } = "";

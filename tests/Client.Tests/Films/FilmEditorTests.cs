@@ -80,8 +80,8 @@ public sealed class FilmEditorTests : IDisposable
             static () => Editor.SetFade("CutToBlack"),
             Editor.DeletePage,
             static () => Editor.AddToCast("bg", "tallowby-evening.png"),
-            static () => Editor.RemoveFromCast(Editor.Pages[0][^1]),
-            static () => Editor.DeleteBox(0),
+            static () => Editor.Delete_Actor(Editor.Pages[0][^1]),
+            static () => Editor.Button_DeleteBox(0),
         ];
         var states = new List<string>();
         foreach (var change in changes)
@@ -93,10 +93,10 @@ public sealed class FilmEditorTests : IDisposable
         string last = Editor.dData.Write();
         foreach (string state in states.AsEnumerable().Reverse())
         {
-            Press(Editor.Undo);
+            Press(Editor.LoadLastUndo);
             Assert.Equal(state, Editor.dData.Write());
         }
-        foreach (var _ in changes) Press(Editor.Redo);
+        foreach (var _ in changes) Press(Editor.LoadLastRedo);
         Assert.Equal(last, Editor.dData.Write());
     }
 
@@ -116,6 +116,16 @@ public sealed class FilmEditorTests : IDisposable
     }
 
     [Fact]
+    public void Only_lines_about_the_same_thing_are_duplicates()
+    {
+        Open([""], ["Object{1|0|0}", "Object{1|5|5}", "Object{10|0}", "Object{100|0}", "Camera{1|0}", "Camera{2|0}", "Box{1|0|FadeToBlack}",
+            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}"]);
+        Press(Editor.Button_RT_RemoveDuplicates);
+        Assert.Equal(["Object{1|0|0}", "Object{10|0}", "Object{100|0}", "Camera{1|0}", "Box{1|0|FadeToBlack}",
+            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}"], Editor.Pages[1]);
+    }
+
+    [Fact]
     public void A_change_is_kept_by_its_page_also_when_the_next_page_comes_at_once()
     {
         string box = BoxLine.Usual(1).ToString();
@@ -129,7 +139,7 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal(2, Editor.pageNum);
         Assert.Contains("|First|", string.Join(' ', Editor.Pages[1]));
         Assert.DoesNotContain("First", Page);
-        Press(Editor.Undo);
+        Press(Editor.LoadLastUndo);
         Assert.Equal((1, $"{box}\nTimer{{1}}"), (Editor.pageNum, Page));
     }
 
@@ -156,6 +166,19 @@ public sealed class FilmEditorTests : IDisposable
         FakeDevices.Release("<Mouse>/leftButton");
         run.Frames(30);
         Assert.Equal(2, Editor.pageNum);
+    }
+
+    [Fact]
+    public void A_film_that_plays_follows_its_redirects_but_staff_can_turn_to_each_page()
+    {
+        Open([""], ["Timer{0.3}"], ["Redirect{end}"], [""], ["Label{end}"]);
+        Press(Editor.HomePage);
+        Press(Editor.NextPage);
+        Assert.Equal(2, Editor.pageNum);
+        Press(Editor.HomePage);
+        run.Do(Editor.timers.Object.Find("Off")!.Get<Button>()!.Click);
+        run.Frames(40);
+        Assert.Equal(4, Editor.pageNum);
     }
 
     /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>
@@ -201,7 +224,7 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal("412", Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read("test")!))!.ID);
         Press(Editor.GeneratePage);
         Assert.Equal("not saved", Editor.fileStats.Text);
-        Press(Editor.Undo);
+        Press(Editor.LoadLastUndo);
         Press(Editor.CopyToClipboard);
         Assert.Equal("412", Dialogger_Data.Parse(Desktop.Clipboard)!.ID);
         Press(static () => Editor.Put("Timer", "2"));

@@ -28,6 +28,7 @@ public sealed class FilmWindowsTests : IDisposable
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
     static string Page => string.Join('\n', Editor.Page);
     static T Window<T>() where T : Component => Editor.Object.GetBelow<T>(true)!;
+    static IStaged Box(int id) => Editor.player.GetBoxFromID(id)!;
     static CutsceneActor Actor(int id) => Editor.player.GetActorFromID(id)!;
 
     void Wait()
@@ -54,27 +55,63 @@ public sealed class FilmWindowsTests : IDisposable
     {
         var box = Window<BoxWindow>();
         Assert.True(box.IsRunning);
-        Type(box.speaker, "Marla");
-        Type(box.subtitle, "Lampkeeper");
-        Type(box.speech, """<b>"Tea & chairs"</b>|{1}""");
+        Type(box.Win_BoxNamePlate, "Marla");
+        Type(box.Win_BoxNameSub, "Lampkeeper");
+        Type(box.Win_BoxBody, """<b>"Tea & chairs"</b>|{1}""");
         Type(box.place, "12.5", 1);
         Assert.Contains("""Box{0|0|12.5|1|1|1.1|0.72|Marla""" + "\n" + """Lampkeeper|<b>"Tea & chairs"</b>1|""", Page);
-        Assert.Equal("""<b>"Tea & chairs"</b>1""", box.speech.fields[0].Text);
+        Assert.Equal("""<b>"Tea & chairs"</b>1""", box.Win_BoxBody.fields[0].Text);
 
         Do(static () => Editor.Select(Actor(1)));
         var actor = Window<ActorWindow>();
         Assert.Equal((true, false), (actor.IsRunning, box.IsRunning));
-        Type(actor.scale, "1.5");
-        Type(actor.scale, "large");
-        Assert.Equal("1.5", actor.scale.Text);
+        Type(actor.Win_ActorScale, "1.5");
+        Type(actor.Win_ActorScale, "large");
+        Assert.Equal("1.5", actor.Win_ActorScale.Text);
         Do(actor.ease.choices[4].Click);
         Do(actor.shakeKind.choices[2].Click);
         Do(actor.left.Click);
         Assert.Contains("Object{1|1|-1|10|1.5|0|-450|0|1 4 10 0.5 2|", Page);
-        Do(Editor.Undo);
-        Do(Editor.Undo);
+        Do(Editor.LoadLastUndo);
+        Do(Editor.LoadLastUndo);
         Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
         Assert.Equal("4", actor.ease.Text);
+        Do(actor.MoveAllAlike);
+        Assert.Contains("Object{0|1|1|10|2|-350|-450|0|1 4|", Page);
+    }
+
+    [Fact]
+    public void Without_the_auto_key_a_page_keeps_movements_and_what_is_pasted()
+    {
+        string before = Page;
+        Editor.autoKey.Value = false;
+        try
+        {
+            Do(static () => Editor.Set(Actor(0), ActorLine.X, "12"));
+            Do(static () => Editor.Set(Box(0), BoxLine.Text, "Hello"));
+            Assert.Equal(before, Page);
+            Do(static () => Editor.Set(Actor(0), ActorLine.Motion, "1 4"));
+            Assert.Contains("Object{0|1|1|10|2|12|-450|0|1 4|", Page);
+            Assert.DoesNotContain("Hello", Page);
+            Do(static () =>
+            {
+                Editor.Copy(Actor(0));
+                Editor.Paste(Actor(1));
+            });
+            Assert.Contains("Object{1|1|1|10|2|12|-450|0|1 4|", Page);
+
+            Do(Editor.GeneratePage);
+            Do(Editor.HomePage);
+            Do(static () =>
+            {
+                Editor.Set(Box(0), BoxLine.Text, "Hello");
+                Editor.Keyframe_Object(Box(0));
+            });
+            Assert.Contains("|Hello|", Page);
+            Do(Editor.NextPage);
+            Assert.Equal("", Box(0).Line.GetString(BoxLine.Text));
+        }
+        finally { Editor.autoKey.Value = true; }
     }
 
     [Fact]
@@ -82,17 +119,27 @@ public sealed class FilmWindowsTests : IDisposable
     {
         Do(static () => Editor.Select(Actor(0)));
         var names = Actor(0).stateNames.ToList();
-        Do(Window<ActorWindow>().first.pick!.Click);
+        Do(Window<ActorWindow>().Win_AnimationButton.pick!.Click);
         var entries = new List<Button>();
-        Window<EditorMenu>().entries.Object.GetAllBelow(entries);
+        Window<Dialogger_RightClickManager>().contentParent.Object.GetAllBelow(entries);
         Assert.Equal(names, entries.Select(static entry => entry.Text));
         Do(entries[1].Click);
         Assert.Contains($"Actor{{0|{names[1]}|1}}", Page);
-        Assert.Equal(names[1], Window<ActorWindow>().first.Text);
+        Assert.Equal(names[1], Window<ActorWindow>().Win_AnimationButton.Text);
 
-        Type(Window<ActorWindow>().start, "0.5");
+        Type(Window<ActorWindow>().animNormalizedTime, "0.5");
         Assert.Contains($"Actor{{0|{names[1]}|1|0.5}}", Page);
         Assert.InRange(Actor(0).anim!.Current.Share, 0.5f, 0.9f);
+
+        // While the slider is held, its moment stands still.
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(2);
+        Type(Window<ActorWindow>().animNormalizedTime, "0.25");
+        run.Frames(20);
+        Assert.Equal(0.25f, Actor(0).anim!.Current.Share, 0.01f);
+        FakeDevices.Release("<Mouse>/leftButton");
+        run.Frames(10);
+        Assert.InRange(Actor(0).anim!.Current.Share, 0.26f, 0.9f);
     }
 
     [Fact]
@@ -100,13 +147,31 @@ public sealed class FilmWindowsTests : IDisposable
     {
         Do(static () => Editor.Select(Actor(0), true));
         Do(static () => Editor.Select(Actor(1), true));
-        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+        Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
         var former = Actor(1);
         Do(static () => Editor.AddToCast("npc", "201"));
         Assert.NotEqual(former, Actor(1));
-        Assert.Equal([Actor(0), Actor(1)], Editor.Selected.Things);
+        Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
         Do(static () => Editor.Select(Editor.player.cam, true));
-        Assert.Equal([Editor.player.cam], Editor.Selected.Things);
+        Assert.Equal([Editor.player.cam], Editor.selectionList.Things);
+
+        ClickOnStage(Actor(0));
+        FakeDevices.Press("leftCtrl", Modifiers.Ctrl);
+        ClickOnStage(Actor(1));
+        FakeDevices.Release("leftCtrl");
+        Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
+    }
+
+    void ClickOnStage(CutsceneActor actor) => Click((UiRect)Editor.player.view.Transform.Parent!.Object.Find(actor.Name)!.Transform);
+
+    void Click(UiRect place)
+    {
+        FakeDevices.Move(place.RootCanvas!.WorldToScreen(place.ToWorld(place.Area.Center)));
+        run.Frames(2);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(3);
+        FakeDevices.Release("<Mouse>/leftButton");
+        Wait();
     }
 
     [Fact]
@@ -118,17 +183,17 @@ public sealed class FilmWindowsTests : IDisposable
             Editor.Select(Actor(1), true);
         });
         string before = Page;
-        static int[] Places() => [.. Editor.Selected.Things.Select(static it => (int)MathF.Round(it.Line.GetFloat(ActorLine.X)))];
+        static int[] Places() => [.. Editor.selectionList.Things.Select(static it => (int)MathF.Round(it.Line.GetFloat(ActorLine.X)))];
         int[] places = Places();
         FakeDevices.Press("rightArrow");
         run.Frames(50);
         FakeDevices.Release("rightArrow");
         run.Frames(3);
         Assert.Equal(places.Select(static x => x + 200), Places());
-        Do(Editor.Undo);
+        Do(Editor.LoadLastUndo);
         Assert.Equal(before, Page);
 
-        run.Do(Window<ActorWindow>().scale.fields[0].Activate);
+        run.Do(Window<ActorWindow>().Win_ActorScale.fields[0].Activate);
         FakeDevices.Press("rightArrow");
         run.Frames(5);
         FakeDevices.Release("rightArrow");
@@ -155,10 +220,10 @@ public sealed class FilmWindowsTests : IDisposable
         }
         FakeDevices.Release("leftCtrl");
         run.Frames(3);
-        Assert.Equal(["-100", "100"], Editor.Selected.Things.Select(static it => it.Line.GetString(ActorLine.X)));
-        Assert.All(Editor.Selected.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
+        Assert.Equal(["-100", "100"], Editor.selectionList.Things.Select(static it => it.Line.GetString(ActorLine.X)));
+        Assert.All(Editor.selectionList.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
         Assert.NotEqual(before, Page);
-        Do(Editor.Undo);
+        Do(Editor.LoadLastUndo);
         Assert.Equal(before, Page);
     }
 
@@ -166,7 +231,7 @@ public sealed class FilmWindowsTests : IDisposable
     public void What_is_still_typed_belongs_to_the_one_it_was_typed_for()
     {
         Do(static () => Editor.Select(Actor(0)));
-        var field = Window<ActorWindow>().scale.fields[0];
+        var field = Window<ActorWindow>().Win_ActorScale.fields[0];
         Do(() =>
         {
             field.Activate();
@@ -194,6 +259,12 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal(before, Page);
         Press("escape");
         Assert.False(Editor.saveWindow.IsActive);
+
+        run.Do(Editor.LoginData);
+        run.Do(Window<Dialogger_ValueBoxManager>().field.Deactivate);
+        Press("rightArrow");
+        Assert.Equal(before, Page);
+        Press("escape");
         Press("rightArrow");
         Assert.NotEqual(before, Page);
     }
@@ -202,14 +273,14 @@ public sealed class FilmWindowsTests : IDisposable
     public void The_same_window_lists_music_and_sounds()
     {
         var sounds = Window<SoundsWindow>();
-        run.Do(Window<PropertyWindows>().ShowMusic);
-        Assert.Equal("No Music Loaded", sounds.title.Text);
+        run.Do(Window<PropertyWindows>().OpenMusicWindow);
+        Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
         Do(static () => Editor.AddToCast("music", "2"));
-        Assert.Equal("Music Properties", sounds.title.Text);
-        Do(static () => Editor.RemoveFromCast(Editor.Pages[0][^1]));
-        Assert.Equal("No Music Loaded", sounds.title.Text);
-        run.Do(Window<PropertyWindows>().ShowSounds);
-        Assert.Equal("SFX Properties", sounds.title.Text);
+        Assert.Equal("Music Properties", sounds.MusicWindowHeader.Text);
+        Do(static () => Editor.Delete_Actor(Editor.Pages[0][^1]));
+        Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
+        run.Do(Window<PropertyWindows>().OpenSFXWindow);
+        Assert.Equal("SFX Properties", sounds.MusicWindowHeader.Text);
         Assert.Equal("Engine", sounds.Object.GetBelow<SoundItem>()!.text.Text);
     }
 
@@ -217,10 +288,10 @@ public sealed class FilmWindowsTests : IDisposable
     public void A_sound_of_the_page_can_begin_later()
     {
         Do(static () => Editor.Properties_EnginePlaySound("SFX_Bad"));
-        run.Do(() => Window<PropertyWindows>().ShowSound("EngineSFX{SFX_Bad|Play|0}"));
+        run.Do(() => Window<PropertyWindows>().OpenSoundWindow("EngineSFX{SFX_Bad|Play|0}"));
         foreach (string seconds in (string[])["2", "3"])
         {
-            Type(Window<SoundWindow>().delay, seconds);
+            Type(Window<SoundWindow>().Sound_TimerField, seconds);
             Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}",
                 Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
         }
@@ -234,20 +305,14 @@ public sealed class FilmWindowsTests : IDisposable
         Do(Editor.HomePage);
         Do(static () => Editor.Put("Buttons", "Why?", "", "", "why"));
         run.Frames(30);
-        var answer = (UiRect)Editor.player.choices.buttonContainers[0].Transform;
-        FakeDevices.Move(answer.RootCanvas!.WorldToScreen(answer.ToWorld(answer.Area.Center)));
-        run.Frames(2);
-        FakeDevices.Press("<Mouse>/leftButton");
-        run.Frames(3);
-        FakeDevices.Release("<Mouse>/leftButton");
-        Wait();
+        Click((UiRect)Editor.player.choices.buttonContainers[0].Transform);
         Assert.Equal(2, Editor.pageNum);
     }
 
     [Fact]
     public void An_answer_that_leads_nowhere_is_red()
     {
-        run.Do(Window<PropertyWindows>().ShowAnswers);
+        run.Do(Window<PropertyWindows>().OpenButtonWindow);
         var answers = Window<AnswersWindow>();
         var (text, target) = (answers.texts[0].fields[0], answers.targets[0].fields[0]);
         Do(() =>

@@ -24,9 +24,9 @@ public sealed class PageLinesTests
     public void What_leads_to_another_page_stays_last()
     {
         List<string> page = ["Timer{2}", "Redirect{end}"];
-        page.Write("Camera", "1", "0");
-        page.Write("Redirect", "start");
-        page.Write("FadeToBlack");
+        page.WriteCommand("Camera", "1", "0");
+        page.WriteCommand("Redirect", "start");
+        page.WriteWord("FadeToBlack");
         Assert.Equal(["Timer{2}", "Camera{1|0}", "FadeToBlack", "Redirect{end}", "Redirect{start}"], page);
     }
 

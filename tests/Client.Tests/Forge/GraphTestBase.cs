@@ -71,7 +71,7 @@ public abstract class GraphTestBase
     protected void Frame() => host.RunFrame(0.02f);
 
     protected Node Make(string name, float x = 0, float y = 0) =>
-        graph.Create(NodeKind.Find(NodeType.Header, name) ?? NodeKind.Resolve(NodeType.Node, name)!, new(x, y));
+        graph.Create(NodeKind.Find(NodeType.Header, name) ?? NodeKind.ResolvePalette(NodeType.Node, name)!, new(x, y));
 
     protected static ValueComponent Value(Node node, string field) => (ValueComponent)node.GetField(field)!;
 
@@ -89,7 +89,7 @@ public abstract class GraphTestBase
             string[] words = part.Split(':', ',');
             var node = Make(words[0], made.Count * 400);
             foreach (string field in words.Skip(1)) Assert.True(Value(node, field.Split('=')[0]).SetValue(field.Split('=')[1]), field);
-            if (made.Count > 0) Link(made[^1], node, made[^1].Kind.IsBranching ? "True" : null);
+            if (made.Count > 0) Link(made[^1], node, made[^1].Kind.isSpecialConditional ? "True" : null);
             made.Add(node);
         }
         return [.. made];

@@ -244,7 +244,7 @@ public sealed class GraphViewTests() : GraphTestBase(true)
         var menu = graph.Object.Get<MainNodeEditor>()!.menu;
         string done = "";
         var entries = new ContextMenuBuilder().Add("A/One", () => done += 1).Add("A/Two", () => done += 2).Add("B\\Three", () => done += 3);
-        menu.Show(entries.Build());
+        menu.Show(entries.Build(), default);
         Frame();
         string[] Choose(string entry)
         {
@@ -278,7 +278,7 @@ public sealed class GraphViewTests() : GraphTestBase(true)
     {
         var node = Make("Damage");
         graph.ShowPoint(new(-600, 0));
-        graph.Editors!.Edit(Value(node, "Percent"), (UiRect)graph.Transform, false);
+        graph.Editors!.BeginEdit(Value(node, "Percent"), (UiRect)graph.Transform, false);
         Assert.Equal(node.Area, node.Area.Within(graph.Seen));
     }
 

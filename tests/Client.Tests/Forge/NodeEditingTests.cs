@@ -35,11 +35,13 @@ public sealed class NodeEditingTests : IDisposable
 
     ValueComponent Row(string node, string field) => (ValueComponent)graph.Nodes.First(it => it.EntryName == node).GetField(field)!;
 
-    void Key(string key)
+    void Key(string key) => Press("<Keyboard>/" + key);
+
+    void Press(string control)
     {
-        FakeDevices.Press("<Keyboard>/" + key);
+        FakeDevices.Press(control);
         run.Frames(1);
-        FakeDevices.Release("<Keyboard>/" + key);
+        FakeDevices.Release(control);
         run.Frames(1);
     }
 
@@ -59,7 +61,7 @@ public sealed class NodeEditingTests : IDisposable
     }
 
     void Click(ValueComponent row, PointerButton button = PointerButton.Left) =>
-        run.Do(() => View(row).GetBelow<ValueBox>()!.OnPointerClick(new() { Button = button }));
+        run.Do(() => View(row).GetBelow<ValueCell>()!.OnPointerClick(new() { Button = button }));
 
     [Fact]
     public void Typing_is_one_step_and_neither_nonsense_nor_Escape_changes_the_value()
@@ -91,9 +93,29 @@ public sealed class NodeEditingTests : IDisposable
     }
 
     [Fact]
+    public void Home_shows_the_whole_graph()
+    {
+        Assert.NotEqual(graph.Nodes[^1].Area, graph.Nodes[^1].Area.Within(graph.Seen));
+        Key("home");
+        Assert.All(graph.Nodes, node => Assert.Equal(node.Area, node.Area.Within(graph.Seen)));
+    }
+
+    [Fact]
+    public void With_a_controller_at_hand_Enter_ends_typing_and_presses_nothing_else()
+    {
+        for (int i = 0; i < 2; i++) Press("<Gamepad>/dpad/right");
+        int pressed = 0;
+        ((Button)forge.Object.Get<UIGamepadNav>()!.SpatialSelection!).Clicked.Add(() => pressed++);
+        var power = Row("Damage", "Power");
+        Click(power);
+        Type("7", "enter");
+        Assert.Equal(("7", 0), (power.Value, pressed));
+    }
+
+    [Fact]
     public void A_list_is_changed_thing_by_thing()
     {
-        var sounds = Row("SoundFX", "Animation");
+        var sounds = (InputField)Row("SoundFX", "Animation");
         run.Do(() => graph.FrameNode(sounds.Owner));
         run.Frames(5);
         Assert.Equal(["Attack1", "Attack2", "Attack3"], sounds.ListTokens);
@@ -124,24 +146,24 @@ public sealed class NodeEditingTests : IDisposable
         var last = graph.Nodes.First(static node => node.Next == null && node.Output != null);
         run.Do(() => graph.FitRequested.Raise(last.Output!));
         var palette = forge.WN.GetBelow<NodePalette>()!;
-        Assert.Equal($"Fits {last.Name} · Next", palette.fitChipText.Text);
+        Assert.Equal($"Fits {last.Name} · Next", palette.WN_FitChipText.Text);
         Type("message", "enter");
         Assert.Equal(("Message", last.Next), (last.Next?.EntryName, graph.Selection.Main));
-        Assert.Equal((last.Next, false), (palette.inspector.Current, palette.fitChip.IsActive));
+        Assert.Equal((last.Next, false), (palette.WN_Inspector.Current, palette.WN_FitChip.IsActive));
 
-        Assert.Equal(27, ((UiRect)palette.inspector.Object.GetBelow<ValueBox>()!.Transform).Size.Y, 1f);
+        Assert.Equal(27, ((UiRect)palette.WN_Inspector.Object.GetBelow<ValueCell>()!.Transform).Size.Y, 1f);
 
         // A step back takes the node away, and nothing beside the graph goes on about it.
         run.Do(() => graph.FitRequested.Raise(last.Next!.Output!));
         run.Do(forge.Undo);
         run.Frames(2);
-        Assert.Equal((null, false, true), (palette.inspector.Current, palette.fitChip.IsActive, palette.list.Object.IsActive));
+        Assert.Equal((null, false, true), (palette.WN_Inspector.Current, palette.WN_FitChip.IsActive, palette.list.Object.IsActive));
 
         run.Do(() => graph.FitRequested.Raise(last.Output!));
         Type("mess", "escape");
-        Assert.True(palette.fitChip.IsActive);
+        Assert.True(palette.WN_FitChip.IsActive);
         Key("escape");
-        Assert.False(palette.fitChip.IsActive);
+        Assert.False(palette.WN_FitChip.IsActive);
     }
 
     [Theory]

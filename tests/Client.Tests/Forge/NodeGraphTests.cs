@@ -29,10 +29,10 @@ public sealed class NodeGraphTests : GraphTestBase
     public void Rows_that_a_switch_or_an_optional_piece_hides_take_no_room_and_a_removed_piece_is_forgotten()
     {
         var node = Make("Damage");
-        var (delay, races) = (Value(node, "Delay"), Value(node, "Races"));
+        var (delay, races) = (Value(node, "Delay"), (InputField)Value(node, "Races"));
         float height = node.Area.Height;
         Assert.False(delay.IsVisible || races.IsVisible);
-        Value(node, "Immediate").Step();
+        ((InputButton)Value(node, "Immediate")).OnButtonClick();
         Assert.True(delay.IsVisible);
         Assert.Equal(height + delay.Height, node.Area.Height);
 
@@ -44,6 +44,26 @@ public sealed class NodeGraphTests : GraphTestBase
         Assert.True(graph.Selection.Main!.Pieces[0].Plugged);
         node.Unplug(node.Pieces[0]);
         Assert.Null(node.OnSerialize()["Races"]);
+    }
+
+    [Fact]
+    public void A_list_keeps_the_way_its_things_are_divided()
+    {
+        var races = (InputField)Value(Make("Damage"), "Races");
+        races.SetValue("Imp, Ogre");
+        races.RemoveToken(0);
+        races.Replace(1, "Elf", "Cat");
+        Assert.Equal("Ogre, Elf, Cat", races.Value);
+    }
+
+    [Fact]
+    public void A_node_that_vanishes_takes_the_link_along_that_is_dragged_from_it()
+    {
+        var node = Make("Damage");
+        graph.Signals.OnOutputSocketDragStartEvent.Raise(node.Output!);
+        Assert.True(graph.IsDragging);
+        graph.Delete(node);
+        Assert.False(graph.IsDragging);
     }
 
     [Theory]

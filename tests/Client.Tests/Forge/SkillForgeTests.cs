@@ -15,7 +15,7 @@ namespace Everglow.Client.Tests.Forge;
 public sealed class SkillForgeTests : OnBareServer
 {
     const string Tables = """
-        {"Cmd":"sfInit","headers":{"KeyDown":[]},"nodes":{"Hit":[]},"classes":{"Hearthguard":{"ID":1,"Skills":{"0":11,"1":12,"3":13,"4":99}},"Farlight":{"ID":3}},
+        {"Cmd":"sfInit","headers":{"KeyDown":[]},"nodes":{"Hit":[]},"classes":{"Hearthguard":{"ID":1,"Skills":{"0":11,"1":12,"3":13,"4":99}},"Farlight":{"ID":"3","Skills":{}},"Nobody":null},
          "skills":{"11":{"ID":11,"Name":"Cut","Icon":"broom"},"12":{"ID":12,"Name":"Opinion","Data":[{"0":{"Name":"KeyDown"}},{"1":{"Name":"Hit"}}],"ForgeData":[{},{"0":{"Next":{"id":"1"}}}]},"13":{"ID":13,"Name":"Door"},"14":{"ID":14,"Name":"Soup"}}}
         """;
 
@@ -47,6 +47,14 @@ public sealed class SkillForgeTests : OnBareServer
         return forge;
     }
 
+    void Press(string control)
+    {
+        FakeDevices.Press(control);
+        game.Frames(2);
+        FakeDevices.Release(control);
+        game.Frames(2);
+    }
+
     void Answer(bool isYes)
     {
         game.Frames(2);
@@ -63,13 +71,7 @@ public sealed class SkillForgeTests : OnBareServer
 
         Entity.mainPlayer.AccessLevel = Access.Developer;
         var forge = Open();
-        foreach (string key in (string[])["i", "c", "m", "o", "escape", "x", "enter"])
-        {
-            FakeDevices.Press("<Keyboard>/" + key);
-            game.Frames(2);
-            FakeDevices.Release("<Keyboard>/" + key);
-            game.Frames(2);
-        }
+        foreach (string key in (string[])["i", "c", "m", "o", "x", "enter"]) Press("<Keyboard>/" + key);
         Assert.Equal((true, 1),
             (forge.IsRunning, Landmarks.WindowArea!.Transform.Children.Count(static it => it.Object.Get<UIWindow>() != null)));
 
@@ -77,6 +79,62 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
         Assert.Same(forge, Open());
         Assert.True(forge.IsRunning);
+    }
+
+    [Theory, InlineData("<Keyboard>/escape"), InlineData("<Gamepad>/buttonEast")]
+    public void Cancel_leads_back_page_by_page_and_asks_before_changes_are_lost(string cancel)
+    {
+        var forge = Open(1);
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Selection.Select(forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default)));
+        Press(cancel);
+        Assert.Equal((true, 0), (forge.WN.IsActive, forge.graph.Selection.Things.Count));
+        Press(cancel);
+        Assert.True(forge.WS.IsActive);
+        Press(cancel);
+        Answer(false);
+        Assert.True(forge.WS.IsActive);
+        Press(cancel);
+        Answer(true);
+        Assert.True(forge.WC.IsActive);
+        Press(cancel);
+        Assert.Equal((false, false), (forge.IsRunning, GameWindows.IsAnyAlone));
+    }
+
+    [Fact]
+    public void A_class_without_skills_can_get_its_first_one()
+    {
+        var forge = Open();
+        game.Do(() => forge.WC_Sidebar.Press(2));
+        Assert.Equal("Class ID #0", forge.classID.Text);
+        game.Do(() => forge.WC_Sidebar.Press(1));
+        Assert.Equal("Class ID #3", forge.classID.Text);
+        game.Do(() => forge.WC_Content.Press(0));
+        game.Do(forge.AddNewSkill);
+        game.Do(() => forge.nameField.Text = "Sneeze");
+        game.Frames(30);
+        game.Do(forge.saveSkill.Click);
+        Heard("sfNew");
+        Assert.Equal(["3", "0", "Sneeze", "", "", "0", "[]", "[]"], server.Heard[^1].Words);
+        TellAndWait("""{"Cmd":"sfNew","Name":"Farlight","Slot":0,"Skill":20,"Data":{"ID":20,"Name":"Sneeze"}}""");
+        Assert.Equal(("Sneeze", 20, 20), (Title, forge.SelectedSkill, (int?)SfClassSlots.Slots("Farlight")?["0"]));
+    }
+
+    [Fact]
+    public void A_controller_picks_from_a_list_and_goes_on_at_the_same_field()
+    {
+        var (forge, nav) = (Open(0), Window.Object.Get<UIGamepadNav>()!);
+        void Pad(string buttons)
+        {
+            foreach (string button in buttons.Split(' ')) Press("<Gamepad>/" + button);
+        }
+
+        Pad("dpad/right dpad/right dpad/right");
+        for (int i = 0; i < 9 && nav.SpatialSelection != forge.action; i++) Pad("dpad/down");
+        Pad("buttonSouth dpad/down dpad/down buttonSouth");
+        Assert.Equal((2, false, forge.action), (forge.action.Value, forge.action.IsOpen, nav.SpatialSelection));
+        Pad("buttonSouth buttonEast");
+        Assert.Equal((2, false, true), (forge.action.Value, forge.action.IsOpen, forge.WS.IsActive));
     }
 
     [Fact]
@@ -116,13 +174,7 @@ public sealed class SkillForgeTests : OnBareServer
     {
         var forge = Open(0);
         game.Do(forge.descriptionField.Activate);
-        foreach (string key in (string[])["downArrow", "enter"])
-        {
-            FakeDevices.Press("<Keyboard>/" + key);
-            game.Frames(2);
-            FakeDevices.Release("<Keyboard>/" + key);
-            game.Frames(2);
-        }
+        foreach (string key in (string[])["downArrow", "enter"]) Press("<Keyboard>/" + key);
         Assert.Equal((11, 0, "\n"), (forge.SelectedSkill, forge.WS_Sidebar.Selected, forge.descriptionField.Text));
     }
 
@@ -213,8 +265,29 @@ public sealed class SkillForgeTests : OnBareServer
         tables["classes"]!["Hearthguard"]!["Skills"]!["2"] = 20;
         server.Answer("sfInit", tables.ToString());
         game.Do(forge.saveSkill.Click);
-        game.Frames(6 * 50);
+        game.Until(static () => Title == "Sneeze", "the skill");
         Assert.Equal(("Sneeze", 20, 1), (Title, forge.SelectedSkill, server.Times("sfNew")));
+    }
+
+    [Fact]
+    public void A_lost_answer_to_a_copy_or_a_removal_is_made_up_for()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddExistingSkill);
+        game.Do(() => forge.WS_AddContent_List.Press(3));
+        var tables = JObject.Parse(Tables);
+        tables["skills"]!["20"] = new JObject { ["ID"] = 20, ["Name"] = "Soup" };
+        tables["classes"]!["Hearthguard"]!["Skills"]!["2"] = 20;
+        server.Answer("sfInit", tables.ToString());
+        Answer(true);
+        game.Until(static () => Title == "Soup", "the copy");
+        Assert.Equal((20, 1), (forge.SelectedSkill, server.Times("sfClone")));
+
+        server.Answer("sfInit", Tables);
+        game.Do(forge.DeleteSkill);
+        game.Until(static () => Title == "Cut", "the removal");
+        Assert.Equal((1, false), (server.Times("sfDel"), UIMessageBox.instance.IsAlive()));
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed class StoredGraphTests : GraphTestBase
          {"1": {"Name": "Damage", "Target": "Hostile", "Percent": 3, "Slot": 2, "Immediate": true, "Amount": {"id": "5"},
                 "Only": ["6", "7"], "OnHit": [], "New": {"a": 1}},
           "2": {"Name": "Conditional", "True": {"id": "3"}, "False": {"id": "4"}},
-          "3": {"Name": "Damage", "Percent": 0.123456789, "Races": "Imp, Ogre", "Amount": {}},
+          "3": {"Name": "Damage", "Percent": 0.123456789, "Races": "Imp, Ogre", "Amount": {}, "Only": [], "OnHit": []},
           "4": {"Name": "Everyone", "Each": ["3", "8"]},
           "5": {"Name": "RollRange", "Most": 2.5},
           "6": {"Name": "HasAura", "Aura": "7"},
@@ -28,7 +28,7 @@ public sealed class StoredGraphTests : GraphTestBase
           "8": {"X": 6.0, "Y": 7.0}, "9": {"X": 8.0, "Y": 9.0}},
          {"0": {"If": {"id": "9"}, "Next": {"id": "1", "Amount": {"id": "5"}, "Only": ["6", "7"], "Next": {"id": "2",
             "True": {"id": "3", "Next": {"id": "8", "Next": {"id": "1"}}},
-            "False": {"id": "4", "Each": [{"id": "3"}, {"id": "8"}]}}}}}]
+            "False": {"id": "4", "Each": [{"id": "3", "Next": {"id": "8", "Next": {"id": "1"}}}, {"id": "8", "Next": {"id": "1"}}]}}}}}]
         """;
 
     static JArray Read(string text) => Wire.Read<JArray>(text)!;

@@ -3,6 +3,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Looks;
+using Everglow.Toolbox;
 
 namespace Everglow.Client.Tests.Looks;
 
@@ -38,7 +39,7 @@ public sealed class ColorTests : IDisposable
     [InlineData(0.7f, 0, "#000000")]
     [InlineData(0.7f, 1, "#FFFFFF")]
     public void The_field_of_colours_goes_once_around_and_from_black_to_white(float hue, float light, string color) =>
-        Assert.Equal(Color.Parse(color).ToString(), ColorGradient.ColorAt(hue, light).ToString());
+        Assert.Equal(Color.Parse(color).ToString(), ColorGradient.CreateRGB(hue, light).ToString());
 
     [Fact]
     public void A_swatch_opens_one_field_and_takes_the_colour_that_is_clicked_there()
@@ -51,16 +52,16 @@ public sealed class ColorTests : IDisposable
         game.Do(other.Click);
         Assert.Null(one.Object.Find("ColorGradient(Clone)"));
         game.Do(other.Click);
-        Assert.Null(ColorGradient.Open);
+        Assert.Null(Scenes.First<ColorGradient>());
 
         int told = 0;
         game.Do(() => one.Init(Color.White, () => told++));
         game.Do(one.Click);
-        var field = (UiRect)ColorGradient.Open!.Transform;
+        var field = (UiRect)Scenes.First<ColorGradient>()!.Transform;
         var left = canvas.WorldToScreen(field.ToWorld(new(field.Area.Min.X, field.Area.Center.Y)));
         game.Do(() => UiEvents.Send<IPointerClick>(field.Object, new PointerEvent { Position = left }));
         Assert.Equal(("#FF0000FF", 1), (one.currentColor.ToString(), told));
-        Assert.Null(ColorGradient.Open);
+        Assert.Null(Scenes.First<ColorGradient>());
     }
 
     [Fact]

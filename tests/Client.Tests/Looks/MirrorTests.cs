@@ -83,6 +83,24 @@ public sealed class MirrorTests : OnBareServer
     }
 
     [Fact]
+    public void Hair_that_loads_slowly_is_not_passed_over()
+    {
+        game.Enter();
+        game.Trouble("archives=slow&archivename=hair/curls");
+        Tell(Shop);
+        game.Until(static () => Copy?.Find("Camera") != null && Hair == "Original Hair", "the figure");
+        game.Until(static () => Mirror!.hairs.All.First() is var own && Mirror.hairs.LookOf(own) != null, "the own hair");
+        game.Do(static () => Mirror!.IncHair());
+        game.Do(static () => Mirror!.IncHair());
+        if (Hair != "Curls") game.Do(static () => Mirror!.IncHair());          // one is lost, which may not be known yet
+        Assert.Equal("Curls", Hair);
+        var curls = Mirror!.hairs.Selected("M");
+        Assert.Null(Mirror.hairs.LookOf(curls));
+        game.Until(() => Mirror.hairs.LookOf(curls) != null, "the hair");
+        Assert.Equal(("Curls", 3), (Hair, Mirror.figure.HairID));
+    }
+
+    [Fact]
     public void Hair_for_the_other_gender_is_put_on_when_it_comes()
     {
         game.Enter();

@@ -28,7 +28,7 @@ public sealed class PhotoTests : IDisposable
     void Begin()
     {
         Press("minus");
-        run.Until(static () => Part<PhotoStandIns>().IsReady, "the copy");
+        run.Until(static () => Part<PhotoStandIns>().hideRealPlayer, "the copy");
     }
 
     void Press(string key)
@@ -123,7 +123,7 @@ public sealed class PhotoTests : IDisposable
             Begin();
             run.Do(static () =>
             {
-                Part<PhotoLayers>().characters.Hide();
+                Part<PhotoLayers>().HideCharactersLayer();
                 Part<PhotoCamera>().SetZoom(8);
             });
             Assert.True(Changes(5).Count > 20);
@@ -156,31 +156,32 @@ public sealed class PhotoTests : IDisposable
             run.Do(act);
             run.Frames(6);                         // two steps need a tenth of a second
         }
-        Do(() => poses.SelectPose("Wave", "Em_Wave"));
+        void Select(string name) => Do(() => poses.SelectPose(poses.PosesDatabase.poses.Find(pose => pose.displayName == name)!));
+        Select("Wave");
         run.Frames(200);
         Assert.Equal("Em_Wave", Part<PhotoStandIns>().PlayerAnimator!.Current.Name);
         Do(poses.LoopPose);
         Do(poses.StopPose);
-        while (!poses.frameText.Text.StartsWith("1 ")) Do(poses.BackwardPose);
+        while (!poses.CurrentFrameText.Text.StartsWith("1 ")) Do(poses.BackwardPose);
         Do(poses.BackwardPose);
-        Assert.Equal("16 / 16", poses.frameText.Text);
+        Assert.Equal("16 / 16", poses.CurrentFrameText.Text);
         Do(poses.ForwardPose);
-        Assert.Equal("1 / 16", poses.frameText.Text);
+        Assert.Equal("1 / 16", poses.CurrentFrameText.Text);
         run.Frames(100);
-        Assert.Equal("1 / 16", poses.frameText.Text);
-        Do(() => poses.SelectPose("Fallen", "Die"));
+        Assert.Equal("1 / 16", poses.CurrentFrameText.Text);
+        Select("Fallen");
         run.Frames(100);
         var animator = Part<PhotoStandIns>().PlayerAnimator!;
-        Assert.Equal(("Die", "", false), (animator.Current.Name, poses.frameText.Text, poses.forward.Interactable));
-        Do(() => poses.SelectPose("Idle", "Idle"));
-        Assert.Equal(("Idle", false), (animator.Current.Name, poses.poseController.IsActive));
+        Assert.Equal(("Die", "", false), (animator.Current.Name, poses.CurrentFrameText.Text, poses.ForwardPoseButton.Interactable));
+        Select("Idle");
+        Assert.Equal(("Idle", false), (animator.Current.Name, poses.PoseController.IsActive));
     }
 
     [Fact]
     public void The_copy_keeps_its_side_when_it_grows_and_goes_back_to_where_the_hero_stands()
     {
         Begin();
-        var (handle, hero) = (Part<PhotoStandIns>().playerHandle, Entity.mainPlayer!.eGO!.Transform);
+        var (handle, hero) = (Part<PhotoStandIns>().CloneControllerObject, Entity.mainPlayer!.eGO!.Transform);
         var copy = Part<PhotoStandIns>().PlayerAnimationControl!.Transform;
         run.Do(handle.Flip);
         for (int i = 0; i < 100; i++) run.Do(handle.IncreaseSize);
@@ -204,9 +205,9 @@ public sealed class PhotoTests : IDisposable
         ])
             run.Do(() =>
             {
-                var it = Mode.stickerPrefab.Instantiate(Mode.stickersParent.Transform).GetBelow<ScreenshotSticker>()!;
+                var it = Mode.stickerPrefab.Instantiate(Mode.StickersParent).GetBelow<ScreenshotSticker>()!;
                 it.Setup(new(new Texture(width, height, false), new(0, 0, width, height), new(0.5f)), wanted, false);
-                Assert.Equal(size, new(MathF.Round(it.picture.Size.X), MathF.Round(it.picture.Size.Y)));
+                Assert.Equal(size, new(MathF.Round(it.stickerRect.Size.X), MathF.Round(it.stickerRect.Size.Y)));
                 it.Select();
                 made.Add(it);
             });
@@ -224,7 +225,7 @@ public sealed class PhotoGuestTests : OnBareServer
     {
         game.Enter();
         game.Do(ScreenshotModeManager.EnterScreenshotMode);
-        game.Do(static () => ScreenshotModeManager.Instance!.Object.Get<PhotoLayers>()!.characters.Next());
+        game.Do(static () => ScreenshotModeManager.Instance!.Object.Get<PhotoLayers>()!.ToggleMode());
         TellAndWait(BareServer.Guest(7, "Marla", -2, -12));
         game.Until(static () => Entity.getPlayer("Marla") is { IsDressing: false, eGO: not null }, "her clothes");
         var marla = Entity.getPlayer("Marla")!.eGO!;

@@ -105,6 +105,16 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
+    public void Hair_that_does_not_load_gives_way_to_the_next()
+    {
+        game.Expect("404");
+        game.Trouble("archives=missing&archivename=hair/ponytail");
+        OpenPage();
+        game.Do(() => Book.SetSelectedGender(1));
+        game.Until(() => Book.hairNameText.Text == "Braid", "the next hair");
+    }
+
+    [Fact]
     public void The_classes_and_their_names_are_those_that_the_server_gives()
     {
         Change("classes", """{"items":[{},{},{"Name":"Bard"}],"titles":{"Rogue":"Cutpurse","Healer":"Healer"}}""");
@@ -131,7 +141,7 @@ public sealed class CreationTests : IDisposable
         game.Do(() => UIMessageBox.ShowError("Still here"));
         // Who asks later gets the answer later.
         Task? later = null;
-        game.Do(() => later = BaseLooks.Load());
+        game.Do(() => later = CharCreateHairAndItems.Load());
         game.Until(() => later!.IsCompleted, "the late answers");
         game.Frames(20);
         Assert.Equal(("Login", "Still here"), (GameRun.State, Shown));

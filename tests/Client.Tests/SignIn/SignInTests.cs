@@ -270,6 +270,20 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(("Marla", "lantern"), (Screen.InputUserName.Text, Screen.InputPassword.Text));
     }
 
+    [Fact]
+    public void What_follows_Tab_in_a_slow_frame_is_typed_into_the_next_field()
+    {
+        game.Until(() => Scenes.First<UILogin>() is { } login && login.InputUserName.IsEditing, "the login");
+        game.Do(static () => Scenes.First<UILogin>()!.InputUserName.Text = "");
+        FakeDevices.Type("Marla");
+        FakeDevices.Press("tab");
+        FakeDevices.Type("lantern");
+        game.Frames(1);
+        FakeDevices.Release("tab");
+        game.Frames(2);
+        Assert.Equal(("Marla", "lantern"), (Screen.InputUserName.Text, Screen.InputPassword.Text));
+    }
+
     static Vector2 Middle(Control it)
     {
         var rect = (UiRect)it.Transform;

@@ -4,6 +4,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Story;
+using Everglow.Toolbox;
 
 namespace Everglow.Client.Tests.Story;
 
@@ -48,7 +49,7 @@ public sealed class CutsceneStageTests : IDisposable
         var answers = new List<Dialogger_OptionButton>();
         stage.choices.Object.GetAllBelow(answers);
         return string.Join('\n',
-            [.. answers.Select(static answer => $"{answer.face.Sprite!.Name} {answer.face.Color}"),
+            [.. answers.Select(static answer => $"{answer.buttonColor.Sprite!.Name} {answer.buttonColor.Color}"),
                 $"{stage.cam.Line} {stage.cam.Transform.Position} {stage.fader.image.Color}",
                 .. stage.boxList.Select(static box => $"{box.Line} {box.text.Text}"), .. actors]);
     }
@@ -105,5 +106,50 @@ public sealed class CutsceneStageTests : IDisposable
         run.Do(() => stage.LoadPage(2));
         run.Frames(50);
         Assert.InRange(stage.cam.Transform.Position.Y, 2.9f, 3.1f);
+    }
+
+    [Fact]
+    public void An_actor_holds_the_page_until_he_is_ready()
+    {
+        Load(["Load{1|1,FilmGoose|actor}"], ["Timer{0.5}"], [], []);
+        var goose = stage.GetActorFromID(1)!.Transform.Children[0].Object.Add<Dialogger_Interrupts>();
+        Show(2);
+        run.Do(goose.StartInterrupt);
+        run.Do(stage.NextPage);
+        Assert.Equal(2, stage.pageNumber);
+        run.Do(goose.StopInterrupt);
+        run.Do(stage.NextPage);
+        Assert.Equal(3, stage.pageNumber);
+
+        // A time that has run out turns the page all the same.
+        stage.respectTimer = true;
+        run.Do(() => stage.LoadPage(1));
+        run.Do(goose.StartInterrupt);
+        run.Frames(40);
+        Assert.Equal(2, stage.pageNumber);
+    }
+
+    [Theory]
+    [InlineData("2", "3", "0.3 1 Thought")]
+    [InlineData("-1", "3", "none")]
+    [InlineData("7", "0", "none")]
+    public void The_lead_of_a_box_has_a_place_and_a_kind(string place, string kind, string seen)
+    {
+        Load(["SpawnBox{1}"], [BoxLine.Usual(1).With(BoxLine.Visible, "1").With(BoxLine.Lead, place).With(BoxLine.LeadStyle, kind).ToString()]);
+        Show(1);
+        var lead = stage.GetBoxFromID(1)!.smartArrow;
+        string Kind() => string.Join(' ', lead.Children.Where(static it => it.Object.IsActive).Select(static it => it.Object.Name));
+        Assert.Equal(seen, lead.Object.IsActive ? $"{lead.AnchorMin.X} {lead.AnchorMin.Y} {Kind()}" : "none");
+    }
+
+    [Theory]
+    [InlineData("Marla\nLampkeeper")]
+    [InlineData("<size=42>Marla</size>\n<size=24>Lampkeeper</size>")]
+    public void A_speaker_has_his_name_however_a_film_writes_it(string name)
+    {
+        Load(["SpawnBox{1}"], [BoxLine.Usual(1).With(BoxLine.Name, name).ToString()]);
+        Show(1);
+        var box = stage.GetBoxFromID(1)!;
+        Assert.Equal(("Marla", "Lampkeeper", "<size=42>Marla</size>\n<size=24>Lampkeeper</size>"), (box.nameStore, box.subStore, box.nameText.Text));
     }
 }

@@ -32,13 +32,13 @@ public sealed class CutsceneTests : IDisposable
         run.Enter();
         run.Frames(30);
         Tellum.RawRequestSent.Add(sent.Add);
-        Cutscenes.Ended.Add(ended.Add);
+        Cutscenes.DialogEnd.Add(ended.Add);
     }
 
     public void Dispose()
     {
         Tellum.RawRequestSent.Remove(sent.Add);
-        Cutscenes.Ended.Remove(ended.Add);
+        Cutscenes.DialogEnd.Remove(ended.Add);
         run.Dispose();
     }
 
@@ -46,8 +46,8 @@ public sealed class CutsceneTests : IDisposable
 
     void Start(string text = Story, Action? then = null)
     {
-        run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!.Begin(Dialogger_Data.Read(text)!,
-            7, false, then));
+        run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!
+            .StartCutscene(Dialogger_Data.Read(text)!, 7, false, then));
         run.Until(() => Film.Page > 0, "the first page");
         run.Frames(60);
     }
@@ -266,7 +266,7 @@ public sealed class CutsceneTests : IDisposable
             (Text.Replace("OverrideMapMusic", ""), false, usual)])
         {
             run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!
-                .Begin(Dialogger_Data.Read(text)!, 7, replay, null));
+                .StartCutscene(Dialogger_Data.Read(text)!, 7, replay, null));
             run.Until(() => Film.Page > 0, "the first page");
             run.Do(() => Film.EndPressed());
             run.Until(() => AudioManager.IsPlaying(SoundChannel.Music, expected), $"music {expected}");

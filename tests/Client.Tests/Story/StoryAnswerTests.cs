@@ -206,7 +206,7 @@ public sealed class StoryAnswerTests : OnBareServer
     {
         game.Expect("archive", "none.ostrel3d");
         var ended = new List<int>();
-        Cutscenes.Ended.Add(ended.Add);
+        Cutscenes.DialogEnd.Add(ended.Add);
         string[] told = answer == null ? [] : [answer];
         server.Answer("getDialog", told);
         server.Answer("getCutscene", told);
@@ -216,7 +216,7 @@ public sealed class StoryAnswerTests : OnBareServer
             else Cutscenes.PlayCinematic(9);
         });
         game.Until(() => ended.Count > 0 && !UIManager.IsShown("Loader"), "the end");
-        Cutscenes.Ended.Remove(ended.Add);
+        Cutscenes.DialogEnd.Remove(ended.Add);
         Assert.Equal("9 False", $"{string.Join(' ', ended)} {Cutscenes.IsPlaying}");
     }
 

@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
@@ -63,5 +64,30 @@ public sealed class ToolboxTests : IDisposable
         holder.IsActive = true;
         field.Text = text;
         Assert.Equal(colour, Util.ColorToInt(field.Label!.Color));
+    }
+
+    [Fact]
+    public void An_animation_is_led_from_event_to_event()
+    {
+        var clip = new Clip("Bow", 4) { Calls = [new(1, "SpecialEventAction.DoSpecialEvent", ""), new(3, "SpecialEventAction.DoSpecialEvent", "")] };
+        var it = new SceneObject("actor");
+        var animator = it.Add<Animator>();
+        animator.Set = new("Actor", new AnimatorState("Bow", clip));
+        var (named, other) = (it.Add<SpecialEventActionCommand>(), it.Add<SpecialEventActionCommand>());
+        var action = it.Add<SpecialEventAction>();
+        (named.commandName, action.actionName, action.Commands) = ("bow", "bow", [named, other]);
+        int bows = 0;
+        named.Events.Add(() => bows++);
+        other.Events.Add(static () => Assert.Fail("another name"));
+        var controller = it.Add<Dialogger_CinemaController>();
+        game.Frames(60);
+        Assert.Equal(1, bows);
+        controller.PauseAnimation();
+        foreach (var (index, share) in ((int, float)[])[(1, 0.75f), (5, 0.75f), (-1, 0.25f)])
+        {
+            controller.GoToEvent(index);
+            game.Frames(3);
+            Assert.Equal(share, animator.Current.Share, 0.01f);
+        }
     }
 }

@@ -1,14 +1,19 @@
 using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Input;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
+using Everglow.Staff;
+using Everglow.Story;
 using Everglow.Tools;
 using Everglow.Ui;
 using Everglow.World;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Tools;
 
@@ -114,6 +119,55 @@ public sealed class PadEditorTests : OnBareServer
     }
 
     [Fact]
+    public void Every_kind_of_requirement_is_saved_as_the_game_reads_it()
+    {
+        var window = Open(7);
+        game.Do(() =>
+        {
+            for (int kind = 0; kind < ReqOption.All.Length; kind++)
+            {
+                window.requirementType.Value = kind;
+                window.AddRequirementClick();
+                var row = window.requirementList.Children[^1].Object.Get<RequirementListItem>()!;
+                row.requirementID.fields[0].Text = "12";
+                row.requirementIndex.fields[0].Text = "3";
+                row.requirementQuantity.fields[0].Text = "45";
+                row.requirementNotMessage.fields[0].Text = "Not yet.";
+                (row.requirementFlag.IsOn, row.requirementGenderDropdown.Value) = (true, 1);
+                if (ReqOption.All[kind].Compares) row.comparisonDropdown.Value = 2;
+            }
+        });
+        Save();
+        var pad = JObject.Parse(server.Heard.Last(static one => one.Cmd == "SavePad").Words[1]);
+        var saved = JArray.Parse((string)pad["RequirementData"]!).Skip(2).Cast<JObject>().ToList();
+        Assert.Equal(ReqOption.All.Select(static kind => kind.Type), saved.Select(static one => (string?)one["Type"]));
+        Assert.All(saved, static one => Assert.Equal(Sorted(one), Sorted(RequirementBase.CreateRequirement(one)!.Serialize())));
+        Assert.All(saved, static one => Assert.Equal("Not yet.", (string?)one["FailMessage"]));
+    }
+
+    static string Sorted(JObject one) => string.Join(' ', one.Properties().Select(static it => it.ToString(Formatting.None)).Order());
+
+    [Theory]
+    [InlineData(QuestReq.QuestReqMode.QuestAccepted, "7", "", "QIP")]
+    [InlineData(QuestReq.QuestReqMode.QuestObjectiveNotComplete, "7", "2", "QNO")]
+    [InlineData(QuestReq.QuestReqMode.QuestObjectiveComplete, "7", "", null)]
+    [InlineData(QuestReq.QuestReqMode.Level, "0", "", null)]
+    public void A_form_adds_a_requirement_once_it_is_complete(QuestReq.QuestReqMode mode, string id, string objective, string? type)
+    {
+        static TextInput Field(string text)
+        {
+            var field = Library.Load<Template>("UI/Tools/Field")!.Instantiate(null).Get<TextInput>()!;
+            field.Text = text;
+            return field;
+        }
+        var form = new SceneObject("form").Add<QuestReq>();
+        (form.mode, form.questID, form.objectiveID, form.failMessage) = (mode, Field(id), Field(objective), Field("No."));
+        var pad = new PadData();
+        form.AddRequirement(pad);
+        Assert.Equal(type, (string?)pad.requirements?.All.Single()["Type"]);
+    }
+
+    [Fact]
     public void Changes_stay_until_the_server_has_taken_them()
     {
         var window = Open(7);
@@ -149,16 +203,23 @@ public sealed class PadEditorTests : OnBareServer
         Assert.False(window.IsAlive());
     }
 
-    [Fact]
-    public void Changes_stay_in_view_when_other_staff_make_the_map_load_again()
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_editor_stays_when_the_map_loads_again_for_other_staff_or_a_removed_monster(bool removes)
     {
         var window = Open(7);
-        game.Do(window.IncreaseXPosition);
+        if (removes)
+        {
+            game.Do(() => window.padList.RowOf(3)!.Get<PadListRow>()!.delete.Clicked.Raise());
+            game.Do(UIConfirmation.instance!.ClickYes);
+            TellAndWait("""{"Cmd":"EditResponse","success":true}""");
+            Assert.Equal(5, window.padList.Count);
+        }
+        else game.Do(window.IncreaseXPosition);
         Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
         game.Until(static () => Area.currentArea?.CurrentCell == null, "the reload");
         game.Until(static () => Area.currentArea?.CurrentCell != null, "the map");
         game.Frames(5);
-        Assert.True(Window == window && window.KeepsWork);
+        Assert.Equal((window, !removes), (Window, window.KeepsWork));
     }
 
     [Theory, InlineData(false), InlineData(true)]

@@ -84,7 +84,7 @@ public sealed class SceneryTests : IDisposable
         it.Add<BoxCollider>().IsTrigger = true;
         it.Add<RigidBody>().Damping = 1;
         var ball = it.Add<LocalGravity2D>();
-        (ball.floorY, ball.usePunt, ball.puntLayer, ball.shadowTransform) = (-8, true, Layers.Find("Player"), shadow);
+        (ball.floorY, ball.usePunt, ball.shadowTransform) = (-8, true, shadow);
         it.IsActive = true;
         game.Frames(150);
         float landed = it.Transform.Position.Y;

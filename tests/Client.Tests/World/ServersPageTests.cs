@@ -38,7 +38,7 @@ public sealed partial class ServersPageTests : OnBareServer
         Assert.Contains(Wire.Read<List<GameVar>>(Example("[{\"sInfo\""))!,
             static it => it.sInfo == "everglowClientVersion" && UILogin.IsAllowed(Main.Version, it.live!));
         Assert.Equal("Rowan", Wire.Read<LoginData>(Example("""{"bSuccess": true,"""))!.account!.chars![0].Name);
-        Assert.NotEmpty(Wire.Read<BaseLooks>(Example("""{"character_bundle":"""))!.hairs);
+        Assert.NotEmpty(Wire.Read<CharCreateHairAndItems>(Example("""{"character_bundle":"""))!.hairs);
         game.Enter();
         Tell(Message("AreaAdd").Replace("\"uid\": 5, \"Name\": \"Rowan\"", "\"uid\": 6, \"Name\": \"Marla\""));
         var marla = Entity.getPlayer("Marla")!;

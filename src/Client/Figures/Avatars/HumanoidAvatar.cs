@@ -38,7 +38,7 @@ public sealed partial class HumanoidAvatar : Avatar
 
     async void LoadCharacterBundleDataFromAPI()
     {
-        var record = (await BaseLooks.Load()).character_bundle;
+        var record = (await CharCreateHairAndItems.Load()).character_bundle;
         if (!this.IsAlive()) return;
         if (record != null) LoadAssetBundle(record);
         else HandleInitError("no archive of characters is known");

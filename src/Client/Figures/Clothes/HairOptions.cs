@@ -2,22 +2,22 @@ using Everglow.Assets;
 
 namespace Everglow.Figures;
 
-/// <summary>Hair to choose from, a list for each gender with its own selection. What is not loaded is skipped.</summary>
+/// <summary>Hair to choose from, a list for each gender with its own selection. What cannot be loaded is skipped.</summary>
 public sealed class HairOptions
 {
     sealed class Choice
     {
-        public List<BaseLooks.HairInfo> All = [];
+        public List<HairInfo> All = [];
         public int At;
     }
 
     readonly Choice male = new(), female = new();
-    readonly Dictionary<int, Template> looks = [];
+    readonly Dictionary<int, Task<Template?>> looks = [];
 
     Choice For(string? gender) => gender?.Equals("F", StringComparison.OrdinalIgnoreCase) == true ? female : male;
 
     /// <summary>Replaces the lists. Of several with the same number the first one counts; what is selected stays so.</summary>
-    public void Offer(IReadOnlyCollection<BaseLooks.HairInfo> hairs)
+    public void Offer(IReadOnlyCollection<HairInfo> hairs)
     {
         foreach (string gender in (string[])["M", "F"])
         {
@@ -29,28 +29,30 @@ public sealed class HairOptions
         }
     }
 
-    public IEnumerable<BaseLooks.HairInfo> All => male.All.Concat(female.All);
+    public IEnumerable<HairInfo> All => male.All.Concat(female.All);
 
-    /// <summary>Loads one of them.</summary>
-    public async Task Fetch(BaseLooks.HairInfo hair)
+    /// <summary>Loads one of them, unless it is there or on its way.</summary>
+    /// <returns>What the figure wears; null if it cannot be had.</returns>
+    public Task<Template?> Fetch(HairInfo hair)
     {
-        if (looks.ContainsKey(hair.ID)) return;
+        if (!looks.TryGetValue(hair.ID, out var load) || IsLost(hair)) looks[hair.ID] = load = Load(hair);
+        return load;
+    }
+
+    static async Task<Template?> Load(HairInfo hair)
+    {
         using var ticket = new AssetBundleLoader(hair.Bundle);
-        if (await ticket.LoadAsync() && ticket.getGameObject("HelmGO") is { } look) looks[hair.ID] = look;
+        return await ticket.LoadAsync() ? ticket.getGameObject("HelmGO") : null;
     }
 
     /// <summary>What the figure wears, or null while it is not loaded.</summary>
-    public Template? LookOf(BaseLooks.HairInfo? hair) => hair == null ? null : looks.GetValueOrDefault(hair.ID);
+    public Template? LookOf(HairInfo? hair) =>
+        hair != null && looks.GetValueOrDefault(hair.ID) is { IsCompletedSuccessfully: true } load ? load.Result : null;
+
+    bool IsLost(HairInfo hair) => looks.GetValueOrDefault(hair.ID) is { IsCompleted: true } && LookOf(hair) == null;
 
     /// <summary>The selected hair, even if it is still loading.</summary>
-    public BaseLooks.HairInfo? Selected(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All[choice.At] : null;
-
-    /// <summary>The selected hair, or the next one that is loaded.</summary>
-    public BaseLooks.HairInfo? Current(string gender)
-    {
-        var choice = For(gender);
-        return Find(choice, choice.At, 1) is >= 0 and var at ? choice.All[at] : null;
-    }
+    public HairInfo? Selected(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All[choice.At] : null;
 
     public void Select(string name, string gender)
     {
@@ -58,17 +60,25 @@ public sealed class HairOptions
         if (choice.All.FindIndex(hair => hair.Name == name) is >= 0 and var at) choice.At = at;
     }
 
-    /// <summary>Selects the next one that is loaded, or the one before. 0 only leaves one that is not loaded.</summary>
+    /// <summary>Selects one that is loaded already, unless the selected one is.</summary>
+    /// <returns>Whether there is one.</returns>
+    public bool SelectLoaded(string gender)
+    {
+        var choice = For(gender);
+        if (LookOf(Selected(gender)) != null) return true;
+        int at = choice.All.FindIndex(hair => LookOf(hair) != null);
+        if (at >= 0) choice.At = at;
+        return at >= 0;
+    }
+
+    /// <summary>Selects the next one, or the one before.</summary>
     public void Step(string gender, int by)
     {
         var choice = For(gender);
-        if (Find(choice, choice.At, 1) is >= 0 and var at) choice.At = Find(choice, at + by, by);
-    }
-
-    int Find(Choice choice, int from, int by)
-    {
-        for (int tried = 0, count = choice.All.Count; tried < count; tried++, from += by)
-            if (looks.ContainsKey(choice.All[(from + count) % count].ID)) return (from + count) % count;
-        return -1;
+        for (int tried = 0, count = choice.All.Count; tried < count; tried++)
+        {
+            choice.At = (choice.At + by + count) % count;
+            if (!IsLost(choice.All[choice.At])) return;
+        }
     }
 }

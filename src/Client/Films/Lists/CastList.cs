@@ -2,15 +2,15 @@ using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
-using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Films;
 
-/// <summary>Something on the page: a thing on the stage, or else the line of a sound.</summary>
-public sealed record CastEntry(IStaged? Thing, string Line = "");
+/// <summary>Something on the page: a thing on the stage, or else a sound.</summary>
+/// <param name="storedComm">The line of the sound.</param>
+public sealed record CastEntry(string Name, IStaged? Thing, string storedComm = "");
 
 /// <summary>The list of all that is on the page. W and S lead through what stands on the stage.</summary>
 public sealed class CastList : Component
@@ -43,16 +43,16 @@ public sealed class CastList : Component
     {
         Hear(Editor.Refreshed, () => isStale = true);
         Hear(Editor.Edited, _ => isStale = true);
-        Hear(Editor.Selected.Changed, ScrollTo);
-        Hear(list.Pressed, Choose);
+        Hear(Editor.selectionList.Changed, ScrollTo);
+        Hear(list.Pressed, OpenActorMenu);
         isStale = true;
     }
 
-    void Choose(int index)
+    void OpenActorMenu(int index)
     {
         var entry = entries[index];
-        if (entry.Thing != null) Editor.Select(entry.Thing, Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl));
-        else if (!entry.Line.StartsWith("Music", StringComparison.Ordinal)) windows.ShowSound(entry.Line);
+        if (entry.Thing != null) Editor.UserClickedOnActor(entry.Thing);
+        else if (!entry.storedComm.StartsWith("Music", StringComparison.Ordinal)) windows.OpenSoundWindow(entry.storedComm);
     }
 
     void ScrollTo(IStaged? thing)
@@ -64,7 +64,7 @@ public sealed class CastList : Component
     protected override void OnUpdate()
     {
         if (isStale) Fill();
-        if (!Editor.HasKeys || Devices.Keyboard.Modifiers != Modifiers.None) return;
+        if (Editor.blockArrowKeys || Devices.Keyboard.Modifiers != Modifiers.None) return;
         if (Devices.Keyboard[Key.W].WentDown) Walk(-1);
         if (Devices.Keyboard[Key.S].WentDown) Walk(1);
     }
@@ -73,28 +73,44 @@ public sealed class CastList : Component
     {
         var things = entries.FindAll(static entry => entry.Thing != null);
         if (things.Count == 0) return;
-        int at = things.FindIndex(static entry => entry.Thing == Editor.Selected.Main);
+        int at = things.FindIndex(static entry => entry.Thing == Editor.selectionList.Main);
         Editor.Select(things[(Math.Max(at, by < 0 ? 0 : -1) + by + things.Count) % things.Count].Thing!);
     }
 
     void Fill()
     {
         isStale = false;
-        var (stage, page) = (Editor.player, Editor.IsSetup ? [] : Editor.Page);
-        var things = stage.boxList.Concat<IStaged>(stage.actorList);
-        if (order.Whole == 0) things = things.OrderByDescending(IsVisible);
-        entries = [new(stage.cam), .. things.Select(static thing => new CastEntry(thing)),
-            .. page.Where(static line => SoundOf(line) != null).Select(static line => new CastEntry(null, line))];
-        list.Show(entries, static (row, entry) => row.Get<CastRow>()!.Show(entry));
+        var stage = Editor.player;
+        var things = BoxDescriptors().Concat(ActorDescriptors());
+        if (order.Whole == 0) things = ReorderDescriptorsInHierarchy(things);
+        entries = [new("Camera", stage.cam), .. things, .. SoundDescriptors()];
+        list.Show(entries, static (row, entry) => row.Get<Dialogger_ActorDescriptor>()!.Show(entry));
         nobody.Get<TextLabel>()!.Text = stage.actorList.Count > 0
             ? "Nobody is shown yet: open an eye on the left" : "Nobody is there yet: add people under Setup";
         nobody.IsActive = !stage.IsAssetLoadInProgress && !stage.actorList.Any(IsVisible);
     }
 
+    /// <summary>Those who are seen come first.</summary>
+    static IEnumerable<CastEntry> ReorderDescriptorsInHierarchy(IEnumerable<CastEntry> things) =>
+        things.OrderByDescending(static entry => IsVisible(entry.Thing!));
+
+    static IEnumerable<CastEntry> BoxDescriptors() =>
+        Editor.player.boxList.Select(static box => new CastEntry(Editor.GetBoxNamePlateNameFromID(box.ID), box));
+
+    static IEnumerable<CastEntry> ActorDescriptors() =>
+        Editor.player.actorList.Select(static actor => new CastEntry(actor.theyveGotANameForYou, actor));
+
+    static IEnumerable<CastEntry> SoundDescriptors()
+    {
+        if (Editor.IsSetup) yield break;
+        foreach (string line in Editor.Page)
+            if (SoundOf(line) is { } name) yield return new(name, null, line);
+    }
+
     public static bool IsVisible(IStaged thing) => thing.Line.GetInt(thing is CutsceneActor ? ActorLine.Visible : BoxLine.Visible) == 1;
 
     /// <summary>What a line plays or stops, in words; null if it is no sound.</summary>
-    public static string? SoundOf(string line)
+    static string? SoundOf(string line)
     {
         var sound = Dialogger_Command.Create(line);
         return sound.Command switch
@@ -104,13 +120,5 @@ public sealed class CastList : Component
             "EngineSFX" => $"EF {sound.GetString(0)} {sound.GetString(1)}",
             _ => null,
         };
-    }
-
-    [Bindable] public void Properties_MakeAllVisible() => ShowAll("1");
-    [Bindable] public void Properties_MakeAllInvisible() => ShowAll("0");
-
-    static void ShowAll(string visible)
-    {
-        foreach (var actor in Editor.player.actorList) Editor.Set(actor, ActorLine.Visible, visible);
     }
 }

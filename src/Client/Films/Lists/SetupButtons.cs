@@ -22,29 +22,32 @@ public sealed class SetupButtons : Component
     [Bindable]
     public void AddNPC()
     {
-        WithNumber(number.Text, static npc => Editor.AddToCast("npc", $"{npc}"));
-        number.Text = "";
+        if (WithNumber(number.Text, static npc => Editor.AddToCast("npc", $"{npc}"))) number.Text = "";
     }
 
     [Bindable]
-    public void AddPicture() => ValueDialog.Ask("Load a URLPNG", "picture.png", static link =>
+    public void AddPicture() => Dialogger_ValueBoxManager.CallValueBox("Load a URLPNG", "picture.png", static link =>
     {
         if (link != "") Editor.AddToCast("bg", link);
+        return link != "";
     });
 
     [Bindable]
-    public void AddMusic() => ValueDialog.Ask("Music", "number of the soundtrack",
+    public void AddMusic() => Dialogger_ValueBoxManager.CallValueBox("Music", "number of the soundtrack",
         static text => WithNumber(text, static track => Editor.AddToCast("music", $"{track}")));
 
     /// <param name="kind">"actor" or "sfx".</param>
     [Bindable]
-    public void AddFromArchive(string kind) => ValueDialog.Ask(kind == "sfx" ? "SFX" : "Load a bundle", "number of the archive",
-        text => WithNumber(text, archive => SearchBox.Open(archive, kind)));
+    public void AddFromArchive(string kind) => Dialogger_ValueBoxManager.CallValueBox(kind == "sfx" ? "SFX" : "Load a bundle",
+        "number of the archive", text => WithNumber(text, archive => Editor.SpawnSearchBox(archive, kind)));
 
-    static void WithNumber(string text, Action<int> act)
+    /// <returns>Whether it is one.</returns>
+    static bool WithNumber(string text, Action<int> act)
     {
         int number = 0;
-        if (FieldValue.Read(text, ref number)) act(number);
+        bool isNumber = FieldValue.Read(text, ref number);
+        if (isNumber) act(number);
         else Editor.Warn($"\"{text}\" is no number.");
+        return isNumber;
     }
 }

@@ -19,11 +19,11 @@ public sealed class SetupList : Component
 
     protected override void OnEnabled()
     {
-        Hear(Editor.Refreshed, Fill);
-        Fill();
+        Hear(Editor.Refreshed, ActorDescriptorSetup);
+        ActorDescriptorSetup();
     }
 
-    void Fill()
+    void ActorDescriptorSetup()
     {
         var lines = Editor.Pages[0].FindAll(line =>
             Dialogger_Command.Create(line) is { Command: "Load" } load && kinds.Contains(load.GetString(2)));
@@ -44,8 +44,10 @@ public sealed class SetupRow : Component
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnCreated() => remove.Clicked.Add(() =>
-        Editor.Ask($"Remove {Util.PlainName(label.Text)}?", "It goes from every page of the cutscene.", () => Editor.RemoveFromCast(line)));
+    protected override void OnCreated() => remove.Clicked.Add(OpenDeleteActor);
+
+    void OpenDeleteActor() =>
+        Editor.Ask($"Remove {Util.PlainName(label.Text)}?", "It goes from every page of the cutscene.", () => Editor.Delete_Actor(line));
 
     public void Show(string load)
     {
@@ -64,6 +66,6 @@ public sealed class SetupRow : Component
     {
         "music" => Music.Instance?.Tracks.GetValueOrDefault(load.GetInt(0))?.name,
         "sfx" => load.GetString(1),
-        _ => Editor.player.GetActorFromID(load.GetInt(0))?.Name,
+        _ => Editor.player.GetActorFromID(load.GetInt(0))?.Object.Name,
     };
 }

@@ -10,24 +10,24 @@ public sealed class StageDrag : Component, IPointerDown, IDrag
     /// <summary>What it moves; null for nothing.</summary>
     [CodeOnly] public Func<IStaged?> Thing { get; set; } = static () => null;
 
-    IStaged? moved;
+    IStaged? directMoveTransform;
     Vector2 from, pressed;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
     public void OnPointerDown(PointerEvent e)
     {
-        moved = e.Button == PointerButton.Left ? Thing() : null;
-        if (moved == null) return;
-        Editor.Select(moved);
-        (from, pressed) = (moved.Line.GetPoint(moved.XValue()), Editor.player.view.ToFilm(e.Position));
+        directMoveTransform = e.Button == PointerButton.Left ? Thing() : null;
+        if (directMoveTransform == null) return;
+        Editor.UserClickedOnActor(directMoveTransform);
+        (from, pressed) = (directMoveTransform.Line.GetPoint(directMoveTransform.XValue()), Editor.player.view.ToFilm(e.Position));
     }
 
     public void OnDrag(PointerEvent e)
     {
-        if (moved == null) return;
+        if (directMoveTransform == null) return;
         var way = Editor.player.view.ToFilm(e.Position) - pressed;
-        moved.MoveTo(from + (moved is CutsceneActor ? Seen(way) : way));
+        directMoveTransform.MoveTo(from + (directMoveTransform is CutsceneActor ? Seen(way) : way));
     }
 
     /// <summary>A way over the picture as one on the stage, which the camera turns and enlarges.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Editing;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 using Everglow.Story;
@@ -12,33 +11,30 @@ public sealed class StageHandles : Component
 {
     [Required] public Template actorHandle = null!, boxHandle = null!;
     /// <summary>Moves the actor that it stands on, and turns him left and right.</summary>
-    [Required] public UiRect bar = null!;
+    [Required] public UiRect transformGizmo = null!;
     [Required] public Button lookLeft = null!, lookRight = null!;
     /// <summary>Whether the bar is wanted.</summary>
     [Required] public SettingPair hasBar = null!;
 
     const float AboveHandle = 90;
 
-    readonly List<ActorHandle> handles = [];
+    readonly List<Dialogger_EditorComponents_Actor> handles = [];
     readonly List<Dialogger_BoxController> boxes = [];
     Dialogger_Manager? stage;
     /// <summary>That of the actor under the bar.</summary>
-    ActorHandle? nearest;
+    Dialogger_EditorComponents_Actor? nearest;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    /// <param name="Middle">Follows the middle of the actor.</param>
-    readonly record struct ActorHandle(CutsceneActor Actor, SceneObject Object, Transform Middle);
-
     protected override void OnCreated()
     {
-        lookLeft.Clicked.Add(() => Editor.Set(nearest!.Value.Actor, ActorLine.Facing, "-1"));
-        lookRight.Clicked.Add(() => Editor.Set(nearest!.Value.Actor, ActorLine.Facing, "1"));
+        lookLeft.Clicked.Add(() => Editor.Properties_ActorLookLeft(nearest!.Actor));
+        lookRight.Clicked.Add(() => Editor.Properties_ActorLookRight(nearest!.Actor));
     }
 
     protected override void OnEnabled()
     {
-        bar.Object.Get<StageDrag>()!.Thing = () => nearest?.Actor;
+        transformGizmo.Object.Get<StageDrag>()!.Thing = () => nearest?.Actor;
         Hear(Editor.Refreshed, Renew);
         Renew();
     }
@@ -52,54 +48,32 @@ public sealed class StageHandles : Component
         boxes.Clear();
         boxes.AddRange(stage.boxList);
         foreach (var box in boxes)
-            if (box.Object.GetBelow<BoxHandle>(true) == null) boxHandle.Instantiate(box.box).Get<BoxHandle>()!.Follow(box);
+            if (box.Object.GetBelow<Dialogger_EditorComponents_Box>(true) == null)
+                boxHandle.Instantiate(box.BoxBGTF).Get<Dialogger_EditorComponents_Box>()!.Follow(box);
         foreach (var actor in stage.actorList)
-            if (actor.Kind != "bg" && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
+            if (!actor.isBG && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
     }
 
-    ActorHandle Make(CutsceneActor actor)
+    Dialogger_EditorComponents_Actor Make(CutsceneActor actor)
     {
-        var handle = actorHandle.Instantiate(stage!.view.Transform.Parent);           // over the text boxes
-        handle.Name = actor.Name;
-        handle.Get<StageDrag>()!.Thing = () => actor;
-        return new(actor, handle, MiddleOf(actor));
-    }
-
-    static Transform MiddleOf(CutsceneActor actor)
-    {
-        var middle = new SceneObject("Middle", actor.Transform).Transform;
-        // That of people and monsters is their neck, since text boxes cover the rest.
-        if (actor.Object.FindDeep("CastTarget") is { } chest && actor.Object.FindDeep("CameraFocus") is { } head)
-        {
-            middle.WorldPosition = (chest.Transform.WorldPosition + head.Transform.WorldPosition) / 2;
-            return middle;
-        }
-        var sprites = new List<SpriteRenderer>();
-        actor.Object.GetAllBelow(sprites);
-        if (sprites.Count == 0) return middle;
-        var (left, right) = (sprites.Min(static it => it.Bounds.Min.X), sprites.Max(static it => it.Bounds.Max.X));
-        var (low, high) = (sprites.Min(static it => it.Bounds.Min.Y), sprites.Max(static it => it.Bounds.Max.Y));
-        middle.WorldPosition = new((left + right) / 2, (low + high) / 2, 0);
-        return middle;
+        var overBoxes = stage!.view.Transform.Parent;
+        var handle = actorHandle.Instantiate(overBoxes).Get<Dialogger_EditorComponents_Actor>()!;
+        handle.Follow(actor);
+        return handle;
     }
 
     protected override void OnLateUpdate()
     {
         if (stage != Editor.player) return;
-        foreach (var (actor, handle, middle) in handles)
-        {
-            bool isSeen = CastList.IsVisible(actor);
-            if (handle.IsActive != isSeen) handle.IsActive = isSeen;
-            if (isSeen) stage!.view.PutOver(handle, middle);
-        }
-        PlaceBar();
+        foreach (var handle in handles) handle.Place(stage!.view);
+        UpdateTransformGizmo();
     }
 
     /// <summary>Whether the pointer is on a text box or an answer, which take the press themselves.</summary>
     bool IsOverWords()
     {
         foreach (var it in boxes)
-            if (IsOver(it.box)) return true;
+            if (IsOver(it.BoxBGTF)) return true;
         foreach (var answer in stage!.choices.buttonContainers)
             if (IsOver((UiRect)answer.Transform)) return true;
         return false;
@@ -107,7 +81,7 @@ public sealed class StageHandles : Component
     }
 
     /// <summary>Puts the bar over the actor nearest to the pointer. While something is dragged it stays with that.</summary>
-    void PlaceBar()
+    void UpdateTransformGizmo()
     {
         var room = (UiRect)Transform;
         bool isOver = room.ScreenToLocal(InputManager.MousePosition, out var pointer) && room.Area.Contains(pointer);
@@ -122,9 +96,9 @@ public sealed class StageHandles : Component
                 (nearest, least) = (handle, away);
             }
         }
-        bar.Object.IsActive = hasBar.Value && isOver && nearest != null;
-        Editor.UnderBar = bar.Object.IsActive ? nearest?.Actor : null;
-        if (nearest is { } over) bar.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
-        Vector2 PlaceOf(ActorHandle handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));
+        transformGizmo.Object.IsActive = hasBar.Value && isOver && nearest != null && Editor.selectionList.Main != Editor.player.cam;
+        Editor.transformActor = transformGizmo.Object.IsActive ? nearest?.Actor : null;
+        if (nearest is { } over) transformGizmo.Place = PlaceOf(over) + new Vector2(0, AboveHandle);
+        Vector2 PlaceOf(Dialogger_EditorComponents_Actor handle) => room.ToLocal(((UiRect)handle.Object.Transform).ToWorld(default));
     }
 }

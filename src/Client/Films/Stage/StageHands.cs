@@ -1,9 +1,7 @@
 using System.Numerics;
 using Everglow.Editing;
 using Everglow.Engine.Input;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -27,10 +25,11 @@ public sealed class StageHands : Component
 
     protected override void OnUpdate()
     {
-        var way = Editor.HasKeys ? Arrows() : default;
-        if (way != default) Move(way);
-        if (!Keys.Modifiers.HasFlag(Modifiers.Ctrl)) scaled.Clear();
-        else if (Devices.Mouse.Wheel.Y != 0) Scale(Devices.Mouse.Wheel.Y);
+        var way = Editor.blockArrowKeys ? default : Arrows();
+        if (way != default)
+            foreach (var thing in Editor.selectionList.Things) MoveObject(thing, way);
+        if (!Keys.Modifiers.HasFlag(Modifiers.Ctrl) || DialogGround.IsShown) scaled.Clear();
+        else if (Devices.Mouse.Wheel.Y != 0) ScrollWheeler(Devices.Mouse.Wheel.Y);
         Editor.isDragging = way != default || scaled.Count > 0 || Devices.Mouse.Left.IsDown || Devices.Touch is { Fingers.Count: > 0 };
     }
 
@@ -41,25 +40,22 @@ public sealed class StageHands : Component
         return way == default ? way : Vector2.Normalize(way);
     }
 
-    void Move(Vector2 way)
+    void MoveObject(IStaged thing, Vector2 way)
     {
         float speed = Keys[Key.RightShift].IsDown ? Fast : Keys[Key.LeftShift].IsDown ? Slow : Speed;
-        foreach (var thing in Editor.Selected.Things)
-        {
-            // The picture follows the keys, so the camera moves against them.
-            var step = way * speed * Clock.Delta * (thing == Editor.player.cam ? -1 : 1);
-            thing.MoveTo(thing.Line.GetPoint(thing.XValue()) + step);
-        }
+        // The picture follows the keys, so the camera moves against them.
+        var step = way * speed * Clock.Delta * (thing == Editor.player.cam ? -1 : 1);
+        thing.MoveTo(thing.Line.GetPoint(thing.XValue()) + step);
     }
 
     /// <summary>Scales the selected actors together, around their middle.</summary>
-    void Scale(float notches)
+    void ScrollWheeler(float notches)
     {
         if (scaled.Count == 0)
         {
-            scaled.AddRange(Editor.Selected.Things.OfType<CutsceneActor>().Select(static actor => (actor, actor.Line)));
+            scaled.AddRange(Editor.selectionList.Things.OfType<CutsceneActor>().Select(static actor => (actor, actor.Line)));
             if (scaled.Count == 0) return;
-            centre = new(Median(ActorLine.X), Median(ActorLine.Y));
+            centre = CalculateMedianPoint([.. scaled.Select(static it => it.Line.GetPoint(ActorLine.X))]);
             factor = 1;
         }
         factor = MathF.Max(Smallest, factor + notches * Notch * (Keys.Modifiers.HasFlag(Modifiers.Shift) ? 0.5f : 1));
@@ -72,5 +68,10 @@ public sealed class StageHands : Component
         }
     }
 
-    float Median(int value) => scaled.Select(it => it.Line.GetFloat(value)).Order().ElementAt(scaled.Count / 2);
+    /// <summary>The median of each coordinate; of two in the middle it is the larger one.</summary>
+    static Vector2 CalculateMedianPoint(Vector2[] places)
+    {
+        int middle = places.Length / 2;
+        return new(places.Select(static it => it.X).Order().ElementAt(middle), places.Select(static it => it.Y).Order().ElementAt(middle));
+    }
 }

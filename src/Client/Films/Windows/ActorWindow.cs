@@ -1,4 +1,5 @@
 using Everglow.Editing;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
 using Everglow.Story;
 
@@ -9,11 +10,12 @@ public sealed class ActorWindow : MovingWindow
 {
     const string None = "none";
 
-    [Required] public PropertyRow place = null!, turn = null!, scale = null!, order = null!, tint = null!;
+    [Required] public PropertyRow place = null!, Win_ActorRot = null!, Win_ActorScale = null!, Win_ActorZOrder = null!;
+    [Required] public PropertyRow actorColorField = null!, actorTimerField = null!;
     [Required] public Button left = null!, right = null!, up = null!, down = null!, centre = null!;
     [Required] public SceneObject animation = null!;
     [Required] public Transform menuPlace = null!;
-    [Required] public PropertyRow first = null!, second = null!, start = null!, timer = null!;
+    [Required] public PropertyRow Win_AnimationButton = null!, Win_Animation2Button = null!, animNormalizedTime = null!;
 
     protected override int Movement => ActorLine.Motion;
 
@@ -23,36 +25,56 @@ public sealed class ActorWindow : MovingWindow
     {
         base.OnCreated();
         Bind(place, ActorLine.X, ActorLine.Y, ActorLine.Z);
-        Bind(turn, ActorLine.Turn);
-        Bind(scale, ActorLine.Scale);
-        Bind(order, ActorLine.Order);
-        Bind(tint, ActorLine.Tint);
+        Bind(Win_ActorRot, ActorLine.Turn);
+        Bind(Win_ActorScale, ActorLine.Scale);
+        Bind(Win_ActorZOrder, ActorLine.Order);
+        Bind(actorColorField, ActorLine.Tint);
         Bind(curve, ActorLine.Curve);
-        tint.SetUsual("FFFFFF");
-        left.Clicked.Add(() => Set((ActorLine.Facing, "-1")));
-        right.Clicked.Add(() => Set((ActorLine.Facing, "1")));
-        up.Clicked.Add(() => Set((ActorLine.Turn, "0")));
-        down.Clicked.Add(() => Set((ActorLine.Turn, "180")));
-        centre.Clicked.Add(() => Set((ActorLine.X, "0"), (ActorLine.Y, "0"), (ActorLine.Z, "0")));
-        first.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames,
-            state => Editor.Animate(Actor, state, Actor.lastAnim2Name)));
-        second.pick!.Clicked.Add(() => EditorMenu.Open(menuPlace, Actor.stateNames2,
-            state => Editor.Animate(Actor, Actor.lastAnimName, state)));
-        start.Edited.Add(() => Editor.Animate(Actor, Actor.lastAnimName, Actor.lastAnim2Name, start.Number()));
-        timer.Edited.Add(() => Editor.Put("Timer", timer.Text));
+        actorColorField.SetUsual("FFFFFF");
+        left.Clicked.Add(() => Editor.Properties_ActorLookLeft(Actor));
+        right.Clicked.Add(() => Editor.Properties_ActorLookRight(Actor));
+        up.Clicked.Add(() => Editor.Properties_ActorRot(Actor, 0));
+        down.Clicked.Add(() => Editor.Properties_ActorRot(Actor, 180));
+        centre.Clicked.Add(() => Editor.Properties_ActorMoveToCenter(Actor));
+        Win_AnimationButton.pick!.Clicked.Add(Properties_ActorAnimationList);
+        Win_Animation2Button.pick!.Clicked.Add(Properties_ActorAnimation2List);
+        animNormalizedTime.Edited.Add(Properties_ActorAnimationNormalized);
+        actorTimerField.Edited.Add(() => Editor.Put("Timer", actorTimerField.Text));
+    }
+
+    [Bindable] public void MoveAllAlike() => Editor.Properties_ActorTweenAll(seconds.Number(), ease.Whole);
+
+    void Properties_ActorAnimationList() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames,
+        state => Editor.Properties_ActorAnimation(Actor, state, Actor.lastAnim2Name));
+
+    void Properties_ActorAnimation2List() => Dialogger_RightClickManager.SpawnRightClickMenu(menuPlace, Actor.stateNames2,
+        state => Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, state));
+
+    void Properties_ActorAnimationNormalized()
+    {
+        Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, Actor.lastAnim2Name, animNormalizedTime.Number());
+        Run(ShowMoment(Actor.anim!));
+    }
+
+    /// <summary>Lets the chosen moment stand still for as long as the slider is held.</summary>
+    static IEnumerator<Wait> ShowMoment(Animator animator)
+    {
+        animator.Speed = 0;
+        while (Editor.isDragging) yield return Wait.NextFrame;
+        animator.Speed = 1;
     }
 
     protected override void Fill(Dialogger_Command line)
     {
         base.Fill(line);
-        title.Text = Actor.Name;
+        title.Text = Actor.Object.Name;
         animation.IsActive = Actor.anim != null;
-        second.Object.IsActive = Actor.anim2 != null;
-        first.Show(Actor.lastAnimName is "" ? None : Actor.lastAnimName);
-        second.Show(Actor.lastAnim2Name is "" ? None : Actor.lastAnim2Name);
-        start.Object.IsActive = Dialogger_EditorManager.AnimationOf(Actor) != null;
+        Win_Animation2Button.Object.IsActive = Actor.anim2 != null;
+        Win_AnimationButton.Show(Actor.lastAnimName is "" ? None : Actor.lastAnimName);
+        Win_Animation2Button.Show(Actor.lastAnim2Name is "" ? None : Actor.lastAnim2Name);
+        animNormalizedTime.Object.IsActive = Dialogger_EditorManager.AnimationOf(Actor) != null;
         var played = Dialogger_Command.Create(Editor.Page.FindLast(PageLines.Of("Actor", Actor.ID)) ?? "");
-        start.Show($"{Math.Max(0, played.GetFloat(3))}");
-        timer.Show(Editor.ValueOf("Timer") is "" ? "0" : Editor.ValueOf("Timer"));
+        animNormalizedTime.Show($"{Math.Max(0, played.GetFloat(3))}");
+        actorTimerField.Show(Editor.ValueOf("Timer") is "" ? "0" : Editor.ValueOf("Timer"));
     }
 }

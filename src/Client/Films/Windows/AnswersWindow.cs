@@ -1,5 +1,4 @@
 using Everglow.Editing;
-using Everglow.Engine.Ui;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -14,13 +13,13 @@ public sealed class AnswersWindow : Component
 
     /// <summary>One for each answer. Its look has a style, a colour and an icon.</summary>
     public List<PropertyRow> texts = [], targets = [], looks = [];
-    [Required] public PropertyRow question = null!, arrangement = null!;
+    [Required] public PropertyRow textdesc = null!, buttonArrangement = null!;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
     protected override void OnCreated()
     {
-        foreach (var row in (IEnumerable<PropertyRow>)[.. texts, .. targets, .. looks, question, arrangement]) row.Edited.Add(Set);
+        foreach (var row in (IEnumerable<PropertyRow>)[.. texts, .. targets, .. looks, textdesc, buttonArrangement]) row.Edited.Add(Set);
     }
 
     protected override void OnEnabled()
@@ -34,7 +33,7 @@ public sealed class AnswersWindow : Component
     void Set()
     {
         var rows = texts.Concat(targets).Select(static row => row.Text);
-        Editor.Put("Buttons", [.. rows, .. Looks(0), arrangement.Text, .. Looks(1), .. Looks(2), question.Text]);
+        Editor.Put("Buttons", [.. rows, .. Looks(0), buttonArrangement.Text, .. Looks(1), .. Looks(2), textdesc.Text]);
     }
 
     IEnumerable<string> Looks(int value) => looks.Select(look => look[value]);
@@ -50,7 +49,7 @@ public sealed class AnswersWindow : Component
             // The film stands still where an answer leads nowhere.
             targets[i].fields[0].Label!.Color = Editor.PageOf(targets[i].Text) < 0 ? lost : fine;
         }
-        arrangement.Show(line.Params.Count > 0 ? line.GetString(Column) : "1");
-        question.Show(line.GetString(Description));
+        buttonArrangement.Show(line.Params.Count > 0 ? line.GetString(Column) : "1");
+        textdesc.Show(line.GetString(Description));
     }
 }

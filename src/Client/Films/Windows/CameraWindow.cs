@@ -9,7 +9,7 @@ public sealed class CameraWindow : MovingWindow
     /// <summary>The commands of its curtain, in the order of the buttons.</summary>
     static readonly string[] fades = ["", "FadeToBlack", "FadeFromBlack", "CutToBlack", "CutFromBlack"];
 
-    [Required] public PropertyRow place = null!, turn = null!, scale = null!, fade = null!;
+    [Required] public PropertyRow place = null!, tmp_cameraRot = null!, tmp_cameraScale = null!, fade = null!;
 
     protected override int Movement => CameraLine.Motion;
 
@@ -17,8 +17,8 @@ public sealed class CameraWindow : MovingWindow
     {
         base.OnCreated();
         Bind(place, CameraLine.X, CameraLine.Y);
-        Bind(turn, CameraLine.Turn);
-        Bind(scale, CameraLine.Scale);
+        Bind(tmp_cameraRot, CameraLine.Turn);
+        Bind(tmp_cameraScale, CameraLine.Scale);
         Bind(curve, CameraLine.Curve);
         fade.Edited.Add(() => Editor.SetFade(fades[fade.Whole]));
     }

@@ -34,7 +34,7 @@ public sealed class CommandsWindow : Component
     [Bindable]
     public void Add()
     {
-        if (Typed is { Length: > 0 } line) Editor.Rewrite(page => page.Write(line));
+        if (Typed is { Length: > 0 } line) Editor.Rewrite(page => page.WriteWord(line));
     }
 
     /// <summary>Removes all lines with the typed text.</summary>

@@ -1,4 +1,3 @@
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Story;
 
@@ -17,106 +16,121 @@ public sealed class PropertyWindows : Component
     [Required] public SceneObject answers = null!, commands = null!;
     /// <summary>What belongs to the shown window: its number, the pin and the cross, and the buttons below it.</summary>
     [Required] public SceneObject head = null!, keys = null!;
-    [Required] public SceneObject addKey = null!, removeKey = null!, addAnimKey = null!, removeAnimKey = null!, copy = null!, paste = null!;
+    [Required] public SceneObject button_Keyframe = null!, button_RemoveKey = null!;
+    [Required] public SceneObject button_KeyframeAnim = null!, button_RemoveKeyAnim = null!;
+    [Required] public SceneObject propertyCopy = null!, propertyPaste = null!;
     [Required] public TextInput number = null!;
-    [Required] public SceneObject pin = null!;
-    [Required] public SceneObject musicMark = null!, soundsMark = null!;
+    [Required] public SceneObject button_pin = null!;
+    [Required] public SceneObject musicHighlight = null!, soundsHighlight = null!;
     /// <summary>What opens windows that have nothing to show on the first page.</summary>
     public List<Button> ofPages = [];
 
-    bool isPinned;
+    bool pinWindow;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
     SceneObject[] All => field ??= [box.Object, actor.Object, camera.Object, sounds.Object, sound.Object, answers, commands];
 
     /// <summary>The thing whose properties are shown, or null.</summary>
-    IStaged? Thing => Shown?.Get<StagedWindow>()?.Thing;
-    SceneObject? Shown => Array.Find(All, static window => window.IsActive);
+    IStaged? Thing => windowShown?.Get<StagedWindow>()?.Thing;
+    SceneObject? windowShown => Array.Find(All, static window => window.IsActive);
 
     protected override void OnEnabled()
     {
-        Hear(Editor.Selected.Changed, ShowThing);
-        Hear(Editor.Refreshed, Refresh);
-        Hear(Editor.Edited, _ => ShowKeys());
+        Hear(Editor.selectionList.Changed, ShowThing);
+        Hear(Editor.Refreshed, RefreshPropertiesWindow);
+        Hear(Editor.Edited, _ => RefreshPropertyCopy());
         ShowOnly(null);
-        Refresh();
+        RefreshPropertiesWindow();
     }
 
     /// <summary>The first page has only its lines to show.</summary>
-    void Refresh()
+    void RefreshPropertiesWindow()
     {
         foreach (var button in ofPages) button.Interactable = !Editor.IsSetup;
-        if (Editor.IsSetup && Shown != commands) Open(commands);
-        else ShowKeys();
+        if (Editor.IsSetup && windowShown != commands) Open(commands);
+        else RefreshPropertyCopy();
     }
 
     void ShowThing(IStaged? thing)
     {
-        if (isPinned && Thing != null) return;
-        StagedWindow? window = thing switch { null => null, CutsceneActor => actor, Dialogger_BoxController => box, _ => camera };
-        if (window == null && Thing == null) return;
-        window?.Show(thing!);
-        ShowOnly(window?.Object);
+        if (pinWindow && Thing != null) return;
+        switch (thing)
+        {
+            case CutsceneActor it: OpenObjectWindow(it); break;
+            case Dialogger_BoxController it: OpenBoxWindow(it); break;
+            case not null: OpenCameraWindow(thing); break;
+            case null when Thing != null: ShowOnly(null); break;
+        }
+    }
+
+    void OpenObjectWindow(CutsceneActor it) => Open(actor, it);
+    void OpenBoxWindow(Dialogger_BoxController it) => Open(box, it);
+    void OpenCameraWindow(IStaged it) => Open(camera, it);
+
+    void Open(StagedWindow window, IStaged thing)
+    {
+        window.Show(thing);
+        ShowOnly(window.Object);
     }
 
     void ShowOnly(SceneObject? window)
     {
-        EditorMenu.Close();
+        Dialogger_RightClickManager.ClearRightClicks();
         foreach (var it in All) it.IsActive = it == window;
         head.IsActive = window != null;
-        musicMark.IsActive = soundsMark.IsActive = false;
-        ShowKeys();
+        musicHighlight.IsActive = soundsHighlight.IsActive = false;
+        RefreshPropertyCopy();
     }
 
-    void ShowKeys()
+    void RefreshPropertyCopy()
     {
         var thing = Thing;
         keys.IsActive = thing != null && !Editor.IsSetup;
         number.SetSilently(thing is null or { Line.Command: "Camera" } ? "" : thing.Line.GetString(0));
-        pin.IsActive = thing != null;
-        pin.Find("Sign")!.Get<Image>()!.Color = isPinned ? pinned : Color.White;
+        button_pin.IsActive = thing != null;
+        button_pin.Find("Sign")!.Get<Image>()!.Color = pinWindow ? pinned : Color.White;
         if (thing == null) return;
-        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.Page.Exists(PageLines.Of("Actor", it.ID));
-        (addKey.IsActive, removeKey.IsActive) = (!isKeyed, isKeyed);
-        addAnimKey.IsActive = !isAnimated && thing is CutsceneActor actor && Dialogger_EditorManager.AnimationOf(actor) != null;
-        removeAnimKey.IsActive = isAnimated;
-        paste.IsActive = Editor.CanPaste(thing);
+        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.isActorAnimated(it.ID);
+        (button_Keyframe.IsActive, button_RemoveKey.IsActive) = (!isKeyed, isKeyed);
+        button_KeyframeAnim.IsActive = !isAnimated && thing is CutsceneActor actor && Dialogger_EditorManager.AnimationOf(actor) != null;
+        button_RemoveKeyAnim.IsActive = isAnimated;
+        propertyPaste.IsActive = Editor.CanPaste(thing);
     }
 
-    [Bindable] public void ShowCamera() => Editor.Select(Editor.player.cam);
-    [Bindable] public void ShowMusic() => ShowList(true);
-    [Bindable] public void ShowSounds() => ShowList(false);
+    [Bindable] public void ClickedOnCamera() => Editor.Select(Editor.player.cam);
+    [Bindable] public void OpenMusicWindow() => ShowList(true);
+    [Bindable] public void OpenSFXWindow() => ShowList(false);
 
     void ShowList(bool isMusic)
     {
         Open(sounds.Object);
         sounds.Show(isMusic);
-        (musicMark.IsActive, soundsMark.IsActive) = (isMusic, !isMusic);
+        (musicHighlight.IsActive, soundsHighlight.IsActive) = (isMusic, !isMusic);
     }
 
-    public void ShowSound(string line)
+    public void OpenSoundWindow(string line)
     {
         Open(sound.Object);
         sound.Show(line);
     }
 
-    [Bindable] public void ShowAnswers() => Open(answers);
-    [Bindable] public void ShowCommands() => Open(commands);
+    [Bindable] public void OpenButtonWindow() => Open(answers);
+    [Bindable] public void OpenFrameWindow() => Open(commands);
 
     /// <summary>Opens a window that shows nothing of the stage.</summary>
     void Open(SceneObject window)
     {
-        isPinned = false;
-        Editor.Selected.Clear();
+        pinWindow = false;
+        Editor.selectionList.Clear();
         ShowOnly(window);
     }
 
     [Bindable]
-    public void Close()
+    public void CloseAllWindows()
     {
-        isPinned = false;
-        Editor.Selected.Clear();
+        pinWindow = false;
+        Editor.selectionList.Clear();
         ShowOnly(null);
     }
 
@@ -124,13 +138,13 @@ public sealed class PropertyWindows : Component
     [Bindable]
     public void TogglePinWindow()
     {
-        isPinned = !isPinned;
-        if (!isPinned) ShowThing(Editor.Selected.Main);
-        ShowKeys();
+        pinWindow = !pinWindow;
+        if (!pinWindow) ShowThing(Editor.selectionList.Main);
+        RefreshPropertyCopy();
     }
 
-    [Bindable] public void Button_AddKeyframe() => Editor.Keyframe(Thing!);
-    [Bindable] public void Button_RemoveKeyframe() => Editor.UnKeyframe(Thing!);
+    [Bindable] public void Button_AddKeyframe() => Editor.Keyframe_Object(Thing!);
+    [Bindable] public void Button_RemoveKeyframe() => Editor.UnKeyframe_Object(Thing!);
     [Bindable] public void Button_AddAnimKeyframe() => Editor.Keyframe_Actor((CutsceneActor)Thing!);
     [Bindable] public void Button_RemoveAnimKeyframe() => Editor.UnKeyframe_Actor((CutsceneActor)Thing!);
 
@@ -138,7 +152,7 @@ public sealed class PropertyWindows : Component
     public void Button_PropertyCopy()
     {
         Editor.Copy(Thing!);
-        ShowKeys();
+        RefreshPropertyCopy();
     }
 
     [Bindable] public void Button_PropertyPaste() => Editor.Paste(Thing!);

@@ -7,35 +7,36 @@ namespace Everglow.Films;
 /// <summary>One sound of the page, and when it starts.</summary>
 public sealed class SoundWindow : Component
 {
-    [Required] public TextLabel title = null!;
-    [Required] public PropertyRow delay = null!;
-    [Required] public SceneObject shelf = null!;
+    [Required] public TextLabel Sound_Header = null!;
+    [Required] public PropertyRow Sound_TimerField = null!;
+    [Required] public SceneObject buttonShelf_Sound_Timer = null!;
 
     /// <summary>The line that plays or stops it.</summary>
-    string line = "";
+    string currentSoundCom = "";
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnCreated() => delay.Edited.Add(() => Editor.Properties_ChangeSoundTimer(line, delay.Number()));
+    protected override void OnCreated() =>
+        Sound_TimerField.Edited.Add(() => Editor.Properties_ChangeSoundTimer(currentSoundCom, Sound_TimerField.Number()));
 
     protected override void OnEnabled() => Hear(Editor.Refreshed, Fill);
 
     public void Show(string sound)
     {
-        line = sound;
+        currentSoundCom = sound;
         Fill();
     }
 
     void Fill()
     {
-        var sound = Dialogger_Command.Create(line);
+        var sound = Dialogger_Command.Create(currentSoundCom);
         bool isOfGame = sound.Command == "EngineSFX";
-        // Its line is another one after each change.
-        line = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 1 : 2))) ?? line;
-        sound = Dialogger_Command.Create(line);
+        // The line is another one after each change.
+        currentSoundCom = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 1 : 2))) ?? currentSoundCom;
+        sound = Dialogger_Command.Create(currentSoundCom);
         int name = isOfGame ? 0 : 1;
-        title.Text = sound.GetString(name);
-        shelf.IsActive = sound.GetString(name + 1) == "Play";
-        delay.Show(sound.GetString(name + 2).Split(' ')[0]);
+        Sound_Header.Text = sound.GetString(name);
+        buttonShelf_Sound_Timer.IsActive = sound.GetString(name + 1) == "Play";
+        Sound_TimerField.Show(sound.GetString(name + 2).Split(' ')[0]);
     }
 }

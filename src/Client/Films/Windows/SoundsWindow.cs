@@ -9,7 +9,7 @@ namespace Everglow.Films;
 /// <summary>All music, or all sounds, that a page can start and stop.</summary>
 public sealed class SoundsWindow : Component
 {
-    [Required] public TextLabel title = null!;
+    [Required] public TextLabel MusicWindowHeader = null!;
     [Required] public RowList list = null!;
 
     /// <summary>Whether it lists the music, and not the sounds.</summary>
@@ -28,7 +28,7 @@ public sealed class SoundsWindow : Component
     void Fill()
     {
         var entries = isMusic ? Tracks().ToList() : [.. Sounds()];
-        title.Text = !isMusic ? "SFX Properties" : entries.Count > 0 ? "Music Properties" : "No Music Loaded";
+        MusicWindowHeader.Text = !isMusic ? "SFX Properties" : entries.Count > 0 ? "Music Properties" : "No Music Loaded";
         list.Show(entries, static (row, entry) => row.Get<SoundItem>()!.Show(entry), static (a, b) => a.Text == b.Text);
     }
 

@@ -68,20 +68,21 @@ public abstract class MovingWindow : StagedWindow
     /// <summary>What a shake begins with, so that choosing its kind shows one.</summary>
     const float UsualPower = 10, UsualTime = 0.5f;
 
-    [Required] public PropertyRow ease = null!, seconds = null!, curve = null!, shakePower = null!, shakeTime = null!, shakeKind = null!;
+    [Required] public PropertyRow ease = null!, seconds = null!, curve = null!;
+    [Required] public PropertyRow ShakePower = null!, ShakeDuration = null!, shakeKind = null!;
 
     /// <summary>The value of its line that holds the movement.</summary>
     protected abstract int Movement { get; }
 
     protected override void OnCreated()
     {
-        foreach (var row in (ReadOnlySpan<PropertyRow>)[ease, seconds, shakePower, shakeTime, shakeKind]) row.Edited.Add(Move);
+        foreach (var row in (ReadOnlySpan<PropertyRow>)[ease, seconds, ShakePower, ShakeDuration, shakeKind]) row.Edited.Add(Move);
     }
 
     void Move()
     {
         float time = ease.Whole > 0 && seconds.Number() <= 0 ? 1 : seconds.Number();
-        Set((Movement, new Motion(time, ease.Whole, shakePower.Number(), shakeTime.Number(), shakeKind.Whole).ToString()));
+        Set((Movement, new Motion(time, ease.Whole, ShakePower.Number(), ShakeDuration.Number(), shakeKind.Whole).ToString()));
     }
 
     protected override void Fill(Dialogger_Command line)
@@ -93,9 +94,9 @@ public abstract class MovingWindow : StagedWindow
         seconds.Object.IsActive = curve.Object.IsActive = motion.Ease > 0;
         shakeKind.Show($"{motion.ShakeKind}");
         // Without a shake there is nothing to show, but what somebody has typed for the next one.
-        if (motion.ShakeKind == 0 && shakePower.Text != "") return;
+        if (motion.ShakeKind == 0 && ShakePower.Text != "") return;
         if (motion.ShakeKind == 0) motion = new(0, 0, UsualPower, UsualTime);
-        shakePower.Show($"{motion.ShakePower}");
-        shakeTime.Show($"{motion.ShakeTime}");
+        ShakePower.Show($"{motion.ShakePower}");
+        ShakeDuration.Show($"{motion.ShakeTime}");
     }
 }

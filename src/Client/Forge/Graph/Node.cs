@@ -9,7 +9,7 @@ public sealed class Node
     /// <summary>How far the middle of the plugs in the title is below the upper edge.</summary>
     public const float TitlePlugs = 19;
     const float HeaderHeight = 36, RowsPadding = 4, BottomPadding = 8;
-    const float FootHeight = 16, PiecePadding = 5, PieceHeader = 28, PieceFoot = 16, LastPieceFoot = 8;
+    const float FootH = 16, PiecePadding = 5, HeaderH = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
     readonly List<Piece> pieces = [];
@@ -87,15 +87,20 @@ public sealed class Node
                 outputs.Add(new(this, layout));
                 rows.Add(outputs[^1]);
                 break;
-            default:
-                var value = new ValueComponent(this, layout);
-                rows.Add(value);
-                if (string.IsNullOrEmpty(layout.Piece)) break;
-                value.Piece = pieces.Find(it => it.Name == layout.Piece);
-                if (value.Piece == null) pieces.Add(value.Piece = new(layout.Piece, Kind.About.Pieces.GetValueOrDefault(layout.Piece)));
-                value.Piece.Fields.Add(value);
-                break;
+            case NodeComponentType.InputButton: Add(new InputButton(this, layout)); break;
+            case NodeComponentType.Dropdown: Add(new Dropdown(this, layout)); break;
+            default: Add(new InputField(this, layout)); break;
         }
+    }
+
+    void Add(ValueComponent value)
+    {
+        rows.Add(value);
+        if (value.Layout.Piece is not { Length: > 0 } name) return;
+        value.Piece = pieces.Find(it => it.Name == name);
+        if (value.Piece == null) pieces.Add(value.Piece = new(name, Kind.About.Pieces.GetValueOrDefault(name)));
+        value.Piece.Fields.Add(value);
+        value.MarkFresh();
     }
 
     public void Plug(Piece piece)
@@ -134,14 +139,14 @@ public sealed class Node
             height = y + BottomPadding;
             return;
         }
-        y += FootHeight;
+        y += FootH;
         var last = pieces.FindLast(static piece => piece.Plugged);
         bool areAllPlugged = pieces.TrueForAll(static piece => piece.Plugged);
         foreach (var piece in pieces)
         {
             if (!piece.Plugged) continue;
             piece.Top = y;
-            y += PiecePadding + PieceHeader;
+            y += PiecePadding + HeaderH;
             Place(piece, ref y);
             y += piece == last && areAllPlugged ? LastPieceFoot : PieceFoot;
             piece.Height = y - piece.Top;
@@ -182,7 +187,13 @@ public sealed class Node
         Stored = record;
         foreach (var row in rows)
             if (row is ValueComponent value) value.Read(record[row.Name]);
-        foreach (var piece in pieces) piece.Plugged = piece.Fields.Exists(static field => !field.IsFresh);
+        ApplyPieces();
         NotifyValueChanged();
+    }
+
+    /// <summary>Plugs in those pieces that say something.</summary>
+    void ApplyPieces()
+    {
+        foreach (var piece in pieces) piece.Plugged = piece.Fields.Exists(static field => !field.IsFresh);
     }
 }

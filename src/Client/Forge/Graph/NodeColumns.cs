@@ -41,12 +41,12 @@ static class NodeColumns
             from.After.Add(to);
             to.Ahead.Add(from);
         }
-        var all = ByPlace(spots.Values.Distinct()).ToList();
+        var all = ByOldPos(spots.Values.Distinct()).ToList();
         SetColumns(all);
 
         float y = 0, x = 0;
         foreach (var spot in all)
-            if (!spot.IsGrouped && spot.After.Count + spot.Ahead.Count > 0) y += Place(GroupOf(spot), y) + GroupGap;
+            if (!spot.IsGrouped && spot.After.Count + spot.Ahead.Count > 0) y += LayoutGroup(GroupOf(spot), y) + GroupGap;
         foreach (var alone in all)
         {
             if (alone.IsGrouped) continue;
@@ -72,7 +72,7 @@ static class NodeColumns
     }
 
     /// <summary>From top to bottom, then from left to right.</summary>
-    static IOrderedEnumerable<Spot> ByPlace(IEnumerable<Spot> spots) =>
+    static IOrderedEnumerable<Spot> ByOldPos(IEnumerable<Spot> spots) =>
         spots.OrderByDescending(static spot => spot.Before.Max.Y).ThenBy(static spot => spot.Before.X);
 
     static void SetColumns(List<Spot> all)
@@ -129,12 +129,12 @@ static class NodeColumns
     }
 
     /// <returns>The height of the group.</returns>
-    static float Place(List<Spot> group, float top)
+    static float LayoutGroup(List<Spot> group, float top)
     {
-        var columns = ByPlace(group).GroupBy(static spot => spot.Column).OrderBy(static column => column.Key)
+        var columns = ByOldPos(group).GroupBy(static spot => spot.Column).OrderBy(static column => column.Key)
             .Select(static column => column.ToList()).ToList();
-        foreach (var column in columns) Number(column);
-        for (int sweep = 0; sweep < Sweeps; sweep++) Sweep(columns, sweep % 2 == 0, Sort);
+        foreach (var column in columns) Renumber(column);
+        for (int sweep = 0; sweep < Sweeps; sweep++) Sweep(columns, sweep % 2 == 0, SortBy);
 
         float x = 0;
         foreach (var column in columns)
@@ -163,18 +163,18 @@ static class NodeColumns
             for (int i = columns.Count - 2; i >= 0; i--) fit(columns[i], static spot => spot.Next);
     }
 
-    static void Number(List<Spot> column)
+    static void Renumber(List<Spot> column)
     {
         for (int i = 0; i < column.Count; i++) column[i].Share = column.Count < 2 ? 0.5f : i / (column.Count - 1f);
     }
 
-    static void Sort(List<Spot> column, Func<Spot, List<Spot>> links)
+    static void SortBy(List<Spot> column, Func<Spot, List<Spot>> links)
     {
         float Wish(Spot spot) => links(spot) is { Count: > 0 } linked ? linked.Average(static other => other.Share) : spot.Share;
         var sorted = column.OrderBy(Wish).ToList();
         column.Clear();
         column.AddRange(sorted);
-        Number(column);
+        Renumber(column);
     }
 
     /// <summary>Moves nodes to the height of those that they are linked to, as far as there is room.</summary>

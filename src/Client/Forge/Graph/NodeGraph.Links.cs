@@ -35,6 +35,12 @@ public sealed partial class NodeGraph
         EndFit();
         DraggedFrom = output;
         if (!output.multi) Disconnect(output);           // its link is picked up
+        BeginFit(output);
+    }
+
+    /// <summary>Finds the inputs that take a link, and fades the nodes that have none.</summary>
+    void BeginFit(SocketOutput output)
+    {
         foreach (var node in nodes)
         {
             int before = fitInputs.Count;
@@ -69,7 +75,12 @@ public sealed partial class NodeGraph
     {
         if (e.IsDragging) return;
         if (e.ClickedAs == PointerButton.Right) Disconnect(socket);
-        else if (e.ClickedAs == PointerButton.Left && socket.IsNamed && !SocketFit.IsFull(socket)) FitRequested.Raise(socket);
+        else if (e.ClickedAs == PointerButton.Left) RequestFit(socket);
+    }
+
+    void RequestFit(Socket socket)
+    {
+        if (socket.IsNamed && !SocketFit.IsFull(socket)) FitRequested.Raise(socket);
     }
 
     /// <summary>Adds a node beside a plug, links it there and selects it.</summary>

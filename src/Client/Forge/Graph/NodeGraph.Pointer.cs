@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Forge;
@@ -13,11 +14,8 @@ public sealed partial class NodeGraph
     protected override void OnEnabled()
     {
         Hear(Signals.OnNodePointerDragEvent, drag => OnNodePointerDrag(drag.Node, drag.Event));
-        Hear(Signals.OnNodePointerReleaseEvent, release =>
-        {
-            if (release.Event.Button == PointerButton.Left) EndNodeDrag();
-        });
-        Hear(Signals.OnGraphPointerScrollEvent, e => ZoomAt(Zoom + e.Scroll.Y * scrollZoomSpeed, e.Position));
+        Hear(Signals.OnNodePointerReleaseEvent, release => OnNodePointerRelease(release.Event));
+        Hear(Signals.OnGraphPointerScrollEvent, OnGraphPointerScrolled);
         Hear(Signals.OnGraphPointerDragEvent, PanBy);
         HearLinks();
     }
@@ -49,6 +47,11 @@ public sealed partial class NodeGraph
             for (int i = 0; i < Selection.Things.Count; i++) Selection.Things[i].Position += way;
     }
 
+    void OnNodePointerRelease(PointerEvent e)
+    {
+        if (e.Button == PointerButton.Left) EndNodeDrag();
+    }
+
     void EndNodeDrag()
     {
         if (draggedNode == null) return;
@@ -56,10 +59,14 @@ public sealed partial class NodeGraph
         NotifyEdited();
     }
 
-    /// <summary>Selects all nodes that touch an area.</summary>
+    void OnGraphPointerScrolled(PointerEvent e) => ZoomAt(Zoom + e.Scroll.Y * scrollZoomSpeed, e.Position);
+
+    /// <summary>Selects all nodes that touch the box between two points of the screen.</summary>
     /// <param name="additive">Whether the others stay selected.</param>
-    public void SelectNodesIn(Rect area, bool additive)
+    public void SelectNodesInScreenRect(Vector2 from, Vector2 to, bool additive)
     {
+        (from, to) = (PointAt(from), PointAt(to));
+        var area = Rect.FromCorners(Vector2.Min(from, to), Vector2.Max(from, to));
         using var batch = Selection.Together();
         if (!additive) Selection.Clear();
         foreach (var node in nodes)

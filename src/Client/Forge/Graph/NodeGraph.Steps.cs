@@ -39,10 +39,10 @@ public sealed partial class NodeGraph
 
     public void PasteClipboard()
     {
-        if (clipboard != null) Paste(clipboard);
+        if (clipboard != null) Paste(clipboard, new(50, -50));
     }
 
-    public void Duplicate(Node node) => Paste(Write([node]));
+    public void Duplicate(Node node) => Paste(Write([node]), new(10, 10));
 
     public void DeleteSelection()
     {
@@ -51,12 +51,13 @@ public sealed partial class NodeGraph
     }
 
     /// <summary>Puts nodes beside those that they were copied from, and selects them.</summary>
-    void Paste(JObject copies)
+    /// <param name="step">How far from those. If copies are there already, the new ones stand as far from them.</param>
+    void Paste(JObject copies, Vector2 step)
     {
         using var batch = Selection.Together();
         Selection.Clear();
-        var shift = new Vector2(50, -50);
-        while (copies["nodes"]!.Any(copy => nodes.Exists(node => node.Position == PlaceOf(copy) + shift))) shift += new Vector2(50, -50);
+        var shift = step;
+        while (copies["nodes"]!.Any(copy => nodes.Exists(node => node.Position == PlaceOf(copy) + shift))) shift += step;
         foreach (var node in Read(copies, (kind, copy) => Add(kind, null, PlaceOf(copy) + shift))) Selection.Select(node, true);
     }
 

@@ -17,57 +17,82 @@ public sealed partial class NodeGraph
         Exporting.Raise();
         JObject headers = [], others = [];
         foreach (var node in nodes) (node.isHeader ? headers : others)[node.ID] = node.OnSerialize();
-        var (places, chains) = ScanForExport();
+        var (places, chains) = ScanChains();
         return (new(headers, others), new(places, chains));
     }
 
     /// <summary>All nodes that no chain of a header leads to. They are not there any more when the skill is opened again.</summary>
     public List<Node> GetDisconnectedNodes()
     {
-        var places = ScanForExport().Places;
+        var places = ScanChains().Places;
         return nodes.FindAll(node => !node.isHeader && !places.ContainsKey(node.ID));
     }
 
-    (JObject Places, JObject Chains) ScanForExport()
+    (JObject Places, JObject Chains) ScanChains()
     {
-        JObject places = [], chains = [];
-        var followed = new HashSet<Node>();
+        var writing = new Writing();
+        JObject chains = [];
         foreach (var header in nodes)
         {
             if (!header.isHeader || header.Output is not { HasConnection: true }) continue;
-            var chain = Scan(header, true, places, followed);
+            var chain = writing.ScanForExport(header, false);
             chain.Remove("id");
             chains[header.ID] = chain;
         }
-        return (places, chains);
+        return (writing.Places, chains);
     }
 
-    /// <summary>Writes what hangs on a node and, if wanted, all that follow it.</summary>
-    /// <remarks>What is written already stands there by its id alone. So rings end, and chains that meet are written once.</remarks>
-    static JObject Scan(Node node, bool withNext, JObject places, HashSet<Node> followed)
+    /// <summary>Writes nodes as chains, and notes their places.</summary>
+    sealed class Writing
     {
-        var chain = new List<JObject>();
-        for (var at = node; at != null; at = withNext && followed.Add(at) ? at.Next : null)
+        /// <summary>Chains that meet are written out on each way, but where many meet one after the other, that would never end.</summary>
+        const int MostRepeated = 300;
+
+        /// <summary>The nodes that lead to the current one.</summary>
+        readonly HashSet<Node> way = [];
+        int repeated;
+
+        public JObject Places { get; } = [];
+
+        /// <summary>Writes what hangs on a node and, unless it is itself plugged in, all that follow it.</summary>
+        /// <remarks>A node that leads back to itself, and what has been written too often, stands there by its id alone.</remarks>
+        public JObject ScanForExport(Node node, bool fromInput)
         {
-            var link = new JObject { ["id"] = at.ID };
-            chain.Add(link);
-            if (places.ContainsKey(at.ID)) continue;
-            places[at.ID] = new JObject { ["X"] = at.Position.X, ["Y"] = at.Position.Y };
-            foreach (var output in at.Outputs)
+            var chain = new List<JObject>();
+            var passed = new List<Node>();
+            for (var at = node; at != null; at = fromInput ? null : at.Next)
+            {
+                var link = new JObject { ["id"] = at.ID };
+                chain.Add(link);
+                if (way.Contains(at) || Places.ContainsKey(at.ID) && repeated++ >= MostRepeated) break;
+                way.Add(at);
+                passed.Add(at);
+                Places[at.ID] = new JObject { ["X"] = at.Position.X, ["Y"] = at.Position.Y };
+                Hang(at, link);
+            }
+            way.ExceptWith(passed);
+            for (int i = chain.Count - 2; i >= 0; i--) chain[i]["Next"] = chain[i + 1];
+            return chain[0];
+        }
+
+        void Hang(Node node, JObject link)
+        {
+            foreach (var output in node.Outputs)
             {
                 if (!output.IsNamed || !output.HasConnection) continue;
-                var ends = output.connections.Select(end => Scan(end.input.Owner, true, places, followed)).ToList();
+                var ends = output.connections.Select(end => ScanForExport(end.input.Owner, false)).ToList();
                 link[output.Name] = output.multi ? new JArray(ends) : ends[0];
             }
-            foreach (var input in at.Inputs)
+            foreach (var input in node.Inputs)
             {
                 if (!input.IsNamed || !input.HasConnection) continue;
-                var ends = input.connections.Select(end => Scan(end.output.Owner, false, places, followed)).ToList();
-                link[input.Name] = ends.Count == 1 ? ends[0] : new JArray(ends.Select(static end => end.Count == 1 ? end["id"] : end));
+                var ends = input.connections.Select(end => ScanForExport(end.output.Owner, true)).ToList();
+                link[input.Name] = ends.Count == 1 ? ends[0] : new JArray(ends.Select(static end => IsOnlyHere(end) ? end : end["id"]));
             }
         }
-        for (int i = chain.Count - 2; i >= 0; i--) chain[i]["Next"] = chain[i + 1];
-        return chain[0];
+
+        /// <summary>Whether the records of the nodes do not tell the same: there, no node names the next one.</summary>
+        static bool IsOnlyHere(JObject chain) => chain.Descendants().Any(static it => it is JProperty { Name: "Next" });
     }
 
     /// <summary>Opens a stored skill. What makes no sense there costs a node or a link, never the rest.</summary>
@@ -78,7 +103,10 @@ public sealed partial class NodeGraph
         {
             Empty();
             if (data is [JObject headers, JObject others, ..] && forge is [_, _, ..])
-                new Reading(this, others, forge[0] as JObject, forge[1] as JObject).Read(headers);
+            {
+                var reading = new Reading(this, others, forge[0] as JObject, forge[1] as JObject);
+                foreach (var (id, record) in headers) reading.BuildData(id, record);
+            }
         }
         finally { isReading = false; }
         NotifyEdited();
@@ -90,50 +118,48 @@ public sealed partial class NodeGraph
     {
         readonly Dictionary<string, Node> made = [];
         /// <summary>Nodes, and what the chains say hangs on them. A chain may be longer than the stack allows.</summary>
-        readonly Queue<(Node Node, JObject? Chain)> due = [];
+        readonly Queue<(Node Node, JObject? Chain)> nodeQueue = [];
 
-        public void Read(JObject headers)
+        /// <summary>Builds a header, with all that its chain leads to.</summary>
+        public void BuildData(string id, JToken? record)
         {
-            foreach (var (id, record) in headers)
+            if (record is not JObject || record["Name"]?.ToString() is not { } name) return;
+            if (NodeKind.Find(NodeType.Header, name) is not { } kind)
             {
-                if (record is not JObject || record["Name"]?.ToString() is not { } name) continue;
-                if (NodeKind.Find(NodeType.Header, name) is not { } kind)
-                {
-                    Log.Warning($"SkillForge: skipping chain with removed header \"{name}\"");
-                    continue;
-                }
-                due.Enqueue((Make(kind, id, (JObject)record), chains?[id] as JObject));
-                while (due.TryDequeue(out var next)) Follow(next.Node, next.Chain);
+                Log.Warning($"SkillForge: skipping chain with removed header \"{name}\"");
+                return;
             }
+            nodeQueue.Enqueue((Make(kind, id, (JObject)record), chains?[id] as JObject));
+            while (nodeQueue.TryDequeue(out var next)) TraverseNext(next.Node, next.Chain);
         }
 
         Node Make(NodeKind kind, string id, JObject record)
         {
-            var node = graph.Add(kind, id, PlaceOf(id) ?? graph.FreePlace(kind, withoutPlace));
+            var node = graph.Add(kind, id, GetForgeDataPos(id) ?? graph.FreePlace(kind, withoutPlace));
             node.OnDeserialize(record);
             return node;
         }
 
-        Vector2? PlaceOf(string id) =>
+        Vector2? GetForgeDataPos(string id) =>
             places?[id] is JObject place && Number(place["X"]) is { } x && Number(place["Y"]) is { } y ? new(x, y) : null;
         static float? Number(JToken? value) =>
             value is { Type: JTokenType.Integer or JTokenType.Float } && float.IsFinite((float)value) ? (float)value : null;
 
-        void Follow(Node node, JObject? chain)
+        void TraverseNext(Node node, JObject? chain)
         {
             foreach (var row in node.Rows)
             {
                 if (row is not Socket socket) continue;
-                Attach(node, socket, chain?[row.Name]);
-                Attach(node, socket, node.Stored?[row.Name]);
+                TraverseData(node, socket, chain?[row.Name]);
+                TraverseData(node, socket, node.Stored?[row.Name]);
             }
             foreach (var (name, ends) in chain ?? [])
-                if (name is not "id" and not "Next" && node.GetField(name) == null) Attach(node, null, ends);
-            Attach(node, node.Output, chain?["Next"]);
+                if (name is not "id" and not "Next" && node.GetField(name) == null) TraverseData(node, null, ends);
+            TraverseData(node, node.Output, chain?["Next"]);
         }
 
         /// <summary>Plugs in one node or several, each given by its id or as a chain that begins with it.</summary>
-        void Attach(Node node, Socket? socket, JToken? ends)
+        void TraverseData(Node node, Socket? socket, JToken? ends)
         {
             foreach (var end in ends is JArray several ? several : (IEnumerable<JToken?>)[ends])
             {
@@ -150,16 +176,16 @@ public sealed partial class NodeGraph
                         NodeComponentType.Activator => NodeType.Activator,
                         _ => NodeType.Node,
                     };
-                    if (NodeKind.Resolve(type, name) is not { } kind)
+                    if (NodeKind.ResolvePalette(type, name) is not { } kind)
                     {
                         Log.Warning($"SkillForge: skipping removed node type \"{name}\"");
-                        Attach(node, socket, chain?["Next"]);
+                        TraverseData(node, socket, chain?["Next"]);
                         continue;
                     }
                     made[id] = other = Make(kind, id, record);
-                    due.Enqueue((other, chain));
+                    nodeQueue.Enqueue((other, chain));
                 }
-                else if (chain?.Count > 1) due.Enqueue((other, chain));
+                else if (chain?.Count > 1) nodeQueue.Enqueue((other, chain));
                 if (socket is SocketInput input) graph.Connect(input, other.Output);
                 else graph.Connect(other.Input, socket as SocketOutput);
             }

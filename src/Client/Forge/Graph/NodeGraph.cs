@@ -21,7 +21,7 @@ public sealed partial class NodeGraph : Component
     /// <summary>Raised after every change that counts for what is saved.</summary>
     public Signal Edited { get; } = new();
     /// <summary>Whether saving would lose fields that only a newer client knows.</summary>
-    public bool HasUnknownComponents => nodes.Exists(static node => node.Kind.HasUnknownComponents);
+    public bool HasUnknownComponents => nodes.Exists(static node => node.Kind.hasUnknownComponents);
 
     public Node? GetNode(string? id) => id == null ? null : nodesById.GetValueOrDefault(id);
 
@@ -112,6 +112,7 @@ public sealed partial class NodeGraph : Component
     public void Delete(Node node)
     {
         if (!node.IsAlive) return;
+        ForgetDrag();
         Selection.Deselect(node);
         ClearConnectionsOf(node);
         nodes.Remove(node);

@@ -10,7 +10,7 @@ public sealed class NodeKind
 {
     /// <summary>Properties of a stored node or chain that no row may be called.</summary>
     static readonly string[] reserved = ["", "Name", "id", "Next"];
-    static readonly NodeType[] searched = [NodeType.Node, NodeType.Helper, NodeType.Conditional, NodeType.Activator];
+    static readonly NodeType[] PaletteOrder = [NodeType.Node, NodeType.Helper, NodeType.Conditional, NodeType.Activator];
 
     [PerVisit] static readonly Dictionary<(NodeType, string), NodeKind> known = [];
     [PerVisit] static Dictionary<string, JObject?>? palettes;
@@ -30,24 +30,23 @@ public sealed class NodeKind
             : rows.Count > 7 ? theme.nodeWidthLarge : theme.nodeWidthMedium;
         foreach (var row in rows)
         {
-            if (string.IsNullOrEmpty(row.ShowIf) || rows.Exists(it => it.Name == row.ShowIf && IsYesOrNo(it))) continue;
+            if (string.IsNullOrEmpty(row.ShowIf) || rows.Exists(it => it.Name == row.ShowIf && it.IsYesOrNo)) continue;
             Log.Warning($"SkillForge: \"{row.Name}\" on {Title} shows only when \"{row.ShowIf}\" is true, " +
                 "but that is not a bool field here — row left visible");
             row.ShowIf = null;
         }
 
-        IsBranching = type == NodeType.Node && name is "Conditional" or "ConditionalRange" &&
-            rows.Exists(static row => row.ComponentType == NodeComponentType.BranchOutput);
+        isSpecialConditional = type == NodeType.Node && name is "Conditional" or "ConditionalRange";
         Input = type switch
         {
-            _ when IsBranching => Flow("@input", NodeComponentType.Helper, "Previous Node"),
+            _ when isSpecialConditional => Flow("@input", NodeComponentType.Helper, "Previous Node"),
             NodeType.Node => Flow("@input", NodeComponentType.System, "Previous Node", first?.Color),
             NodeType.Helper => Flow("@input", NodeComponentType.Helper, "Output", first?.Color),
             _ => null,
         };
         Output = type switch
         {
-            _ when IsBranching => null,
+            _ when isSpecialConditional => null,
             NodeType.Node => Flow("@output", NodeComponentType.System, "Next", first?.Color),
             NodeType.Conditional => Flow("@output", NodeComponentType.Conditional, "Output"),
             NodeType.Activator => Flow("@output", NodeComponentType.Activator, "Output"),
@@ -63,11 +62,15 @@ public sealed class NodeKind
     public NodeLayout About { get; }
     public string Family { get; }
     public float Width { get; }
+    /// <summary>The room for its rows.</summary>
+    public float InnerWidth => Width - 2;
     public IReadOnlyList<NodeLayout> Rows => rows;
     /// <summary>Whether the server knows kinds of rows that this client does not.</summary>
-    public bool HasUnknownComponents { get; private set; }
+    public bool hasUnknownComponents { get; private set; }
     /// <summary>Whether its chain goes on in its branches only.</summary>
-    public bool IsBranching { get; }
+    public bool isSpecialConditional { get; }
+    /// <summary>What may follow it.</summary>
+    public string[] NextAccepts => About.Accepts;
     /// <summary>The plugs in the title, which lead from node to node.</summary>
     internal NodeLayout? Input { get; }
     internal NodeLayout? Output { get; }
@@ -90,8 +93,8 @@ public sealed class NodeKind
     }
 
     /// <summary>Finds a kind by its name, first where it should be, then in the other palettes.</summary>
-    public static NodeKind? Resolve(NodeType type, string name) =>
-        Find(type, name) ?? searched.Select(other => Find(other, name)).FirstOrDefault(static kind => kind != null);
+    public static NodeKind? ResolvePalette(NodeType type, string name) =>
+        Find(type, name) ?? PaletteOrder.Select(other => Find(other, name)).FirstOrDefault(static kind => kind != null);
 
     static string PaletteOf(NodeType type) => type switch
     {
@@ -133,11 +136,9 @@ public sealed class NodeKind
     }
 
     NodeLayout Flow(string name, NodeComponentType type, string label, string? color = null) =>
-        new() { Name = name, ComponentType = type, NameOverride = label, Color = color, Accepts = name == "@output" ? About.Accepts : [] };
+        new() { Name = name, ComponentType = type, NameOverride = label, Color = color, Accepts = name == "@output" ? NextAccepts : [] };
 
     static bool IsText(NodeLayout field) => field is { ComponentType: NodeComponentType.InputField, ReturnType: NodeReturnType.String };
-    static bool IsYesOrNo(NodeLayout field) =>
-        field is { ComponentType: NodeComponentType.InputButton, ReturnType: NodeReturnType.Boolean };
 
     void Take(NodeLayout field)
     {
@@ -150,7 +151,7 @@ public sealed class NodeKind
         }
         if (!Enum.IsDefined(field.ComponentType))
         {
-            HasUnknownComponents = true;
+            hasUnknownComponents = true;
             Log.Warning($"SkillForge: unknown component type {(int)field.ComponentType} for \"{field.Name}\" on {Name} " +
                 "— field hidden, saving disabled until the client is updated");
         }

@@ -36,4 +36,5 @@ public sealed class NodeLayout
     public Dictionary<string, string> Pieces = [];
 
     public string Label => NameOverride ?? Name;
+    public bool IsYesOrNo => this is { ComponentType: NodeComponentType.InputButton, ReturnType: NodeReturnType.Boolean };
 }

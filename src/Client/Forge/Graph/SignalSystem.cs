@@ -7,7 +7,6 @@ public sealed class SignalSystem
 {
     public Signal<PointerEvent> OnGraphPointerClickEvent { get; } = new();
     public Signal<PointerEvent> OnGraphPointerDragEvent { get; } = new();
-    public Signal<PointerEvent> OnGraphPointerReleaseEvent { get; } = new();
     public Signal<PointerEvent> OnGraphPointerScrollEvent { get; } = new();
     public Signal<(Node Node, PointerEvent Event)> OnNodePointerClickEvent { get; } = new();
     public Signal<(Node Node, PointerEvent Event)> OnNodePointerDownEvent { get; } = new();

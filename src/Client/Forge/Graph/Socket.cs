@@ -39,9 +39,6 @@ public abstract class Socket(Node owner, NodeLayout layout) : NodeComponent(owne
 
     /// <summary>Where its links bend.</summary>
     public Vector2 Handle => Point + new Vector2(IsOnRight ? Reach : -Reach, 0);
-
-    /// <summary>An empty plug is written only if the record of the node had it, or there was none.</summary>
-    private protected JToken? OrAsBefore(JContainer ids) => ids.HasValues || Owner.Stored?.ContainsKey(Name) != false ? ids : null;
 }
 
 public sealed class SocketInput(Node owner, NodeLayout layout) : Socket(owner, layout)
@@ -49,7 +46,7 @@ public sealed class SocketInput(Node owner, NodeLayout layout) : Socket(owner, l
     public override bool IsOnRight => IsNamed;
 
     /// <summary>The ids of all nodes that are plugged in.</summary>
-    internal override JToken? Write() => OrAsBefore(new JArray(links.Select(static link => link.output.Owner.ID)));
+    internal override JToken Write() => new JArray(links.Select(static link => link.output.Owner.ID));
 }
 
 public sealed class SocketOutput(Node owner, NodeLayout layout) : Socket(owner, layout)
@@ -62,8 +59,8 @@ public sealed class SocketOutput(Node owner, NodeLayout layout) : Socket(owner, 
 
     internal override JToken? Write()
     {
-        if (multi) return OrAsBefore(new JArray(links.Select(static link => link.input.Owner.ID)));
+        if (multi) return new JArray(links.Select(static link => link.input.Owner.ID));
         if (connection is { } link) return new JObject { ["id"] = link.input.Owner.ID };
-        return Type == NodeComponentType.Helper ? OrAsBefore(new JObject()) : null;
+        return Type == NodeComponentType.Helper ? new JObject() : null;
     }
 }

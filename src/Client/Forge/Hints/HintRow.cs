@@ -10,11 +10,11 @@ public sealed class HintRow : Component
     [Required] public Button button = null!;
 
     SkillHintsView view = null!;
-    SkillHint hint;
+    SkillHints.Hint hint;
 
     protected override void OnCreated() => button.Clicked.Add(() => view.GoTo(hint));
 
-    public void Show(SkillHintsView view, SkillHint hint)
+    public void Show(SkillHintsView view, SkillHints.Hint hint)
     {
         (this.view, this.hint) = (view, hint);
         (title.Text, why.Text) = ($"{NodeKind.GetDisplayName(hint.Entry)} · {hint.Title}", hint.Why);

@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -6,9 +5,10 @@ using Everglow.Input;
 namespace Everglow.Forge;
 
 /// <summary>Looks for steps that may not work, a moment after each change of a graph, and leads to them.</summary>
+[RunOrder(-160)]                                   // Cancel closes the list before it clears the selection
 public sealed class SkillHintsView : Component
 {
-    const float Delay = 0.3f, Highest = 360, Margin = 12;
+    const float Debounce = 0.3f, PopupMaxHeight = 360, Margin = 12;
 
     [Required] public NodeGraph graph = null!;
     [Required] public Button chip = null!;
@@ -18,15 +18,15 @@ public sealed class SkillHintsView : Component
     [Required] public UiRect popup = null!, list = null!;
     [Required] public HintRow row = null!;
 
-    readonly List<SkillHint> active = [];
+    /// <summary>All hints that nobody has dismissed.</summary>
+    readonly List<SkillHints.Hint> active = [];
     RowPool<HintRow> rows = null!;
     /// <summary>When to look again.</summary>
     double? due;
 
     /// <summary>The skill in the graph, for which hints are dismissed.</summary>
     [CodeOnly] public int SkillId { get; set; }
-    /// <summary>All hints that nobody has dismissed.</summary>
-    public IReadOnlyList<SkillHint> Active => active;
+    public IEnumerable<SkillHints.Hint> HintsFor(string nodeId) => active.Where(hint => hint.NodeId == nodeId);
     public Signal Changed { get; } = new();
 
     bool IsOpen
@@ -41,8 +41,8 @@ public sealed class SkillHintsView : Component
         blocker.Clicked.Add(() => IsOpen = false);
         chip.Clicked.Add(() =>
         {
-            IsOpen = true;
-            ShowRows();
+            IsOpen = !IsOpen;
+            if (IsOpen) ShowRows();
         });
     }
 
@@ -57,12 +57,12 @@ public sealed class SkillHintsView : Component
     protected override void OnUpdate()
     {
         if (due <= Clock.Unscaled) Refresh();
-        if (IsOpen && InputManager.KeyPressedThisFrame(Key.Escape)) IsOpen = false;
+        if (IsOpen && InputManager.CancelPressedThisFrame()) IsOpen = false;
     }
 
     void Schedule()
     {
-        due = Clock.Unscaled + Delay;
+        due = Clock.Unscaled + Debounce;
         if (active.RemoveAll(hint => graph.GetNode(hint.NodeId)?.EntryName != hint.Entry) > 0) Apply();
     }
 
@@ -74,7 +74,7 @@ public sealed class SkillHintsView : Component
         Apply();
     }
 
-    public void Dismiss(SkillHint hint)
+    public void Dismiss(SkillHints.Hint hint)
     {
         SkillHints.Dismiss(SkillId, hint);
         Refresh();
@@ -95,11 +95,11 @@ public sealed class SkillHintsView : Component
     {
         rows.Show(active, (it, hint) => it.Show(this, hint));
         Layout.Now(list);
-        popup.SetSize(1, MathF.Min(list.Size.Y, Highest) + Margin);
+        popup.SetSize(1, MathF.Min(list.Size.Y, PopupMaxHeight) + Margin);
     }
 
     /// <summary>Selects the node of a hint and brings it into view.</summary>
-    internal void GoTo(SkillHint hint)
+    internal void GoTo(SkillHints.Hint hint)
     {
         IsOpen = false;
         if (graph.GetNode(hint.NodeId) is not { } node) return;

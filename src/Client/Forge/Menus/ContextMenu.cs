@@ -1,11 +1,11 @@
 using System.Numerics;
-using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Forge;
 
-/// <summary>A menu at the pointer, whose entries may open further ones. A press elsewhere and Escape close it.</summary>
+/// <summary>A menu at the pointer, whose entries may open further ones. A press elsewhere and Cancel close it.</summary>
 public sealed class ContextMenu : Component
 {
     const float Margin = 8;
@@ -17,20 +17,21 @@ public sealed class ContextMenu : Component
 
     public bool IsOpen => panels.Count > 0;
 
-    public void Show(ContextItemData root)
+    /// <param name="root">Its children are the entries.</param>
+    /// <param name="position">A point of the screen.</param>
+    public void Show(ContextItemData root, Vector2 position)
     {
         Hide();
-        Open(root, Transform, 0);
-        var panel = panels[0];
-        float zoom = SfScaledRoot.ReadableZoom(Object);
-        panel.Scale = new(zoom);
-        Layout.Now(panel);
-        ((UiRect)Transform).ScreenToLocal(InputManager.MousePosition, out var at);
-        var (room, size, margin) = (((UiRect)Transform).Area, panel.Size * zoom, new Vector2(Margin));
-        panel.Position = new(Vector2.Clamp(at, room.Min + margin + size with { X = 0 }, room.Max - margin - size with { Y = 0 }), 0);
+        Object.IsActive = true;
+        CreateSubContext(root, Transform, 0);
+        panels[0].Scale = new(SfScaledRoot.ReadableZoom(Object));
+        ((UiRect)Transform).ScreenToLocal(position, out var at);
+        panels[0].PlaceAt(at, Margin);
     }
 
-    public void Hide() => CloseFrom(0);
+    public void Hide() => Object.IsActive = false;
+
+    protected override void OnDisabled() => CloseFrom(0);
 
     void CloseFrom(int depth)
     {
@@ -41,29 +42,32 @@ public sealed class ContextMenu : Component
         }
     }
 
-    void Open(ContextItemData entry, Transform place, int depth)
+    /// <summary>Opens the panel of an entry, and closes that of another one.</summary>
+    void CreateSubContext(ContextItemData entry, Transform holder, int depth)
     {
         CloseFrom(depth);
-        var panel = contextContainerTemplate.Instantiate(place).Get<ContextContainer>()!;
+        var panel = contextContainerTemplate.Instantiate(holder).Get<ContextContainer>()!;
         panels.Add((UiRect)panel.Transform);
-        foreach (var child in entry.children)
-        {
-            var item = contextItemTemplate.Instantiate(panel.content).Get<ContextItem>()!;
-            item.nameText.Text = child.name;
-            item.subContextIcon.IsActive = child.children.Count > 0;
-            item.button.Clicked.Add(() => Choose(child, item, depth));
-        }
+        Button?[] buttons = [.. entry.children.Select(child => InitContextItem(panel, child, depth))];
+        if (GameInput.LeadsWindows) Object.Get<UIGamepadNav>()?.SetButtons(buttons, true);
     }
 
-    void Choose(ContextItemData entry, ContextItem item, int depth)
+    Button InitContextItem(ContextContainer panel, ContextItemData entry, int depth)
     {
-        if (entry.children.Count > 0)
+        var row = contextItemTemplate.Instantiate(panel.content).Get<ContextItem>()!;
+        row.nameText.Text = entry.name;
+        row.subContextIcon.IsActive = !entry.IsTerminal;
+        row.button.Clicked.Add(() =>
         {
-            Open(entry, item.subContextTransform, depth + 1);
-            return;
-        }
-        Hide();
-        entry.callback?.Invoke();
+            if (!entry.IsTerminal)
+            {
+                CreateSubContext(entry, row.subContextTransform, depth + 1);
+                return;
+            }
+            Hide();
+            entry.callback?.Invoke();
+        });
+        return row.button;
     }
 
     protected override void OnUpdate()
@@ -71,8 +75,6 @@ public sealed class ContextMenu : Component
         if (!IsOpen) return;
         bool isDone = (InputManager.MouseLeftPressedThisFrame || InputManager.MouseRightPressedThisFrame)
             && !panels.Exists(static panel => panel.Contains(InputManager.MousePosition));
-        if (isDone || InputManager.KeyPressedThisFrame(Key.Escape)) Hide();
+        if (isDone || InputManager.CancelPressedThisFrame()) Hide();
     }
-
-    protected override void OnDisabled() => Hide();
 }

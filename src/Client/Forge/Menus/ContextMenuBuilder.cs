@@ -6,6 +6,8 @@ public sealed class ContextItemData(string name)
     public readonly string name = name;
     public readonly List<ContextItemData> children = [];
     public Action? callback;
+
+    public bool IsTerminal => children.Count == 0;
 }
 
 /// <summary>Collects the entries of a menu.</summary>
@@ -16,6 +18,13 @@ public sealed class ContextMenuBuilder
     /// <summary>Adds an entry. "Add/Header" stands in the menu that "Add" opens.</summary>
     public ContextMenuBuilder Add(string path, Action callback)
     {
+        BuildHierarchy(path).callback = callback;
+        return this;
+    }
+
+    /// <summary>Finds an entry, or adds it with all that lead there.</summary>
+    ContextItemData BuildHierarchy(string path)
+    {
         var at = root;
         foreach (string name in path.Split(['/', '\\']))
         {
@@ -23,8 +32,7 @@ public sealed class ContextMenuBuilder
             if (next == null) at.children.Add(next = new(name));
             at = next;
         }
-        at.callback = callback;
-        return this;
+        return at;
     }
 
     public ContextItemData Build() => root;

@@ -7,18 +7,18 @@ namespace Everglow.Forge;
 /// <summary>Shows the things in a list, each to be changed or taken away, and a place to add one.</summary>
 public sealed class ChipFlow : Component
 {
-    const float Gap = 4, ChipHeight = 22, LetterWidth = 7.2f, Around = 26, Narrowest = 36, AddWidth = 28, EditWidth = 110;
+    const float Gap = 4, ChipH = 22, CharW = 7.2f, Around = 26, Narrowest = 36, AddW = 28, EditWidth = 110;
 
     /// <summary>The model of all chips.</summary>
     [Required] public Button chip = null!;
     [Required] public Button add = null!;
 
     readonly List<Button> chips = [];
-    ValueComponent row = null!;
+    InputField row = null!;
 
-    protected override void OnCreated() => add.Clicked.Add(() => Edit(row.ListTokens.Length, add));
+    protected override void OnCreated() => add.Clicked.Add(() => EditToken(row.ListTokens.Length, add));
 
-    public void Show(ValueComponent row, float width)
+    public void Show(InputField row, float width)
     {
         this.row = row;
         string[] tokens = row.ListTokens;
@@ -31,22 +31,22 @@ public sealed class ChipFlow : Component
             chips[i].Text = tokens[i];
             Place((UiRect)chips[i].Transform, ref next, WidthOf(tokens[i], width), width);
         }
-        Place((UiRect)add.Transform, ref next, AddWidth, width);
+        Place((UiRect)add.Transform, ref next, AddW, width);
     }
 
     public static float HeightOf(string[] tokens, float width)
     {
         Vector2 next = default;
         foreach (string token in tokens) Flow(ref next, WidthOf(token, width), width);
-        return Flow(ref next, AddWidth, width).Y + ChipHeight;
+        return Flow(ref next, AddW, width).Y + ChipH;
     }
 
-    static float WidthOf(string token, float room) => MathF.Min(MathF.Max(Around + token.Length * LetterWidth, Narrowest), room);
+    static float WidthOf(string token, float room) => MathF.Min(MathF.Max(Around + token.Length * CharW, Narrowest), room);
 
     /// <summary>Finds the place for a chip: beside the last one, or on the next line.</summary>
     static Vector2 Flow(ref Vector2 next, float size, float width)
     {
-        if (next.X > 0 && next.X + size > width) next = new(0, next.Y + ChipHeight + Gap);
+        if (next.X > 0 && next.X + size > width) next = new(0, next.Y + ChipH + Gap);
         var place = next;
         next.X += size + Gap;
         return place;
@@ -55,30 +55,24 @@ public sealed class ChipFlow : Component
     static void Place(UiRect rect, ref Vector2 next, float size, float width)
     {
         rect.Place = Flow(ref next, size, width) * new Vector2(1, -1);
-        rect.SizeDelta = new(size, ChipHeight);
+        rect.SizeDelta = new(size, ChipH);
     }
 
     void AddChip(int index)
     {
         var made = chip.Object.Clone(Transform).Get<Button>()!;
         chips.Add(made);
-        made.Clicked.Add(() => Edit(index, made));
-        made.Object.Find("Close")!.Get<Button>()!.Clicked.Add(() => Replace(index));
+        made.Clicked.Add(() => EditToken(index, made));
+        made.Object.Find("Close")!.Get<Button>()!.Clicked.Add(() => row.RemoveToken(index));
     }
 
-    void Edit(int index, Button at)
+    void EditToken(int index, Button at)
     {
         row.Owner.Graph.Selection.Select(row.Owner, row.Owner.IsSelected);
         string before = index < row.ListTokens.Length ? row.ListTokens[index] : "";
         row.Owner.Graph.Editors?.BeginText(row.Owner, (UiRect)at.Transform, before, text =>
         {
-            if (text.Trim() != before) Replace(index, ValueComponent.Split(text));
+            if (text.Trim() != before) row.Replace(index, InputField.Split(text));
         }, Align.Left, new(EditWidth, 0));
-    }
-
-    void Replace(int index, params string[] by)
-    {
-        string[] tokens = row.ListTokens;
-        row.SetList([.. tokens.Take(index), .. by, .. tokens.Skip(index + 1)]);
     }
 }

@@ -27,7 +27,7 @@ public sealed class NodePage : Component
         var palettes = JObject.Parse(File.ReadAllText(Path.Combine(Gallery.Content!, "Practice/forge.json")));
         CharacterClass.SkillNodes = palettes.Properties().ToDictionary(static it => it.Name, static it => it.Value as JObject);
         foreach (string name in Names)
-            made[name] = graph.Create(NodeKind.Find(NodeType.Header, name) ?? NodeKind.Resolve(NodeType.Node, name)!, default);
+            made[name] = graph.Create(NodeKind.Find(NodeType.Header, name) ?? NodeKind.ResolvePalette(NodeType.Node, name)!, default);
         foreach (string say in Says) Say(say.Split(['.', '=', '>'], 3));
         graph.Organize();
         if (IsFitted) graph.FitToScreen();

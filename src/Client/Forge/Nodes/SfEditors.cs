@@ -7,7 +7,7 @@ using Everglow.Input;
 namespace Everglow.Forge;
 
 /// <summary>Changes the values of a graph where they stand: one text field and one list, which come to the value.</summary>
-[RunOrder(50)]                                     // after the nodes that it follows, before the commands for the graph
+[RunOrder(50)]                                     // after the nodes that it follows
 public sealed class SfEditors : Component
 {
     const float LetterWidth = 6.9f, NarrowestList = 110, WidestList = 280;
@@ -27,27 +27,34 @@ public sealed class SfEditors : Component
     /// <summary>The value that Tab leads to, and what shows it.</summary>
     (ValueComponent Row, SceneObject Around)? next;
 
+    public bool IsEditingText => input.IsEditing;
+    public bool IsPicking => list.IsOpen;
+
     UiRect Place => (UiRect)Transform;
 
     protected override void OnCreated()
     {
         graph.Editors = this;
-        graph.HoldHistoryWhile(() => input.IsEditing || list.IsOpen);
-        graph.Exporting.Add(input.Deactivate);
-        input.Ended.Add(OnEnded);
+        graph.HoldHistoryWhile(() => IsEditingText || IsPicking);
+        graph.Exporting.Add(CommitText);
+        input.Ended.Add(OnEndEdit);
         list.Changed.Add(index => choose?.Invoke(index));
     }
 
+    /// <summary>Takes over what is being typed.</summary>
+    public void CommitText() => input.Deactivate();
+
     /// <summary>Lets staff change a value.</summary>
     /// <param name="at">The box that shows it.</param>
-    /// <param name="isTall">Whether the box has room for several lines.</param>
-    public void Edit(ValueComponent row, UiRect at, bool isTall)
+    /// <param name="isLong">Whether the box has room for several lines.</param>
+    public void BeginEdit(ValueComponent row, UiRect at, bool isLong)
     {
         graph.Reveal(row.Owner);
-        if (row.Type == NodeComponentType.InputField)
+        if (row is InputField field)
         {
             BeginText(row.Owner, at, row.IsNull ? "" : row.Value, text => row.SetValue(text),
-                isTall ? Align.TopLeft : Align.Right, isTall ? tallSize : row.IsText ? textSize : default, row.IsText ? null : KeepNumber);
+                isLong ? Align.TopLeft : Align.Right, isLong ? tallSize : field.IsText ? textSize : default,
+                field.IsText ? null : OnValidateInput);
             return;
         }
         string[] options = row.Layout.AllowNulls || row.IsNull ? [row.NullDisplay, .. row.Options] : row.Options;
@@ -60,7 +67,8 @@ public sealed class SfEditors : Component
     }
 
     /// <summary>Lets pass what can stand in a number. Whether it is one shows at the end: "2,5" must not become 25.</summary>
-    static char KeepNumber(string text, int at, char letter) => char.IsAsciiDigit(letter) || letter is '-' or '.' or ',' ? letter : '\0';
+    static char OnValidateInput(string text, int at, char letter) =>
+        char.IsAsciiDigit(letter) || letter is '-' or '.' or ',' ? letter : '\0';
 
     /// <summary>Opens the text field over a box.</summary>
     /// <param name="commit">Gets the text if it was changed, and not given up with Escape.</param>
@@ -69,7 +77,7 @@ public sealed class SfEditors : Component
         Node owner, UiRect box, string text, Action<string> commit, Align align, Vector2 least,
         Func<string, int, char, char>? validator = null)
     {
-        input.Deactivate();
+        CommitText();
         (this.owner, this.box, this.least, this.commit, before) = (owner, box, least, commit, text);
         input.Object.IsActive = true;
         input.Validator = validator;
@@ -80,7 +88,7 @@ public sealed class SfEditors : Component
         input.Activate();
     }
 
-    void OnEnded(string text)
+    void OnEndEdit(string text)
     {
         var done = commit;
         (owner, box, commit) = (null, null, null);
@@ -108,8 +116,8 @@ public sealed class SfEditors : Component
 
     protected override void OnUpdate()
     {
-        if (list.IsOpen && InputManager.KeyPressedThisFrame(Key.Escape)) list.Close();
-        if (input.IsEditing && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
+        if (IsPicking && InputManager.KeyPressedThisFrame(Key.Escape)) list.Close();
+        if (IsEditingText && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
         else if (next != null) EditNext();
     }
 
@@ -117,12 +125,12 @@ public sealed class SfEditors : Component
     {
         var (row, around) = next!.Value;
         next = null;
-        if (BoxesBelow(around).Find(it => it.Row == row) is { } there) Edit(row, (UiRect)there.Transform, there.IsTall);
+        if (BoxesBelow(around).Find(it => it.Row == row) is { } there) BeginEdit(row, (UiRect)there.Transform, there.IsLong);
     }
 
-    static List<ValueBox> BoxesBelow(SceneObject it)
+    static List<ValueCell> BoxesBelow(SceneObject it)
     {
-        var boxes = new List<ValueBox>();
+        var boxes = new List<ValueCell>();
         it.GetAllBelow(boxes);
         return boxes;
     }
@@ -130,20 +138,20 @@ public sealed class SfEditors : Component
     /// <summary>Goes on to the next value of the node that can be typed. Its box may have moved by the next frame.</summary>
     void Step(int by)
     {
-        if (box?.Object.GetAbove<ValueBox>() is not { } from) return;
+        if (box?.Object.GetAbove<ValueCell>() is not { } from) return;
         var around = (from.Object.GetAbove<TemplateNode>() ?? (Component?)from.Object.GetAbove<SkillForgeInspector>() ?? from).Object;
         var boxes = BoxesBelow(around);
         var rows = from.Row.Owner.Rows.OfType<ValueComponent>()
-            .Where(row => row.Type == NodeComponentType.InputField && boxes.Exists(it => it.Row == row)).ToList();
+            .Where(row => row is InputField && boxes.Exists(it => it.Row == row)).ToList();
         next = (rows[(rows.IndexOf(from.Row) + by + rows.Count) % rows.Count], around);
-        input.Deactivate();
+        CommitText();
     }
 
     protected override void OnLateUpdate()
     {
         if (box == null) return;
         if (owner is { IsAlive: false }) commit = null;
-        if (commit == null || !box.IsAlive() || !box.Object.IsActiveInScene || !IsInView(box)) input.Deactivate();
+        if (commit == null || !box.IsAlive() || !box.Object.IsActiveInScene || !IsInView(box)) CommitText();
         else Follow();
     }
 

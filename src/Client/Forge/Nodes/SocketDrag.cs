@@ -9,7 +9,7 @@ public sealed class SocketDrag : Component, IDrag, IDragEnd
 
     public void OnDrag(PointerEvent e)
     {
-        if (handle.Socket is not SocketOutput output) return;
+        if (handle.Socket is not SocketOutput { Owner.IsAlive: true } output) return;
         var signals = output.Owner.Graph.Signals;
         if (e.Button == PointerButton.Left) signals.OnOutputSocketDragStartEvent.Raise(output);
         else signals.OnNodePointerDragEvent.Raise((output.Owner, e));

@@ -72,13 +72,14 @@ public sealed class TemplateNode : Component, IPointerClick, IPointerDown, IDrag
             pieceViews[i].Object.IsActive = i < plugged.Count;
             if (i < plugged.Count) pieceViews[i].Show(Node!, plugged[i], i == plugged.Count - 1);
         }
-        bool isMore = plugged.Count < all.Count;
-        if (isMore && notch == null)
+        bool isMore = plugged.Count < all.Count, hasNotch = isMore || all.Count == 0 && SkillForgeTheme.Instance.showPortNotch;
+        if (hasNotch && notch == null)
         {
             notch = Library.Load<Template>("NodesB/PortNotch")!.Instantiate(Transform).Get<Button>()!;
             notch.Clicked.Add(OpenPieceMenu);
         }
-        notch?.Object.IsActive = isMore;
+        notch?.Object.IsActive = hasNotch;
+        notch?.Interactable = isMore;
     }
 
     void OpenPieceMenu()

@@ -7,13 +7,15 @@ namespace Everglow.Forge;
 /// <summary>Shows a value with its label.</summary>
 public sealed class ValueRowView : RowView
 {
-    const float Padding = 12, Gap = 8, BoxHeight = 24, Narrowest = 70, Widest = 0.6f;
-    const float LetterWidth = 7.8f, SansWidth = 6.9f, SwitchWidth = 76, ChevronWidth = 24;
+    /// <summary>Left and right of what it shows.</summary>
+    public const float Padding = 12;
+    const float Gap = 8, BoxH = 24, MinBox = 70, Widest = 0.6f;
+    const float SansAdv = 6.9f, ToggleW = 76, ChevronWidth = 24;
 
     static readonly string[] units = ["ms", "s", "units/sec"];
 
     [Required] public TextLabel label = null!;
-    [Required] public ValueBox box = null!;
+    [Required] public ValueCell box = null!;
     /// <summary>Shows that a click opens a list.</summary>
     public SceneObject? chevron;
 
@@ -24,46 +26,45 @@ public sealed class ValueRowView : RowView
     public override void Show(NodeComponent row)
     {
         it = (ValueComponent)row;
-        label.Text = it.Label;
+        var (name, unit) = it is InputField { IsText: false } ? SplitUnit(it.Label) : (it.Label, "");
+        label.Text = name;
         chevron?.IsActive = !it.IsNull;
-        if (it.IsTall) ShowTall();
-        else if (it.IsNull) ShowLine(it.NullDisplay.Length * SansWidth + 16);
-        else if (it.IsYesOrNo) ShowSwitch(it.Value == "true");
-        else if (chevron != null) ShowLine(it.Value.Length * LetterWidth + ChevronWidth + 16);
-        else ShowNumber();
+        if (it is InputField { IsLong: true } text) ShowLong(text);
+        else if (it.IsNull) ShowLine(it.NullDisplay.Length * SansAdv + 16);
+        else if (it is InputButton { IsYesOrNo: true }) ShowToggle(it.Value == "true");
+        else if (chevron != null) ShowLine(it.Value.Length * ValueCell.MonoAdv + ChevronWidth + 16);
+        else ShowValue(unit);
     }
 
-    void ShowTall()
+    void ShowLong(InputField text)
     {
         Put(label.Rect, new(0, 1), new(1, 1), new(0, 1), new(Padding, -6), new(-2 * Padding, 18));
-        float height = it.Height - ValueBox.Top - ValueBox.Bottom;
-        Put(Box, new(0, 1), new(1, 1), new(0, 1), new(Padding, -ValueBox.Top), new(-2 * Padding, height));
-        box.ShowTall(it, Box.Size.X);
+        float height = text.Height - ValueCell.Top - ValueCell.Bottom;
+        Put(Box, new(0, 1), new(1, 1), new(0, 1), new(Padding, -ValueCell.Top), new(-2 * Padding, height));
+        box.ShowLong(text, Box.Size.X);
     }
 
     void ShowLine(float width)
     {
-        Narrow(Math.Clamp(width, Narrowest, MathF.Max(Narrowest, Widest * it.Owner.Kind.Width)));
+        PlaceCompact(Math.Clamp(width, MinBox, MathF.Max(MinBox, Widest * it.Owner.Kind.InnerWidth)));
         box.ShowLine(it, chevron is { IsActive: true } ? ChevronWidth : 8);
     }
 
-    void Narrow(float width)
+    void PlaceCompact(float width)
     {
-        Put(Box, new(1, 0.5f), new(1, 0.5f), new(1, 0.5f), new(-Padding, 0), new(width, BoxHeight));
+        Put(Box, new(1, 0.5f), new(1, 0.5f), new(1, 0.5f), new(-Padding, 0), new(width, BoxH));
         Put(label.Rect, default, Vector2.One, new(0, 0.5f), new(Padding, 0), new(-2 * Padding - Gap - width, 0));
     }
 
-    /// <summary>Shows the unit beside the number, where the label ends with one.</summary>
-    void ShowNumber()
+    void ShowValue(string unit)
     {
-        var (name, unit) = it.IsText ? (it.Label, "") : SplitUnit(it.Label);
-        label.Text = name;
-        ShowLine((it.Value.Length + (unit == "" ? 0 : unit.Length + 1.5f)) * LetterWidth + 16);
+        ShowLine((it.Value.Length + (unit == "" ? 0 : unit.Length + 1.5f)) * ValueCell.MonoAdv + 16);
         if (unit == "") return;
         box.value.Rich = true;
         box.value.Text = $"{it.Value}<space=4><color={SkillForgeTheme.Instance.textMuted}>{unit}</color>";
     }
 
+    /// <summary>Takes the unit from the end of a label, for it stands beside the number.</summary>
     static (string Name, string Unit) SplitUnit(string label)
     {
         if (label.EndsWith(" %")) return (label[..^2], "%");
@@ -73,10 +74,10 @@ public sealed class ValueRowView : RowView
         return units.Contains(unit) ? (label[..from], unit) : (label, "");
     }
 
-    void ShowSwitch(bool isOn)
+    void ShowToggle(bool isOn)
     {
         var theme = SkillForgeTheme.Instance;
-        Narrow(SwitchWidth);
+        PlaceCompact(ToggleW);
         box.ShowLine(it, 0);
         box.frame.Sprite = isOn ? theme.spToggleYes : theme.spToggleNo;
         (box.value.Font, box.value.Size, box.value.Align, box.value.Rich) = (theme.sansRegular, theme.sizeLabel - 0.5f, Align.Left, true);

@@ -12,11 +12,11 @@ public sealed class HintCard : Component
     [Required] public Button dismiss = null!;
 
     SkillHintsView view = null!;
-    SkillHint hint;
+    SkillHints.Hint hint;
 
     protected override void OnCreated() => dismiss.Clicked.Add(() => view.Dismiss(hint));
 
-    public void Show(SkillHintsView view, SkillHint hint)
+    public void Show(SkillHintsView view, SkillHints.Hint hint)
     {
         (this.view, this.hint) = (view, hint);
         (title.Text, why.Text) = (hint.Title, hint.Why);
@@ -43,9 +43,14 @@ public sealed class GuideCard : Component
         key = "sf.guide." + id;
         title.Text = $"{guide["Title"]}";
         body.Text = SfMarkup.FormatBody($"{guide["Body"]}");
-        int? left = Store.GetInt(key);
-        Open(left != 0);
-        if (left == null) Remember(false);
+        Open(FirstOpen());
+    }
+
+    bool FirstOpen()
+    {
+        if (Store.GetInt(key) is { } left) return left == 1;
+        Remember(false);
+        return true;
     }
 
     void Open(bool isOpen)

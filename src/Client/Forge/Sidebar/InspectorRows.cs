@@ -6,10 +6,10 @@ namespace Everglow.Forge;
 /// <summary>Explains a field of a node. A text can be changed there too.</summary>
 public sealed class InspectorFieldRow : Component
 {
-    const int MostOptions = 6;
+    const int MaxOptions = 6;
 
     [Required] public TextLabel nameText = null!, kindText = null!, desc = null!, example = null!;
-    [Required] public ValueBox valueBox = null!;
+    [Required] public ValueCell valueBox = null!;
     [Required] public LayoutElement valueSize = null!;
 
     public void Show(NodeComponent row, float width)
@@ -21,10 +21,10 @@ public sealed class InspectorFieldRow : Component
         desc.Object.IsActive = desc.Text != "";
         example.Text = layout.Example ?? "";
         example.Object.IsActive = example.Text != "";
-        valueBox.Object.IsActive = row is ValueComponent { IsText: true };
-        if (row is not ValueComponent { IsText: true } text) return;
-        valueSize.MinHeight = valueSize.PreferredHeight = ValueBox.HeightOf(text, width, int.MaxValue);
-        valueBox.ShowTall(text, width, int.MaxValue);
+        valueBox.Object.IsActive = row is InputField { IsText: true };
+        if (row is not InputField { IsText: true } text) return;
+        valueSize.MinHeight = valueSize.PreferredHeight = ValueCell.HeightOf(text, width, int.MaxValue);
+        valueBox.ShowLong(text, width, int.MaxValue);
     }
 
     /// <summary>Names the kind of a field; empty for what is none.</summary>
@@ -45,16 +45,21 @@ public sealed class InspectorFieldRow : Component
     {
         string about = layout.Description ?? "";
         bool isChoice = layout.ComponentType is NodeComponentType.InputButton or NodeComponentType.Dropdown && layout.Options.Length > 0;
-        if (!isChoice || about != "" && Array.TrueForAll(layout.Options, about.Contains)) return about;
-        string options = string.Join(" · ", layout.Options.Take(MostOptions)) + (layout.Options.Length > MostOptions ? " · …" : "");
+        if (!isChoice || NamesAll(about, layout.Options)) return about;
+        string options = OptionsText(layout.Options);
         return about == "" ? options : $"{about}\n{options}";
     }
+
+    static bool NamesAll(string about, string[] options) => about != "" && Array.TrueForAll(options, about.Contains);
+
+    static string OptionsText(string[] options) =>
+        string.Join(" · ", options.Take(MaxOptions)) + (options.Length > MaxOptions ? " · …" : "");
 }
 
 /// <summary>Explains a plug of a node, and offers to put something there.</summary>
 public sealed class InspectorPlugRow : Component
 {
-    const float AddWidth = 44, LinkedWidth = 112;
+    const float AddWidth = 44, AddFullWidth = 112;
 
     [Required] public Image shape = null!;
     [Required] public TextLabel nameText = null!, takes = null!;
@@ -75,7 +80,7 @@ public sealed class InspectorPlugRow : Component
         var linked = SocketFit.IsFull(plug) ? SocketFit.LinkedNode(plug) : null;
         add.Interactable = linked == null;
         addLabel.Text = linked?.Name ?? "Add";
-        addSize.MinWidth = addSize.PreferredWidth = linked == null ? AddWidth : LinkedWidth;
+        addSize.MinWidth = addSize.PreferredWidth = linked == null ? AddWidth : AddFullWidth;
     }
 }
 

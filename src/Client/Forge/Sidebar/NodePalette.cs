@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -8,112 +7,131 @@ using Newtonsoft.Json.Linq;
 namespace Everglow.Forge;
 
 /// <summary>The column beside a graph: all nodes that can be added, or what the selected one is about.</summary>
+[RunOrder(-160)]                                   // Cancel ends the choice for a plug before it clears the selection
 public sealed class NodePalette : Component
 {
-    const float ListTop = 60, ListTopWithChip = 96, TipGap = 8;
+    const float ListTopInset = 60, FitChipInset = 96, SearchDebounceSeconds = 0.15f, TooltipGap = 8;
 
-    static readonly (NodeType Type, string Name)[] categories =
+    static readonly (string Key, NodeType Type)[] categories =
     [
-        (NodeType.Header, "Headers"), (NodeType.Node, "Nodes"), (NodeType.Helper, "Helpers"),
-        (NodeType.Conditional, "Conditionals"), (NodeType.Activator, "Activators"),
+        ("headers", NodeType.Header), ("nodes", NodeType.Node), ("helpers", NodeType.Helper),
+        ("conditionals", NodeType.Conditional), ("activators", NodeType.Activator),
     ];
 
     [Required] public NodeGraph graph = null!;
-    [Required] public SkillForgeInspector inspector = null!;
-    [Required] public TextInput search = null!;
+    [Required] public SkillForgeInspector WN_Inspector = null!;
+    [Required] public TextInput WN_SearchField = null!;
     [Required] public ScrollView list = null!;
-    [Required] public PaletteCategory category = null!;
+    [Required] public SidebarCategory WN_Sidebar_Category = null!;
     /// <summary>Says which plug the nodes must fit.</summary>
-    [Required] public SceneObject fitChip = null!;
-    [Required] public TextLabel fitChipText = null!;
-    [Required] public Button fitChipClear = null!;
-    [Required] public UiRect tip = null!;
-    [Required] public TextLabel tipTitle = null!, tipText = null!;
+    [Required] public SceneObject WN_FitChip = null!;
+    [Required] public TextLabel WN_FitChipText = null!;
+    [Required] public Button WN_FitChipClear = null!;
+    [Required] public UiRect WN_Tooltip = null!;
+    [Required] public TextLabel WN_Tooltip_Title = null!, WN_Tooltip_Desc = null!;
 
-    readonly List<PaletteCategory> shown = [];
+    readonly List<SidebarCategory> sidebarCategories = [];
     Dictionary<string, JObject?>? palettes;
-    PaletteCategory? open;
+    SidebarCategory? expandedCategory;
     Socket? fit;
+    /// <summary>When to look for what was typed.</summary>
+    double? searchDue;
 
     protected override void OnCreated()
     {
-        search.Changed.Add(_ => Filter());
-        search.Submitted.Add(AddNamed);
-        fitChipClear.Clicked.Add(() => Fit(null));
-        graph.FitRequested.Add(Fit);
-        graph.Selection.Changed.Add(_ => Fit(null));
+        WN_SearchField.Changed.Add(OnSearchChanged);
+        WN_SearchField.Submitted.Add(AddNamed);
+        WN_FitChipClear.Clicked.Add(ClearFit);
+        graph.FitRequested.Add(SetFit);
+        graph.Selection.Changed.Add(_ => ClearFit());
     }
 
     protected override void OnEnabled()
     {
-        if (palettes != CharacterClass.SkillNodes) Build();
-        (open, search.Text) = (null, "");
-        Fit(null);
+        if (palettes != CharacterClass.SkillNodes) SetupSidebar();
+        (expandedCategory, WN_SearchField.Text, list.Position) = (null, "", new(0, 1));
+        ClearFit();
     }
 
     protected override void OnUpdate()
     {
-        if (fit != null && !InputManager.IsTextInputFocused && InputManager.KeyPressedThisFrame(Key.Escape)) Fit(null);
+        if (searchDue <= Clock.Unscaled) ApplySearchFilter();
+        if (fit != null && !InputManager.IsTextInputFocused && InputManager.CancelPressedThisFrame()) ClearFit();
     }
 
     protected override void OnLateUpdate()
     {
-        if (fit is { Owner.IsAlive: false }) Fit(null);
+        if (fit is { Owner.IsAlive: false }) ClearFit();
     }
 
-    void Build()
+    void SetupSidebar()
     {
         palettes = CharacterClass.SkillNodes;
-        foreach (var old in shown) old.Object.Destroy();
-        shown.Clear();
-        foreach (var (type, name) in categories)
+        foreach (var old in sidebarCategories) old.Object.Destroy();
+        sidebarCategories.Clear();
+        foreach (var (key, type) in categories)
         {
-            var it = category.Object.Clone(category.Transform.Parent).Get<PaletteCategory>()!;
-            it.Fill(name, NodeKind.All(type));
-            it.button.Clicked.Add(() =>
-            {
-                open = open == it ? null : it;
-                Filter();
-            });
-            shown.Add(it);
+            var it = WN_Sidebar_Category.Object.Clone(WN_Sidebar_Category.Transform.Parent).Get<SidebarCategory>()!;
+            it.Fill(key, NodeKind.All(type));
+            sidebarCategories.Add(it);
         }
     }
 
-    /// <summary>Offers only what fits a plug, or everything.</summary>
-    void Fit(Socket? socket)
+    void OnSearchChanged(string _) => searchDue = Clock.Unscaled + SearchDebounceSeconds;
+
+    /// <summary>Unfolds a category, and folds up the one that was open.</summary>
+    public void ToggleCategory(SidebarCategory category)
+    {
+        expandedCategory = expandedCategory == category ? null : category;
+        ApplySearchFilter();
+    }
+
+    /// <summary>Offers only what fits a plug.</summary>
+    void SetFit(Socket socket)
     {
         fit = socket;
-        if (fit != null)
-        {
-            fitChipText.Text = $"Fits {fit.Owner.Name} · {fit.Label}";
-            search.Text = "";
-            list.Position = new(0, 1);
-        }
-        bool isPalette = fit != null || graph.Selection.Main == null;
-        inspector.Show(isPalette ? null : graph.Selection.Main);
-        (search.Object.IsActive, list.Object.IsActive, fitChip.IsActive) = (isPalette, isPalette, fit != null);
-        if (!isPalette) list.VerticalBar?.Object.IsActive = false;      // the list shows it again itself
-        var room = (UiRect)list.Transform;
-        room.OffsetMax = room.OffsetMax with { Y = fit == null ? -ListTop : -ListTopWithChip };
-        Filter();
-        if (fit != null) search.Activate();
+        WN_FitChipText.Text = $"Fits {fit.Owner.Name} · {fit.Label}";
+        WN_SearchField.Text = "";
+        list.Position = new(0, 1);
+        ShowSidebarPage();
+        WN_SearchField.Activate();
     }
 
-    void Filter()
+    void ClearFit()
     {
-        HideTip();                                 // its node may be gone from under the pointer
-        string[] words = search.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        fit = null;
+        ShowSidebarPage();
+    }
+
+    /// <summary>Shows the nodes that can be added, or the selected one.</summary>
+    void ShowSidebarPage()
+    {
+        bool isPalette = fit != null || graph.Selection.Main == null;
+        WN_Inspector.Show(isPalette ? null : graph.Selection.Main);
+        (WN_SearchField.Object.IsActive, list.Object.IsActive, WN_FitChip.IsActive) = (isPalette, isPalette, fit != null);
+        if (!isPalette) list.VerticalBar?.Object.IsActive = false;      // the list shows it again itself
+        var room = (UiRect)list.Transform;
+        room.OffsetMax = room.OffsetMax with { Y = fit == null ? -ListTopInset : -FitChipInset };
+        ApplySearchFilter();
+    }
+
+    void ApplySearchFilter()
+    {
+        searchDue = null;
+        HideTooltip();                             // its node may be gone from under the pointer
+        string[] words = WN_SearchField.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         bool isFiltered = words.Length > 0 || fit != null;
-        foreach (var it in shown)
+        foreach (var it in sidebarCategories)
             it.Show(kind => Array.TrueForAll(words, word => kind.Name.Contains(word, StringComparison.OrdinalIgnoreCase)) &&
-                (fit == null || SocketFit.Fits(fit, kind)), isFiltered || it == open);
+                (fit == null || SocketFit.Fits(fit, kind)), isFiltered || it == expandedCategory);
     }
 
     /// <summary>Adds the node whose name was typed, or the first one that it leaves.</summary>
     void AddNamed(string name)
     {
+        ApplySearchFilter();
         name = name.Replace(" ", "");
-        var found = shown.SelectMany(static it => it.Passed).ToList();
+        var found = sidebarCategories.SelectMany(static it => it.Passed).ToList();
         var kind = found.Find(kind => kind.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase)) ?? found.FirstOrDefault();
         if (name != "" && kind != null) Add(kind);
     }
@@ -121,28 +139,29 @@ public sealed class NodePalette : Component
     public void Add(NodeKind kind)
     {
         var socket = fit;
-        if (socket != null) search.Text = "";      // it was typed for this plug alone
-        Fit(null);
+        if (socket != null) WN_SearchField.Text = "";      // it was typed for this plug alone
+        ClearFit();
         if (socket == null || graph.SpawnFitted(kind, socket) == null) graph.CreateInView(kind);
     }
 
-    public void ShowTip(NodeKind kind)
+    public void ShowTooltip(string title, string text)
     {
-        string? about = kind.About.Description;
-        if (string.IsNullOrEmpty(about))
-            about = string.Join('\n', kind.Rows.Select(static row => row.Description).Where(static text => !string.IsNullOrEmpty(text)));
-        tipTitle.Text = kind.Title;
-        tipText.Text = SfMarkup.ToRich(about == "" ? $"Add a {kind.Title} node" : about);
-        tip.Object.IsActive = true;
-        Layout.Now(tip);
-
-        // Beside the pointer, and whole on the screen.
-        var (room, zoom) = ((UiRect)tip.Parent!, Transform.Scale.X);
-        room.ScreenToLocal(InputManager.MousePosition, out var at);
-        float height = tip.Size.Y * zoom, top = at.Y - room.Area.Max.Y + height / 2;
-        tip.Scale = Transform.Scale;
-        tip.Place = new(((UiRect)Transform).Size.X * zoom + TipGap, MathF.Max(MathF.Min(top, -TipGap), height + TipGap - room.Size.Y));
+        (WN_Tooltip_Title.Text, WN_Tooltip_Desc.Text) = (title, SfMarkup.ToRich(text));
+        WN_Tooltip.Object.IsActive = true;
+        Layout.Now(WN_Tooltip);
+        PlaceTooltip();
     }
 
-    public void HideTip() => tip.Object.IsActive = false;
+    /// <summary>Puts the tooltip beside the pointer, and whole on the screen.</summary>
+    void PlaceTooltip()
+    {
+        var (room, zoom) = ((UiRect)WN_Tooltip.Parent!, Transform.Scale.X);
+        room.ScreenToLocal(InputManager.MousePosition, out var at);
+        float height = WN_Tooltip.Size.Y * zoom, top = at.Y - room.Area.Max.Y + height / 2;
+        WN_Tooltip.Scale = Transform.Scale;
+        WN_Tooltip.Place = new(((UiRect)Transform).Size.X * zoom + TooltipGap,
+            MathF.Max(MathF.Min(top, -TooltipGap), height + TooltipGap - room.Size.Y));
+    }
+
+    public void HideTooltip() => WN_Tooltip.Object.IsActive = false;
 }

@@ -45,7 +45,7 @@ public static partial class SfMarkup
         if (match.Groups["strong"] is { Success: true } strong) return $"<color={theme.textPrimary}><b>{strong}</b></color>";
         if (match.Groups["field"] is { Success: true } field) return $"<color={theme.pieceLabel}>{field}</color>";
         string name = match.Groups["node"].Value;
-        if ((NodeKind.Resolve(NodeType.Node, name) ?? NodeKind.Find(NodeType.Header, name)) is not { } kind) return match.Value;
+        if ((NodeKind.ResolvePalette(NodeType.Node, name) ?? NodeKind.Find(NodeType.Header, name)) is not { } kind) return match.Value;
         return $"<b><color={SkillForgeTheme.Family(kind.Family)}>{kind.Title}</color></b>";
     }
 }

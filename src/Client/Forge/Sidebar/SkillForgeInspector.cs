@@ -68,14 +68,14 @@ public sealed class SkillForgeInspector : Component
     void ShowHints()
     {
         if (Current == null) return;
-        var found = hints.Active.Where(hint => hint.NodeId == Current.ID).ToList();
+        var found = hints.HintsFor(Current.ID).ToList();
         hintsSection.IsActive = found.Count > 0;
         hintCards.Show(found, (card, hint) => card.Show(hints, hint));
     }
 
     void ShowGuides(string ids)
     {
-        var found = ValueComponent.Split(ids).Where(static id => CharacterClass.SkillGuides?[id] is JObject).ToList();
+        var found = InputField.Split(ids).Where(static id => CharacterClass.SkillGuides?[id] is JObject).ToList();
         guidesSection.IsActive = found.Count > 0;
         guideCards.Show(found, static (card, id) => card.Show(id, CharacterClass.SkillGuides![id]!));
     }
@@ -83,17 +83,30 @@ public sealed class SkillForgeInspector : Component
     void ShowRows(Node node)
     {
         shown = node.Version;
+        BuildFields(node);
+        BuildPlugs(node);
+        BuildPieces(node);
+    }
+
+    void BuildFields(Node node)
+    {
         var fields = node.Rows.Where(static row => row.IsVisible && InspectorFieldRow.KindOf(row.Layout) != "").ToList();
         fieldsSection.IsActive = fields.Count > 0;
         float width = scroll.Content!.Size.X - 2 * Margin;
         fieldRows.Show(fields, (view, row) => view.Show(row, width));
+    }
 
+    void BuildPlugs(Node node)
+    {
         // What comes next stands first, for that is how a skill is built.
         var plugs = node.Rows.OfType<Socket>().ToList();
         if (node.Type is NodeType.Node or NodeType.Header && node.Output != null) plugs.Insert(0, node.Output);
         plugsSection.IsActive = plugs.Count > 0;
         plugRows.Show(plugs, static (view, plug) => view.Show(plug));
+    }
 
+    void BuildPieces(Node node)
+    {
         piecesSection.IsActive = node.Pieces.Count > 0;
         pieceRows.Show([.. node.Pieces.OrderByDescending(static piece => piece.Plugged)], (view, piece) => view.Show(node, piece));
     }

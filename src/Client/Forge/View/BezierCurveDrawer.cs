@@ -7,12 +7,12 @@ namespace Everglow.Forge;
 [LooksOnly]
 public sealed class BezierCurveDrawer : Component
 {
-    const float LineWidth = 2, HitPixels = 6;
+    const float LineWidth = 2, MinLinePixels = 1.5f, BandStep = 0.7f, HitPixels = 6;
 
     [Required] public NodeGraph graph = null!;
 
     /// <summary>One for each link of the graph, in the same order.</summary>
-    readonly List<Curve> curves = [];
+    readonly List<Conn> conns = [];
     readonly List<Bundle> bundles = [];
     int count;
     float width;
@@ -20,14 +20,14 @@ public sealed class BezierCurveDrawer : Component
     protected override void OnLateUpdate()
     {
         var links = graph.AllConnections;
-        while (curves.Count < links.Count) curves.Add(new());
+        while (conns.Count < links.Count) conns.Add(new());
         while (bundles.Count * Bundle.Size < links.Count) bundles.Add(AddBundle());
         float wanted = WidthAt((UiRect)Transform, LineWidth);
         if (count != links.Count || width != wanted)
             foreach (var bundle in bundles) bundle.Rebuild();
         (count, width) = (links.Count, wanted);
         for (int i = 0; i < count; i++)
-            if (curves[i].Follow(links[i])) bundles[i / Bundle.Size].Rebuild();
+            if (conns[i].Follow(links[i])) bundles[i / Bundle.Size].Rebuild();
     }
 
     Bundle AddBundle()
@@ -41,16 +41,15 @@ public sealed class BezierCurveDrawer : Component
     /// <summary>The width of a line that can be seen from afar too. It changes in steps, so that not each zoom makes new meshes.</summary>
     internal static float WidthAt(UiRect lines, float width)
     {
-        const float fewest = 1.5f, step = 0.7f;
         var root = lines.RootCanvas!;
-        float pixels = lines.WorldScale.X / root.Transform.WorldScale.X * root.Scale, band = fewest / width;
+        float pixels = lines.WorldScale.X / root.Transform.WorldScale.X * root.Scale, band = MinLinePixels / width;
         if (pixels >= band) return width;
-        while (pixels < band && band > 0.01f) band *= step;
-        return fewest / band;
+        while (pixels < band && band > 0.01f) band *= BandStep;
+        return MinLinePixels / band;
     }
 
     /// <summary>Some of the links. While a node is dragged, only the bundles with its links are made anew.</summary>
-    sealed class Bundle : MeshGraphic
+    sealed class Bundle : LineMeshGraphic
     {
         public const int Size = 16;
 
@@ -60,7 +59,7 @@ public sealed class BezierCurveDrawer : Component
         protected override void Build(MeshBuilder mesh)
         {
             for (int i = First; i < Math.Min(First + Size, Lines.count); i++)
-                LineMesh.Stroke(mesh, Lines.curves[i].Points, Lines.curves[i].Color, Lines.width);
+                Stroke(mesh, Lines.conns[i].Points, Lines.conns[i].Color, Lines.width);
         }
     }
 
@@ -72,7 +71,7 @@ public sealed class BezierCurveDrawer : Component
         Connection? found = null;
         for (int i = 0; i < count; i++)
         {
-            float distance = curves[i].DistanceSquared(at);
+            float distance = conns[i].DistanceSquared(at);
             if (distance < nearest) (nearest, found) = (distance, graph.AllConnections[i]);
         }
         return found;
@@ -87,10 +86,11 @@ public sealed class BezierCurveDrawer : Component
         _ => SkillForgeTheme.Instance.flowLine,
     };
 
-    sealed class Curve
+    /// <summary>A link as it is drawn.</summary>
+    sealed class Conn
     {
-        const float Tolerance = 0.2f;
-        const int FewestParts = 6, MostParts = 59;
+        const float CurveTolerance = 0.2f;
+        const int MinSegments = 6, MaxSegments = 59;
 
         Connection? link;
         Vector2 from, to;
@@ -115,14 +115,10 @@ public sealed class BezierCurveDrawer : Component
         void Compute(Vector2 a, Vector2 b, Vector2 c, Vector2 d)
         {
             float bend = MathF.Max((a - 2 * b + c).Length(), (b - 2 * c + d).Length());
-            int parts = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 0.75f / Tolerance)), FewestParts, MostParts);
-            count = parts + 1;
-            if (points.Length < count) points = new Vector2[MostParts + 1];
-            for (int i = 0; i < count; i++)
-            {
-                float t = i / (float)parts, u = 1 - t;
-                points[i] = a * (u * u * u) + b * (3 * u * u * t) + c * (3 * u * t * t) + d * (t * t * t);
-            }
+            int segments = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 0.75f / CurveTolerance)), MinSegments, MaxSegments);
+            count = segments + 1;
+            if (points.Length < count) points = new Vector2[MaxSegments + 1];
+            for (int i = 0; i < count; i++) points[i] = LineMeshGraphic.CubicCurve(a, b, c, d, i / (float)segments);
         }
 
         public float DistanceSquared(Vector2 at)

@@ -6,26 +6,29 @@ namespace Everglow.Forge;
 
 /// <summary>Draws the link that staff are dragging, from its plug to the pointer.</summary>
 [LooksOnly]
-public sealed class DragLine : MeshGraphic
+public sealed class DragLine : LineMeshGraphic
 {
     const float Width = 2.5f;
     const int Parts = 60;
 
     [Required] public NodeGraph graph = null!;
 
-    protected override void OnLateUpdate() => Rebuild();
+    SocketOutput? shown;
+
+    protected override void OnLateUpdate()
+    {
+        if (shown != null || graph.DraggedFrom != null) Rebuild();
+        shown = graph.DraggedFrom;
+    }
 
     protected override void Build(MeshBuilder mesh)
     {
         if (graph.DraggedFrom is not { } output) return;
-        var (a, b, c) = (output.Point, output.Handle, graph.PointAt(InputManager.MousePosition));
+        var pointer = graph.PointAt(InputManager.MousePosition);
         Span<Vector2> points = stackalloc Vector2[Parts];
-        for (int i = 0; i < Parts; i++)
-        {
-            float t = i / (Parts - 1f), u = 1 - t;
-            points[i] = a * (u * u) + b * (2 * u * t) + c * (t * t);
-        }
-        var color = output.HandleColor ?? ConnectorView.ColorFor(output.Type);
-        LineMesh.StrokeDashed(mesh, points, color, BezierCurveDrawer.WidthAt(Rect, Width));
+        for (int i = 0; i < Parts; i++) points[i] = QuadraticCurve(output.Point, output.Handle, pointer, i / (Parts - 1f));
+        StrokeDashed(mesh, points, DragLineColor(output), BezierCurveDrawer.WidthAt(Rect, Width));
     }
+
+    static Color DragLineColor(SocketOutput output) => output.HandleColor ?? ConnectorView.ColorFor(output.Type);
 }

@@ -16,12 +16,12 @@ public sealed class FitRings : Component
     {
         int before = shown;
         shown = 0;
-        for (int i = 0; i < graph.FitInputs.Count; i++) Show(graph.FitInputs[i], SkillForgeTheme.Instance.fits);
-        if (graph.RefusedInput is { } refused) Show(refused, SkillForgeTheme.Instance.refused);
+        for (int i = 0; i < graph.FitInputs.Count; i++) ShowRing(graph.FitInputs[i], SkillForgeTheme.Instance.fits);
+        if (graph.RefusedInput is { } refused) ShowRing(refused, SkillForgeTheme.Instance.refused);
         for (int i = shown; i < before; i++) rings[i].Object.IsActive = false;
     }
 
-    void Show(SocketInput input, Color color)
+    void ShowRing(SocketInput input, Color color)
     {
         if (shown == rings.Count) rings.Add(ring.Object.Clone(Transform).Get<Image>()!);
         var it = rings[shown++];

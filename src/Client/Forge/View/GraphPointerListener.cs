@@ -26,7 +26,7 @@ public sealed class GraphPointerListener : Component, IPointerClick, IDragBegin,
     public void OnDragBegin(PointerEvent e)
     {
         if (e.Button != PointerButton.Left) return;
-        isPanning = NodeGraph.PanKeyHeld || e.Id >= 0;      // a finger has no other way to move the view
+        isPanning = NodeGraph.PanKeyHeld || e.HasOneButton;      // which has no other way to move the view
         selectionBox.Object.IsActive = !isPanning;
     }
 
@@ -45,8 +45,7 @@ public sealed class GraphPointerListener : Component, IPointerClick, IDragBegin,
     {
         if (!selectionBox.Object.IsActive || e.Button != PointerButton.Left) return;
         selectionBox.Object.IsActive = false;
-        var (from, to) = (graph.PointAt(e.PressPosition), graph.PointAt(e.Position));
-        graph.SelectNodesIn(Rect.FromCorners(Vector2.Min(from, to), Vector2.Max(from, to)), InputManager.ShiftHeld);
+        graph.SelectNodesInScreenRect(e.PressPosition, e.Position, InputManager.ShiftHeld);
     }
 
     public void OnScroll(PointerEvent e) => graph.Signals.OnGraphPointerScrollEvent.Raise(e);

@@ -14,26 +14,39 @@ public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
 
     /// <summary>The part of the graph that it shows. It stays as it is while the pointer is held.</summary>
     Rect map;
-    bool isHeld;
+    bool isHeld, isDirty;
 
     float Scale => MathF.Min((Rect.Size.X - 2 * Margin) / map.Width, (Rect.Size.Y - 2 * Margin) / map.Height);
 
+    protected override void OnEnabled()
+    {
+        Hear(graph.Edited, MarkDirty);
+        MarkDirty();
+    }
+
     protected override void OnDisabled() => isHeld = false;
+
+    void MarkDirty() => isDirty = true;
 
     protected override void OnLateUpdate()
     {
+        if (graph.IsDragging) MarkDirty();
         frame.Object.IsActive = graph.Nodes.Count > 0;
-        if (graph.Nodes.Count > 0)
-        {
-            var seen = graph.Seen;
-            if (!isHeld) map = Bounds().Including(seen);
-            frame.Place = ToMap(seen.Center) - Rect.Area.Center;
-            frame.SizeDelta = seen.Size * Scale;
-        }
-        Rebuild();
+        if (graph.Nodes.Count > 0) UpdateViewport(graph.Seen);
+        if (isDirty) Rebuild();
+        isDirty = false;
     }
 
-    Rect Bounds()
+    void UpdateViewport(Rect seen)
+    {
+        var before = map;
+        if (!isHeld) map = ComputeNodeBounds().Including(seen);
+        if (map != before) MarkDirty();
+        frame.Place = MapToMinimap(seen.Center) - Rect.Area.Center;
+        frame.SizeDelta = seen.Size * Scale;
+    }
+
+    Rect ComputeNodeBounds()
     {
         var bounds = graph.Nodes[0].Area;
         for (int i = 1; i < graph.Nodes.Count; i++) bounds = bounds.Including(graph.Nodes[i].Area);
@@ -41,39 +54,49 @@ public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
         return new(bounds.X - room, bounds.Y - room, bounds.Width + 2 * room, bounds.Height + 2 * room);
     }
 
-    Vector2 ToMap(Vector2 point) => (point - map.Center) * Scale + Rect.Area.Center;
+    Vector2 MapToMinimap(Vector2 point) => (point - map.Center) * Scale + Rect.Area.Center;
 
     protected override void Build(MeshBuilder mesh)
+    {
+        RebuildNodes(mesh);
+        RebuildConnections(mesh);
+    }
+
+    void RebuildNodes(MeshBuilder mesh)
     {
         var theme = SkillForgeTheme.Instance;
         for (int i = 0; i < graph.Nodes.Count; i++)
         {
             var node = graph.Nodes[i];
             var half = Vector2.Max(node.Area.Size * Scale, new(SmallestBlock)) / 2;
-            var middle = ToMap(node.Area.Center);
+            var middle = MapToMinimap(node.Area.Center);
             var color = Color.Lerp(theme.panel, SkillForgeTheme.Family(node.Kind.Family), BlockMix);
             mesh.Quad(middle - half, middle + half with { X = -half.X }, middle + half, middle + half with { Y = -half.Y }, color);
         }
+    }
+
+    void RebuildConnections(MeshBuilder mesh)
+    {
         for (int i = 0; i < graph.AllConnections.Count; i++)
         {
             var link = graph.AllConnections[i];
-            Vector2 from = ToMap(link.output.Owner.Area.Center), to = ToMap(link.input.Owner.Area.Center);
+            Vector2 from = MapToMinimap(link.output.Owner.Area.Center), to = MapToMinimap(link.input.Owner.Area.Center);
             if (from == to) continue;
             var side = Vector2.Normalize(new(from.Y - to.Y, to.X - from.X)) * (LineWidth / 2);
-            mesh.Quad(from - side, from + side, to + side, to - side, theme.minimapViewport.WithAlpha(LineAlpha));
+            mesh.Quad(from - side, from + side, to + side, to - side, SkillForgeTheme.Instance.minimapViewport.WithAlpha(LineAlpha));
         }
     }
 
     public void OnPointerDown(PointerEvent e)
     {
         isHeld = true;
-        Show(e);
+        HandleMinimapClick(e);
     }
 
-    public void OnDrag(PointerEvent e) => Show(e);
+    public void OnDrag(PointerEvent e) => HandleMinimapClick(e);
     public void OnPointerUp(PointerEvent e) => isHeld = false;
 
-    void Show(PointerEvent e)
+    void HandleMinimapClick(PointerEvent e)
     {
         if (graph.Nodes.Count == 0 || !Rect.ScreenToLocal(e.Position, out var at)) return;
         graph.ShowPoint((at - Rect.Area.Center) / Scale + map.Center);

@@ -10,18 +10,29 @@ public sealed class DevMapText : Component
 {
     [Required] public TextLabel textBox = null!;
 
+    /// <summary>A map brings hundreds of players in one frame, who are counted once.</summary>
+    bool isStale;
+
     protected override void OnEnabled()
     {
-        Hear(DevMode.Changed, UpdateText);
-        Hear(Area.OnChangeAreaEnd, UpdateText);
-        Hear(MapCell.OnChangeCellEnd, UpdateText);
-        Hear(Area.OnEntityAdded, _ => UpdateText());
-        Hear(Area.OnEntityRemoved, _ => UpdateText());
+        Hear(DevMode.Changed, Renew);
+        Hear(Area.OnChangeAreaEnd, Renew);
+        Hear(MapCell.OnChangeCellEnd, Renew);
+        Hear(Area.OnEntityAdded, _ => Renew());
+        Hear(Area.OnEntityRemoved, _ => Renew());
         UpdateText();
     }
 
-    public void UpdateText()
+    void Renew() => isStale = true;
+
+    protected override void OnLateUpdate()
     {
+        if (isStale) UpdateText();
+    }
+
+    void UpdateText()
+    {
+        isStale = false;
         if (Area.currentArea is not { } area) return;
         int count = area.allEntities.Count(static it => it is Player);
         string name = Area.isHouse ? $"{Util.PlainName(Area.HouseOwnerName)}'s House" : area.DisplayName ?? "";

@@ -11,12 +11,12 @@ public sealed class ResponseLoadHairShop : Response
     public ResponseLoadHairShop() => Cmd = "loadHairShop";
 
     /// <summary>Raised with the hair to choose from. Who shows it belongs to a later area.</summary>
-    public static Signal<List<BaseLooks.HairInfo>> Received { get; } = new();
+    public static Signal<List<HairInfo>> Received { get; } = new();
 
     public override void Execute()
     {
         if (PendingRequests.IsLate(this)) return;              // by now the player does something else
-        Received.Raise([.. (hair ?? []).Select(static one => new BaseLooks.HairInfo
+        Received.Raise([.. (hair ?? []).Select(static one => new HairInfo
         {
             ID = one.HairID, Name = one.sName, Filename = one.sFile, Gender = one.sGen, Bundle = one.bundle,
         })]);

@@ -39,7 +39,7 @@ public sealed class If_CutsceneJustPlayed : ActionScriptIf
 
     public override string CustomInspectorName() => $"If Dialog Cutscene #{DialogCutsceneID} Just Played";
 
-    protected override void OnEnabled() => Hear(Cutscenes.Ended, id =>
+    protected override void OnEnabled() => Hear(Cutscenes.DialogEnd, id =>
     {
         if (id != DialogCutsceneID) return;
         if (debugMessages) Log.Warning($"Dialog Cutscene #{DialogCutsceneID} ended. Restarting the ActionState.");

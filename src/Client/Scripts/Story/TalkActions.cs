@@ -106,7 +106,7 @@ public sealed class AS_DialogCutscene_WithEndActions : ActionScriptWithEndAction
     public override string CustomInspectorName() => $"Dialog ID# {dialogID}";
     public override void StartAction() => Cutscenes.Play(dialogID);
 
-    protected override void OnEnabled() => Hear(Cutscenes.Ended, OnDialogEnded);
+    protected override void OnEnabled() => Hear(Cutscenes.DialogEnd, OnDialogEnded);
 
     protected override void OnDisabled() { }
 

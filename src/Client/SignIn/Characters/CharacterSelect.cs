@@ -165,7 +165,7 @@ public sealed class CharacterSelect : Component
             Wear(figure, EquipSpots.Armor, "ArmorBones_" + gender, outfits, (_, it) => figure.LoadArmorSlots(it));
         EquipSpots[] spots = [EquipSpots.Armor, EquipSpots.Class];
         return await Try(spots.Where(worn.ContainsKey).Select(spot => worn[spot].Bundle))
-            || await Try((await BaseLooks.Load()).items.Select(item => item.Bundle));
+            || await Try((await CharCreateHairAndItems.Load()).items.Select(item => item.Bundle));
     }
 
     async Task WearHead(CustomizableCharacter figure, ComUserData character, string gender)
@@ -174,7 +174,9 @@ public sealed class CharacterSelect : Component
             Wear(figure, EquipSpots.Head, "HelmGO", heads, (_, it) => figure.setupHelm(it));
         var choices = new List<AssetBundleData?> { character.customization?.HairBundle };
         if (character.showHelm && character.eqp?.GetValueOrDefault(EquipSpots.Head) is { } helm) choices.Insert(0, helm.Bundle);
-        if (!await Try(choices)) await Try((await BaseLooks.Load()).hairs.Where(hair => hair.Gender == gender).Select(hair => hair.Bundle));
+        if (await Try(choices)) return;
+        var known = await CharCreateHairAndItems.Load();
+        await Try(known.hairs.Where(hair => hair.Gender == gender).Select(hair => hair.Bundle));
     }
 
     /// <summary>Puts on the first of several items that can be loaded; false when there is none.</summary>

@@ -37,7 +37,7 @@ public sealed partial class CharCreateState
     readonly HairOptions hairOptions = new();
     readonly Dictionary<(string Class, string Gender), Template> outfits = [];
     readonly Dictionary<string, (iType Type, Template It)> weapons = [];
-    BaseLooks charCreateData = new();
+    CharCreateHairAndItems charCreateData = new();
     CustomizableCharacter? CustomChar;
     string CurrentGender = "M", selectedClassName = "Warrior", colorMode = "hair";
     Color selectedHairColor, selectedSkinColor, selectedEyeColor;
@@ -48,7 +48,7 @@ public sealed partial class CharCreateState
     async void Prepare()
     {
         int mine = visit;
-        var looks = await BaseLooks.Load();
+        var looks = await CharCreateHairAndItems.Load();
         if (mine != visit) return;
         charCreateData = looks;
         hairOptions.Offer(looks.hairs);
@@ -78,7 +78,7 @@ public sealed partial class CharCreateState
         foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.It != selected))
         {
             await Task.WhenAny(load, patience);
-            if (patience.IsCompleted || hairOptions.Current(CurrentGender) != null) break;
+            if (hairOptions.SelectLoaded(CurrentGender) || patience.IsCompleted) break;
         }
         if (mine != visit) return;
         isSeen = true;
@@ -123,7 +123,7 @@ public sealed partial class CharCreateState
     }
 
     /// <summary>Loaded in the background.</summary>
-    async Task FetchWeapons(BaseLooks looks, int mine)
+    async Task FetchWeapons(CharCreateHairAndItems looks, int mine)
     {
         foreach (var (name, item) in looks.weapons ?? [])
         {
@@ -134,20 +134,20 @@ public sealed partial class CharCreateState
         if (mine == visit && isSeen) DrawChar();
     }
 
-    async Task FetchHair(BaseLooks.HairInfo hair)
+    async Task FetchHair(HairInfo hair)
     {
-        await hairOptions.Fetch(hair);
-        bool isBald = hairNameText.Text == "";
-        if (isSeen && isBald) DrawChar();
+        var look = await hairOptions.Fetch(hair);
+        string gender = hair.Gender ?? "";
+        if (hairOptions.Selected(gender) != hair) return;
+        if (look == null) hairOptions.Step(gender, 1);
+        if (isSeen) DrawChar();
     }
 
     bool IsThere(string className) => outfits.ContainsKey((className, CurrentGender));
 
     void DrawChar()
     {
-        // Keeps the selection when more hair is loaded later.
-        hairOptions.Step(CurrentGender, 0);
-        var hair = hairOptions.Current(CurrentGender);
+        var hair = hairOptions.Selected(CurrentGender);
         hairNameText.Text = hair?.Name ?? "";
         if (CustomChar is not { } figure) return;
         figure.SkipComposite = true;

@@ -181,7 +181,7 @@ public sealed partial class CharCreateState
             .Read<LoginData>() is { bSuccess: true };
 
     /// <summary>The chosen hair, even if none could be loaded.</summary>
-    int? HairNumber => (hairOptions.Current(CurrentGender) ?? hairOptions.Selected(CurrentGender))?.ID;
+    int? HairNumber => hairOptions.Selected(CurrentGender)?.ID;
 
     void showSuccess(string name, string password, bool asGuest)
     {

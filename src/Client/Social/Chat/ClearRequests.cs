@@ -10,6 +10,8 @@ public class RequestClear : Request
 {
     /// <summary>Raised when progress is cleared, for the interactive objects of a map.</summary>
     public static Signal OnClearRequest { get; } = new();
+    /// <summary>Raised with the number of each quest that is to begin again.</summary>
+    public static Signal<int> QuestCleared { get; } = new();
 
     protected RequestClear() { }
 
@@ -25,6 +27,8 @@ public class RequestClear : Request
     {
         CheckAccess(Access.Staff);
         (Cmd, Params) = (cmd, [.. words.Skip(1)]);
+        foreach (string word in words.Skip(1))
+            if (int.TryParse(word, out int quest)) QuestCleared.Raise(quest);
         OnClearRequest.Raise();
     }
 

@@ -52,7 +52,7 @@ public sealed class Cinematic : Component
         loader.Dispose();
         string why = loader.Error ?? "its template is missing, or something else has begun";
         Log.Warning($"cinematic {data.ID} '{data.Name}' does not play: {why}");
-        Cutscenes.Ended.Raise(data.ID);
+        Cutscenes.DialogEnd.Raise(data.ID);
     }
 
     /// <summary>Lets the one that loads not begin.</summary>
@@ -71,7 +71,7 @@ public sealed class Cinematic : Component
         screen.Take();
         film.Transform.SetParent(stage, false);
         Util.SetLayerRecursively(film, Layers.Find("Cutscene"));
-        skip.Begin();
+        skip.SkipButtonSetup();
     }
 
     protected override void OnEnabled()
@@ -92,7 +92,7 @@ public sealed class Cinematic : Component
         if (!screen.IsOwn) return;
         screen.Leave();
         QuestDeeds.Watch(id);
-        Cutscenes.Ended.Raise(id);
+        Cutscenes.DialogEnd.Raise(id);
     }
 
     protected override void OnDestroyed() => archive?.Dispose();

@@ -26,14 +26,14 @@ public sealed class Cutscene : Component
             Cutscenes.End();
             Templates.Make("Prefab/cutscene-Cell", game.Transform)?.Get<Cutscene>()?.Begin(data);
         }
-        else Cutscenes.Ended.Raise(data.ID);
+        else Cutscenes.DialogEnd.Raise(data.ID);
     }
 
     void Begin(CellData data)
     {
         (instance, id, cells) = (this, data.ID, [.. data.CellInstance!.OrderBy(static cell => cell.cellOrder)]);
         screen.Take(true);
-        skip.Begin();
+        skip.SkipButtonSetup();
         panels.setMobAssets(data);
         Run(WaitForAvatars());
     }
@@ -80,6 +80,6 @@ public sealed class Cutscene : Component
         if (!screen.IsOwn) return;
         screen.Leave();
         QuestDeeds.Watch(id);
-        Cutscenes.Ended.Raise(id);
+        Cutscenes.DialogEnd.Raise(id);
     }
 }

@@ -14,7 +14,8 @@ public sealed class CutsceneActor : Component, IStaged
 
     static readonly int hidden = Layers.Find("Default"), seen = Layers.Find("Cutscene");
 
-    readonly Dictionary<SpriteRenderer, Color> colors = [];
+    /// <summary>Its sprites with their own colours, once a film has tinted them.</summary>
+    readonly Dictionary<SpriteRenderer, Color> allTheSpriteColors = [];
     Dialogger_MovementTransform mover = null!;
     SortingGroup group = null!;
     SceneObject it = null!;
@@ -25,8 +26,11 @@ public sealed class CutsceneActor : Component, IStaged
     /// <summary>The number by which the pages name it.</summary>
     public int ID { get; private set; }
     public string Name { get; private set; } = "";
+    /// <summary>What staff see, who need its number too.</summary>
+    public string theyveGotANameForYou => $"O{ID} {Name}";
     /// <summary>How it was loaded: "bg", "player", "npc" or "actor".</summary>
     public string Kind { get; private set; } = "";
+    public bool isBG => Kind == "bg";
 
     /// <summary>The second one is for what moves by itself, such as a lantern in somebody's hand.</summary>
     public Animator? anim { get; private set; }
@@ -48,17 +52,20 @@ public sealed class CutsceneActor : Component, IStaged
     /// <remarks>It rests until the first page, and so do its animations and sounds.</remarks>
     internal static CutsceneActor Mount(SceneObject it, Dialogger_Manager film, int number, string name, string kind)
     {
-        var carrier = new SceneObject(name, film.cam.Transform) { IsActive = false };
+        var carrier = new SceneObject($"OBJ {number} - {name}", film.cam.Transform) { IsActive = false };
         var made = carrier.Add<CutsceneActor>();
         (made.it, made.film, made.ID, made.Name, made.Kind) = (it, film, number, name, kind);
         (made.mover, made.group) = (carrier.Add<Dialogger_MovementTransform>(), carrier.Add<SortingGroup>());
         made.group.SortingLayer = "Cutscene-0";
-        made.Line = ActorLine.Usual(number, kind == "bg");
-        float size = kind == "bg" ? 1 : FigureSize;
+        made.Line = ActorLine.Usual(number, made.isBG);
+        float size = made.isBG ? 1 : FigureSize;
         it.Transform.SetParent(carrier.Transform, false);
         (it.Transform.Position, it.Transform.Scale) = (default, new(size, size, 1));
         it.IsActive = true;
         var own = it.GetBelow<Dialogger_MetaData>(true);
+        if (own == null && kind == "actor")
+            Log.Warning($"Note to CONTENT TEAM: {name} doesn't have any metadata. It might not be a cutscene object. "
+                + "If you know it is, make sure it's built correctly when published.");
         (made.anim, made.anim2) = (own?.anim ?? it.GetBelow<Animator>(true), own?.anim2);
         return made;
     }
@@ -70,8 +77,8 @@ public sealed class CutsceneActor : Component, IStaged
         it.IsActive = Line.GetInt(ActorLine.Active) == 1;
         ShowGuides();
         group.Order = Line.GetInt(ActorLine.Order);
-        Tint(Line.GetColor(ActorLine.Tint, Color.Clear));
-        mover.Move(Line.GetPoint(ActorLine.X), Line.GetFloat(ActorLine.Scale), Line.GetFloat(ActorLine.Turn),
+        ApplyColorToAllSprites(Line.GetColor(ActorLine.Tint, Color.Clear));
+        mover.StartMove(Line.GetPoint(ActorLine.X), Line.GetFloat(ActorLine.Scale), Line.GetFloat(ActorLine.Turn),
             atOnce ? null : Motion.Read(Line.GetString(ActorLine.Motion)),
             Line.GetFloat(ActorLine.Curve), Line.GetInt(ActorLine.Facing) == -1);
     }
@@ -92,34 +99,29 @@ public sealed class CutsceneActor : Component, IStaged
         var wanted = (Line.GetInt(ActorLine.Visible) != 0, film.ShowsGuides);
         if (dressed == wanted) return;
         dressed = wanted;
-        Dress(Object, wanted.Item1);
+        GetOnTheLayer(Object, wanted.Item1);
     }
 
-    void Dress(SceneObject part, bool isSeen)
+    void GetOnTheLayer(SceneObject part, bool isSeen)
     {
         isSeen &= film.ShowsGuides || part.Tag != Guide;
         part.Layer = isSeen ? seen : hidden;
-        foreach (var child in part.Transform.Children) Dress(child.Object, isSeen);
+        foreach (var child in part.Transform.Children) GetOnTheLayer(child.Object, isSeen);
     }
 
-    void Tint(Color tint)
+    void ApplyColorToAllSprites(Color tint)
     {
-        if (colors.Count == 0)
-        {
-            if (tint == Color.White) return;
-            var sprites = new List<SpriteRenderer>();
-            it.GetAllBelow(sprites, true);
-            foreach (var sprite in sprites) colors[sprite] = sprite.Color;
-        }
-        foreach (var (sprite, own) in colors)
+        if (allTheSpriteColors.Count == 0 && tint != Color.White) BiblicallyAccurateColorTint();
+        foreach (var (sprite, own) in allTheSpriteColors)
             if (sprite.IsAlive()) sprite.Color = own * tint;
     }
 
-    /// <summary>Ends the pause of animations that have waited for the next page.</summary>
-    internal void GoOn()
+    /// <summary>Remembers how it looks without a tint.</summary>
+    void BiblicallyAccurateColorTint()
     {
-        if (anim != null) anim.Speed = 1;
-        if (anim2 != null) anim2.Speed = 1;
+        var sprites = new List<SpriteRenderer>();
+        it.GetAllBelow(sprites, true);
+        foreach (var sprite in sprites) allTheSpriteColors[sprite] = sprite.Color;
     }
 
     /// <summary>Plays an animation, and behind "#" that of the second animator; "n" keeps both.</summary>
@@ -128,11 +130,11 @@ public sealed class CutsceneActor : Component, IStaged
     {
         string[] states = line.GetString(1).Split('#', 2);
         if (states[0] == "n") return;
-        if (states[0] != "" && states[0] != lastAnimName && Play(anim, states[0], line.GetFloat(3))) lastAnimName = states[0];
-        if (states is [_, { Length: > 0 } second] && second != lastAnim2Name && Play(anim2, second, 0)) lastAnim2Name = second;
+        if (states[0] != "" && states[0] != lastAnimName && CallAnimation(anim, states[0], line.GetFloat(3))) lastAnimName = states[0];
+        if (states is [_, { Length: > 0 } second] && second != lastAnim2Name && CallAnimation(anim2, second, 0)) lastAnim2Name = second;
     }
 
-    bool Play(Animator? animator, string state, float start)
+    bool CallAnimation(Animator? animator, string state, float start)
     {
         string[] parts = state.Split(',');
         if (parts.Length > 1 && float.TryParse(parts[1], out float share)) start = share;

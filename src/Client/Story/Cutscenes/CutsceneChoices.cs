@@ -17,11 +17,12 @@ public sealed class CutsceneChoices : Component
     [Required] public UIDefaultButton first = null!;
 
     readonly List<Dialogger_OptionButton> buttons = [];
-    string[] targets = [];
+    /// <summary>The labels to which the choices lead.</summary>
+    string[] buttonBuffer = [];
 
     /// <summary>Raised with the label of the page that was chosen.</summary>
     public Signal<string> Chosen { get; } = new();
-    public bool IsShown => first.Object.IsActive;
+    public bool optionsShown => first.Object.IsActive;
 
     protected override void OnCreated()
     {
@@ -30,20 +31,20 @@ public sealed class CutsceneChoices : Component
             int choice = i;
             var styles = new List<Dialogger_OptionButton>();
             buttonContainers[i].GetAllBelow(styles, true);
-            foreach (var style in styles) style.button.Clicked.Add(() => Choose(choice));
+            foreach (var style in styles) style.button.Clicked.Add(() => PressedOption(choice));
         }
     }
 
-    void Choose(int choice)
+    void PressedOption(int op)
     {
-        if (IsShown && choice < targets.Length) Chosen.Raise(targets[choice]);
+        if (optionsShown && op < buttonBuffer.Length) Chosen.Raise(buttonBuffer[op]);
     }
 
-    internal void Show(Dialogger_Command line)
+    internal void ShowOptions(Dialogger_Command line)
     {
         bool isColumn = line.GetInt(Column) > 0, hasColors = line.GetString(Colors) != "";
         var place = isColumn ? optionVLG : optionHLG;
-        targets = [line.GetString(Targets), line.GetString(Targets + 1), line.GetString(Targets + 2)];
+        buttonBuffer = [line.GetString(Targets), line.GetString(Targets + 1), line.GetString(Targets + 2)];
         buttons.Clear();
         for (int i = 0; i < buttonContainers.Length; i++)
         {
@@ -56,7 +57,13 @@ public sealed class CutsceneChoices : Component
             container.GetAllBelow(styles, true);
             foreach (var style in styles) style.Object.IsActive = false;
             var shown = styles[Math.Clamp(line.GetInt(Styles + i), 0, styles.Count - 1)];
-            shown.Show(text, hasColors ? line.GetColor(Colors + i, Color.White) : null, line.GetInt(Icons + i));
+            shown.SetButtonText(text);
+            if (hasColors)
+            {
+                shown.SetButtonColor(line.GetColor(Colors + i, Color.White));
+                shown.SetIcon(line.GetInt(Icons + i));
+            }
+            shown.Object.IsActive = true;
             buttons.Add(shown);
         }
         if (buttons.Count == 0) return;
@@ -88,7 +95,7 @@ public sealed class CutsceneChoices : Component
         foreach (var button in all) button.Clean();
     }
 
-    public void Hide()
+    public void HideOptions()
     {
         first.Object.IsActive = buttonDesc.IsActive = false;
         foreach (var container in buttonContainers) container.IsActive = false;

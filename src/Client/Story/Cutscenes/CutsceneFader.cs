@@ -9,29 +9,30 @@ public sealed class CutsceneFader : Component
 
     [Required] public Image image = null!;
 
-    float speed, wanted;
-    bool isProtected;
+    float fadeSpeed, faderTarget;
+    /// <summary>Whether the fade that opens the film holds all others back.</summary>
+    bool masterFadeIn;
 
-    public void ToBlack() => Fade(1, Usual);
+    public void FadeToBlack() => Fade(1, Usual);
     /// <param name="seconds">How long it takes.</param>
     /// <param name="holds">Whether other fades wait for its end.</param>
-    public void FromBlack(float seconds = Usual, bool holds = false)
+    public void FadeFromBlack(float seconds = Usual, bool holds = false)
     {
-        if (wanted == 0) return;
+        if (faderTarget == 0) return;
         Fade(0, seconds);
-        isProtected = holds;
+        masterFadeIn = holds;
     }
 
     public void Cut(bool toBlack)
     {
-        if (isProtected) return;
-        (wanted, speed) = (toBlack ? 1 : 0, 0);
-        Paint(wanted);
+        if (masterFadeIn) return;
+        (faderTarget, fadeSpeed) = (toBlack ? 1 : 0, 0);
+        Paint(faderTarget);
     }
 
     void Fade(float to, float seconds)
     {
-        if (!isProtected) (wanted, speed) = (to, 1 / seconds);
+        if (!masterFadeIn) (faderTarget, fadeSpeed) = (to, 1 / seconds);
     }
 
     void Paint(float alpha) => image.Color = Color.Black.WithAlpha(alpha);
@@ -39,7 +40,8 @@ public sealed class CutsceneFader : Component
     protected override void OnUpdate()
     {
         float alpha = image.Color.A;
-        if (alpha == wanted) isProtected = false;
-        else Paint(wanted > alpha ? MathF.Min(wanted, alpha + Clock.Delta * speed) : MathF.Max(wanted, alpha - Clock.Delta * speed));
+        float step = Clock.Delta * fadeSpeed;
+        if (alpha == faderTarget) masterFadeIn = false;
+        else Paint(faderTarget > alpha ? MathF.Min(faderTarget, alpha + step) : MathF.Max(faderTarget, alpha - step));
     }
 }

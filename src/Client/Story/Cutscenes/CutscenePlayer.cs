@@ -18,8 +18,9 @@ public sealed class CutscenePlayer : Component
     [Required] public Dialogger_SkipButton skip = null!;
 
     Action? afterwards;
-    int id;
-    bool isReplay;
+    int CurrentDialogID;
+    /// <summary>Whether the map gets its own music back afterwards, whatever the film says.</summary>
+    bool ReplayMode;
 
     /// <summary>The one that plays, or null.</summary>
     public static CutscenePlayer? Instance => instance.OrNull();
@@ -28,29 +29,29 @@ public sealed class CutscenePlayer : Component
     public int Page => film.pageNumber;
 
     /// <param name="then">Called when it has ended, unless something else has begun then.</param>
-    public void Begin(Dialogger_Data data, int number, bool replay, Action? then)
+    public void StartCutscene(Dialogger_Data data, int number, bool replay, Action? then)
     {
-        (instance, id, isReplay, afterwards) = (this, number, replay, then);
+        (instance, CurrentDialogID, ReplayMode, afterwards) = (this, number, replay, then);
         screen.Take();
         AudioManager.MuteForCutsceneLoad = true;
         Music.Stop();
         film.fader.Cut(true);
-        film.choices.Hide();
+        film.choices.HideOptions();
         skip.looks.Alpha = 0;
         film.Load(data);
-        if (screen.IsOwn) Run(Open());
+        if (screen.IsOwn) Run(LoadPageOneUponAssetLoadComplete());
     }
 
     protected override void OnEnabled()
     {
         Hear(NextFull.Clicked, film.NextPage);
         Hear(film.Ended, EndPressed);
-        Hear(film.LoadFailed, why => Log.Warning($"cutscene {id}: {why}"));
+        Hear(film.LoadFailed, why => Log.Warning($"cutscene {CurrentDialogID}: {why}"));
         Hear(skip.Skipped, EndPressed);
     }
 
     /// <summary>Shows the loading picture until everything is there, and then the first page.</summary>
-    IEnumerator<Wait> Open()
+    IEnumerator<Wait> LoadPageOneUponAssetLoadComplete()
     {
         UILoader.LoadingProgressMsg = "Loading Cutscene Assets...";
         UIManager.ChangeState(Loader);
@@ -60,7 +61,7 @@ public sealed class CutscenePlayer : Component
         for (float until = Clock.Unscaled + 2 * UILoader.LeastSeen; UIManager.IsShown(Loader) && Clock.Unscaled < until;)
             yield return Wait.NextFrame;
         AudioManager.MuteForCutsceneLoad = false;
-        skip.Begin();
+        skip.SkipButtonSetup();
         film.LoadPage(1);
     }
 
@@ -71,8 +72,8 @@ public sealed class CutscenePlayer : Component
         if (Page == 0 && UIManager.IsShown(Loader)) UIManager.Exit();
         screen.Leave();
         ReturnMusic();
-        QuestDeeds.Watch(id);
-        Cutscenes.Ended.Raise(id);
+        QuestDeeds.Watch(CurrentDialogID);
+        Cutscenes.DialogEnd.Raise(CurrentDialogID);
         afterwards?.Invoke();
     }
 
@@ -85,7 +86,7 @@ public sealed class CutscenePlayer : Component
 
     void ReturnMusic()
     {
-        if (film is { KeepsMusic: true, OwnMusic: { } own } && !isReplay)
+        if (film is { IsAreaMusicOverride: true, CutsceneSoundtrackID: { } own } && !ReplayMode)
         {
             Music.Instance?.PlayTrack(own, false);
             return;

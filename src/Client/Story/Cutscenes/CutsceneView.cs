@@ -10,13 +10,13 @@ public sealed class CutsceneView : Component
 {
     const float Widest = 16 / 9f;
 
-    [Required] public Camera eye = null!;
+    [Required] public Camera cutsceneCamera = null!;
     [Required] public RawImage image = null!;
 
     Texture? picture;
 
     /// <summary>How many units of the stage one unit of the picture shows, while the camera neither moves nor grows.</summary>
-    public float StageUnits => 2 * eye.Size / Dialogger_MovementTransform.Unit / image.Rect.Size.Y;
+    public float StageUnits => 2 * cutsceneCamera.Size / Dialogger_MovementTransform.Unit / image.Rect.Size.Y;
 
     protected override void OnEnabled() => Fit();
     protected override void OnUpdate() => Fit();
@@ -31,14 +31,14 @@ public sealed class CutsceneView : Component
         image.Rect.SizeDelta = room.Size with { X = room.Size.Y * width / height };
         if (picture != null && (picture.Width, picture.Height) == (width, height)) return;
         picture?.Destroy();
-        eye.Target = image.Texture = picture = new(width, height);
-        if (Camera.Main is { } world) eye.Smoothing = world.Smoothing;
+        cutsceneCamera.Target = image.Texture = picture = new(width, height);
+        if (Camera.Main is { } world) cutsceneCamera.Smoothing = world.Smoothing;
     }
 
     /// <summary>Places a part of the interface over a point of the stage.</summary>
     public void PutOver(SceneObject part, Transform point)
     {
-        var at = eye.WorldToView(point.WorldPosition);
+        var at = cutsceneCamera.WorldToView(point.WorldPosition);
         if (part.Transform is UiRect rect) rect.Place = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * image.Rect.Size;
     }
 

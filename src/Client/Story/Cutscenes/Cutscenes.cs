@@ -14,7 +14,7 @@ public static class Cutscenes
     [PerVisit] static Wish? asked;
 
     /// <summary>Raised with a film that is over, also when it could not begin.</summary>
-    public static Signal<int> Ended { get; } = new();
+    public static Signal<int> DialogEnd { get; } = new();
 
     /// <summary>Whether one has the screen, or loads behind it.</summary>
     public static bool IsPlaying => CutsceneScreen.IsTaken;
@@ -35,9 +35,9 @@ public static class Cutscenes
         {
             if (Entity.mainPlayer?.Frame == cell) then?.Invoke();
         });
-        if (former != null) Ended.Raise(former.Id);
+        if (former != null) DialogEnd.Raise(former.Id);
         Entity.mainPlayer?.StopWalking();
-        if (id <= 0) Begin(asked, null);
+        if (id <= 0) LoadJson(asked, null);
         else Ask(asked);
     }
 
@@ -49,7 +49,7 @@ public static class Cutscenes
         PendingRequests.Insist(new RequestGetDialog(film.Id), IsWanted, answer =>
         {
             if (!IsWanted()) return;
-            Begin(asked!, answer?.data?.JsonText);
+            LoadJson(asked!, answer?.data?.JsonText);
             if (answer == null) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
         });
     }
@@ -57,20 +57,21 @@ public static class Cutscenes
     /// <summary>Plays an animated film, or a talk of two, as soon as the server has sent it.</summary>
     public static void PlayCinematic(int id) => PendingRequests.Send(new RequestGetCutscene(id), answer =>
     {
-        if (answer?.ID == null) Ended.Raise(id);
+        if (answer?.ID == null) DialogEnd.Raise(id);
     });
 
-    static void Begin(Wish film, string? text)
+    static void LoadJson(Wish film, string? text)
     {
         asked = null;
         if (text != null && Game.Instance is { } game && Dialogger_Data.Read(text) is { } data)
         {
             End();
-            Templates.Make("Prefab/Cutscene", game.Transform)?.Get<CutscenePlayer>()?.Begin(data, film.Id, film.IsReplay, film.Then);
+            var player = Templates.Make("Prefab/Cutscene", game.Transform)?.Get<CutscenePlayer>();
+            player?.StartCutscene(data, film.Id, film.IsReplay, film.Then);
             return;
         }
         if (text != null) ChatLines.Warn("This part of the story cannot be shown.");
-        Ended.Raise(film.Id);
+        DialogEnd.Raise(film.Id);
         film.Then();
     }
 

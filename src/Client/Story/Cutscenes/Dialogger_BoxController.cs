@@ -8,12 +8,18 @@ namespace Everglow.Story;
 /// <summary>A text box of a cutscene, with the name of its speaker.</summary>
 public sealed class Dialogger_BoxController : Component, IStaged
 {
-    const float Small = 0.94f, Swiftness = 15, Smallest = 0.5f;
+    const float Small = 0.94f, Smallest = 0.5f;
 
-    [Required] public UiRect scaler = null!, box = null!;
+    [Required] public Dialogger_ScaleManager boxScaler = null!;
+    /// <summary>The paper, which has the size.</summary>
+    [Required] public UiRect BoxBGTF = null!;
     [Required] public Image boxBG = null!, namePlateBG = null!;
     [Required] public TextLabel text = null!, nameText = null!;
-    /// <summary>The tails that point to the speaker; at most one is shown.</summary>
+    /// <summary>The lead, which points to the speaker: it stands in one of these places, and shows one of its kinds.</summary>
+    [Required] public UiRect smartArrow = null!;
+    /// <inheritdoc cref="smartArrow"/>
+    public List<UiRect> reallyDumbArrows = [];
+    /// <inheritdoc cref="smartArrow"/>
     public Image[] leads = [];
     /// <summary>Shown while the player can turn the page.</summary>
     [Required] public SceneObject goOn = null!;
@@ -21,15 +27,22 @@ public sealed class Dialogger_BoxController : Component, IStaged
 
     Vector2 usualSize;
     Dialogger_Manager? film;
-    float scale = 1, wanted = 1;
-    bool isVisible;
 
     /// <summary>The number by which the pages name it.</summary>
     public int ID { get; private set; }
     public Dialogger_Command Line { get; private set; } = null!;
-    public bool IsVisible => isVisible;
+    public bool isVisible { get; private set; }
+    /// <summary>The speaker, and what he is.</summary>
+    public string nameStore => NameLine(0);
+    /// <inheritdoc cref="nameStore"/>
+    public string subStore => NameLine(1);
 
-    protected override void OnCreated() => usualSize = box.SizeDelta;
+    string NameLine(int index) => ExtractOriginalStrings(Line.GetString(BoxLine.Name)).ElementAtOrDefault(index) ?? "";
+
+    /// <summary>The lines of a name, which some films write with their sizes.</summary>
+    static string[] ExtractOriginalStrings(string formattedString) => Util.RemoveHtmlTags(formattedString).Split('\n', 2);
+
+    protected override void OnCreated() => usualSize = BoxBGTF.SizeDelta;
 
     /// <summary>Hides it until a page needs it.</summary>
     internal void Prepare(Dialogger_Manager shownIn, int number)
@@ -41,24 +54,58 @@ public sealed class Dialogger_BoxController : Component, IStaged
     public void Show(Dialogger_Command line, bool atOnce = false)
     {
         Line = line = Dialogger_Command.Of(line.Command, [.. line.Params, .. Line.Params.Skip(line.Params.Count)]);
-        if (Transform is UiRect place) place.Place = line.GetPoint(1);
+        if (Transform is UiRect place) place.Place = line.GetPoint(BoxLine.X);
         bool wasVisible = isVisible;
-        (isVisible, wanted) = (line.GetInt(4) == 1, line.GetFloat(3));
-        if (atOnce) scale = wanted;
-        else if (!wasVisible) scale = wanted * Small;
-        box.SizeDelta = usualSize * line.GetPoint(5);
-        int letters = line.GetInt(11);
-        (text.Text, text.Size) = (Spoken(line.GetString(8)), letters);
-        // A text that is too long for its box gets smaller letters.
-        text.AutoSize = new(letters * Smallest, letters);
-        ChangeName(line.GetString(7));
-        (namePlateBG.Color, nameText.Color) = (line.GetColor(12, Color.Black), line.GetColor(13, Color.Black));
-        (boxBG.Color, text.Color) = (line.GetColor(14, Color.Black), line.GetColor(15, Color.Black));
-        int lead = line.GetInt(16) < 0 ? -1 : line.GetInt(17), skin = line.GetInt(18);
-        for (int i = 0; i < leads.Length; i++) (leads[i].Object.IsActive, leads[i].Color) = (i == lead, boxBG.Color);
-        HangPlate(lead >= 0 && lead < leads.Length && leads[lead].Rect.AnchorMin.X > 0.5f);
-        if (skin >= 0 && skin < skins.Count) boxBG.Sprite = skins[skin];
+        (isVisible, boxScaler.scale) = (line.GetInt(BoxLine.Visible) == 1, line.GetFloat(BoxLine.Scale));
+        if (atOnce) boxScaler.BeginAt(boxScaler.scale);
+        else if (!wasVisible) boxScaler.BeginAt(boxScaler.scale * Small);
+        BoxBGTF.SizeDelta = usualSize * line.GetPoint(BoxLine.Width);
+        DisplayText(line.GetString(BoxLine.Text));
+        ChangeFontSize(line.GetInt(BoxLine.Letters));
+        ChangeName(line.GetString(BoxLine.Name));
+        (namePlateBG.Color, nameText.Color) = (GetHTMLColor(BoxLine.NameGround), GetHTMLColor(BoxLine.NameInk));
+        ChangeBoxBGColor(GetHTMLColor(BoxLine.Ground));
+        text.Color = GetHTMLColor(BoxLine.Ink);
+        ChangeLead(line.GetInt(BoxLine.LeadStyle));
+        CallArrow(line.GetInt(BoxLine.Lead));
+        ChangeSkin(line.GetInt(BoxLine.Skin));
         Apply();
+    }
+
+    Color GetHTMLColor(int value)
+    {
+        if (Line.TryGetColor(value, out var color)) return color;
+        Log.Warning($"text box {ID}: '{Line.GetString(value)}' is no HTML color");
+        return Color.Black;
+    }
+
+    void DisplayText(string words) => text.Text = Spoken(words);
+
+    /// <summary>A text that is too long for its box gets smaller letters.</summary>
+    void ChangeFontSize(int size) => (text.Size, text.AutoSize) = (size, new(size * Smallest, size));
+
+    void ChangeBoxBGColor(Color color)
+    {
+        boxBG.Color = color;
+        foreach (var lead in leads) lead.Color = color;
+    }
+
+    void ChangeSkin(int index)
+    {
+        if (index >= 0 && index < skins.Count) boxBG.Sprite = skins[index];
+    }
+
+    void ChangeLead(int index)
+    {
+        for (int i = 0; i < leads.Length; i++) leads[i].Object.IsActive = i == index;
+    }
+
+    /// <param name="place">Of the lead, counted from 1. There is no lead anywhere else.</param>
+    void CallArrow(int place)
+    {
+        smartArrow.Object.IsActive = place > 0 && place <= reallyDumbArrows.Count;
+        if (smartArrow.Object.IsActive) smartArrow.CopyPlace(reallyDumbArrows[place - 1]);
+        HangPlate(smartArrow.Object.IsActive && smartArrow.AnchorMin.X > 0.5f);
     }
 
     /// <summary>Staff see what they have written, and not their own names in it.</summary>
@@ -67,7 +114,7 @@ public sealed class Dialogger_BoxController : Component, IStaged
     /// <param name="plate">The name, and below it what the speaker is.</param>
     void ChangeName(string plate)
     {
-        string[] lines = Spoken(Util.RemoveHtmlTags(plate)).Split('\n', 2);
+        string[] lines = [.. ExtractOriginalStrings(plate).Select(Spoken)];
         namePlateBG.Object.IsActive = lines[0] != "";
         nameText.Text = $"<size=42>{lines[0]}</size>" + (lines.Length > 1 ? $"\n<size=24>{lines[1]}</size>" : "");
     }
@@ -83,16 +130,13 @@ public sealed class Dialogger_BoxController : Component, IStaged
 
     protected override void OnUpdate()
     {
-        if (film == null) return;
-        scale += (wanted - scale) * MathF.Min(Clock.Delta * Swiftness, 1);
-        Apply();
+        if (film != null) Apply();
     }
 
     void Apply()
     {
-        scaler.Scale = new(scale, scale, 1);
-        bool isShown = isVisible && !film!.HoldsBoxesBack;
-        if (box.Object.IsActive != isShown) box.Object.IsActive = isShown;
+        bool isShown = isVisible && !film!.CheckInvisoboxes();
+        if (BoxBGTF.Object.IsActive != isShown) BoxBGTF.Object.IsActive = isShown;
         bool mayTurn = isShown && film!.MayTurnAt(this);
         if (goOn.IsActive != mayTurn) goOn.IsActive = mayTurn;
     }

@@ -29,8 +29,8 @@ public sealed class Dialogger_Command
     public string GetString(int index) => Has(index) ? Params[index] : "";
     public Vector2 GetPoint(int index) => new(GetFloat(index), GetFloat(index + 1));
     /// <summary>A colour, which is written without "#".</summary>
-    public Color GetColor(int index, Color otherwise) =>
-        Color.TryParse("#" + GetString(index).TrimStart('#'), out var color) ? color : otherwise;
+    public bool TryGetColor(int index, out Color color) => Color.TryParse("#" + GetString(index).TrimStart('#'), out color);
+    public Color GetColor(int index, Color otherwise) => TryGetColor(index, out var color) ? color : otherwise;
 
     /// <summary>The same line with another value.</summary>
     public Dialogger_Command With(int index, string value)

@@ -9,7 +9,7 @@ public sealed partial class Dialogger_Manager
     readonly Dictionary<int, Dialogger_BoxController> boxes = [];
 
     /// <summary>Whether text boxes vanish while the camera moves.</summary>
-    bool hidesBoxes;
+    bool invisoboxGlobal;
 
     /// <summary>In the editor: whether sounds, and music, are left out.</summary>
     [CodeOnly] public bool blockSounds { get; set; }
@@ -17,15 +17,15 @@ public sealed partial class Dialogger_Manager
     [CodeOnly] public bool blockMusic { get; set; }
 
     /// <summary>Whether the music of the film goes on behind its end.</summary>
-    public bool KeepsMusic { get; private set; }
+    public bool IsAreaMusicOverride { get; private set; }
     /// <summary>The music that the map may keep: what has played last, or else what was loaded.</summary>
-    public int? OwnMusic { get; private set; }
+    public int? CutsceneSoundtrackID { get; private set; }
 
     public IReadOnlyCollection<Dialogger_BoxController> boxList => boxes.Values;
     public Dialogger_BoxController? GetBoxFromID(int id) => boxes.GetValueOrDefault(id);
 
     /// <summary>Whether text boxes are hidden for now.</summary>
-    public bool HoldsBoxesBack => hidesBoxes && cam.IsMoving;
+    public bool CheckInvisoboxes() => invisoboxGlobal && cam.IsMoving;
 
     void RunCommand(Dialogger_Command line)
     {
@@ -33,19 +33,19 @@ public sealed partial class Dialogger_Manager
         {
             case "SpawnBox": ReadCommand_SpawnBox(line.GetInt(0)); break;
             case "FadeToBlack":
-                fader.ToBlack();
-                if (pageNumber == Pages.Count - 1) TurnAfter(LastFade);
+                fader.FadeToBlack();
+                if (pageNumber == Pages.Count - 1) ReadCommand_SetTimer(LastFade);
                 break;
-            case "FadeFromBlack": fader.FromBlack(); break;
+            case "FadeFromBlack": fader.FadeFromBlack(); break;
             case "CutToBlack": fader.Cut(true); break;
             case "CutFromBlack": fader.Cut(false); break;
             case "CompleteFlag": Finish(); break;
             case "Music": ReadCommand_Music(line.GetString(0), line.GetInt(1)); break;
-            case "Sound": Later(line.GetString(3), () => PlaySound(line.GetInt(0), line.GetString(1), line.GetString(2))); break;
-            case "EngineSFX": Later(line.GetString(2), () => PlayEngineSound(line.GetString(0), line.GetString(1))); break;
-            case "Invisibox": hidesBoxes = true; break;
-            case "OverrideMapMusic": KeepsMusic = true; break;
-            case "Load" when pageNumber == 0: Load(line.GetInt(0), line.GetString(1), line.GetString(2)); break;
+            case "Sound": ReadCommand_Sound(line.GetInt(0), line.GetString(1), line.GetString(2), line.GetString(3)); break;
+            case "EngineSFX": ReadCommand_EngineSFX(line.GetString(0), line.GetString(1), line.GetString(2)); break;
+            case "Invisibox": invisoboxGlobal = true; break;
+            case "OverrideMapMusic": IsAreaMusicOverride = true; break;
+            case "Load" when pageNumber == 0: loads.Add(line); break;
             default:
                 if (pageNumber > 0) Stage(line);
                 else if (line.Command is "Box" or "Object" or "Actor" or "Camera") Complain("Stop it");
@@ -62,17 +62,22 @@ public sealed partial class Dialogger_Manager
     {
         switch (line.Command)
         {
-            case "Box": Find(boxes, line)?.Show(line); break;
-            case "Object": Find(actors, line)?.Show(line); break;
-            case "Actor": Find(actors, line)?.Play(line); break;
-            case "Camera": cam.Show(line); break;
-            case "Timer": TurnAfter(line.GetFloat(0)); break;
-            case "Buttons": choices.Show(line); break;
-            // Staff must see the page that leads on.
-            case "Redirect" when !editor: GoTo(line.GetString(0)); break;
+            case "Box": ReadCommand_Box(line); break;
+            case "Object": ReadCommand_Object(line); break;
+            case "Actor": ReadCommand_Actor(line); break;
+            case "Camera": ReadCommand_Camera(line); break;
+            case "Timer": ReadCommand_SetTimer(line.GetFloat(0)); break;
+            case "Buttons": choices.ShowOptions(line); break;
+            // Staff who turn to a page that leads on must see it.
+            case "Redirect" when !editor || respectRedirects && isGoingOn: GoTo(line.GetString(0)); break;
             case "Load": Complain("Stop it"); break;
         }
     }
+
+    void ReadCommand_Box(Dialogger_Command line) => Find(boxes, line)?.Show(line);
+    void ReadCommand_Object(Dialogger_Command line) => Find(actors, line)?.Show(line);
+    void ReadCommand_Actor(Dialogger_Command line) => Find(actors, line)?.Play(line);
+    void ReadCommand_Camera(Dialogger_Command line) => cam.Show(line);
 
     T? Find<T>(IReadOnlyDictionary<int, T> all, Dialogger_Command line) where T : class
     {
@@ -92,12 +97,12 @@ public sealed partial class Dialogger_Manager
         boxes.Add(id, box);
     }
 
-    /// <summary>A written time in seconds; nothing is at once.</summary>
-    void Later(string delay, Action act)
+    /// <param name="time">In seconds, as the page has it; nothing is at once.</param>
+    void AddTimer(string time, Action onTimerComplete)
     {
-        float seconds = delay.Split(' ')[0] is { Length: > 0 } text ? float.Parse(text) : 0;
-        if (seconds > 0) Run(After(seconds, act));
-        else act();
+        float seconds = time.Split(' ')[0] is { Length: > 0 } text ? float.Parse(text) : 0;
+        if (seconds > 0) Run(After(seconds, onTimerComplete));
+        else onTimerComplete();
     }
 
     static IEnumerator<Wait> After(float seconds, Action act)
@@ -112,17 +117,24 @@ public sealed partial class Dialogger_Manager
         if (action == "Stop") Music.Stop();
         if (action != "Play" || Music.Instance is not { } music || !music.Tracks.ContainsKey(track)) return;
         music.PlayTrack(track, false);
-        OwnMusic = track;
+        CutsceneSoundtrackID = track;
     }
 
-    void PlaySound(int list, string name, string action)
+    /// <param name="list">The place of its list among those that the film loads.</param>
+    void ReadCommand_Sound(int list, string name, string action, string delay) =>
+        AddTimer(action == "Play" ? delay : "", () => SoundAction(list, name, action));
+
+    void SoundAction(int list, string name, string action)
     {
         if (blockSounds) return;
         if (action == "Stop") AudioManager.StopAll(name);
         else if (action == "Play" && list >= 0 && list < sounds.Count) sounds[list]?.Play(name);
     }
 
-    void PlayEngineSound(string name, string action)
+    /// <summary>Plays or stops a sound of the game itself.</summary>
+    void ReadCommand_EngineSFX(string name, string action, string delay) => AddTimer(delay, () => EngineSoundAction(name, action));
+
+    void EngineSoundAction(string name, string action)
     {
         if (blockSounds) return;
         if (action == "Stop") AudioManager.StopAll(name);

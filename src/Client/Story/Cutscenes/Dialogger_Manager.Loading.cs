@@ -1,9 +1,7 @@
 using Everglow.Assets;
 using Everglow.Audio;
-using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Story;
@@ -15,12 +13,15 @@ public sealed partial class Dialogger_Manager
     const float LongestLoad = 10;
     /// <summary>Who plays the hero where there is none.</summary>
     const int Double = 361;
+    /// <summary>How many letters of a picture's address are its name.</summary>
+    const int LongestName = 20;
 
     readonly SortedList<int, CutsceneActor> actors = [];
     /// <summary>The lists of sounds, by which films number them; null for those that are not there.</summary>
     readonly List<SFXPlayer?> sounds = [];
     readonly List<IDisposable> loaders = [];
-    readonly List<WebPicture> pictures = [];
+    /// <summary>The lines that load something, until the first page has named them all.</summary>
+    readonly List<Dialogger_Command> loads = [];
     int missing;
 
     /// <summary>Whether <see cref="Loaded"/> is still to come.</summary>
@@ -34,7 +35,7 @@ public sealed partial class Dialogger_Manager
     public IReadOnlyList<SFXPlayer?> sfxList => sounds;
     public CutsceneActor? GetActorFromID(int id) => actors.GetValueOrDefault(id);
 
-    static string PictureURL => Main.BaseURL + "images/";
+    static string bgBaseURL => Main.BaseURL + "images/";
 
     /// <summary>Loads all that the first page of a film names.</summary>
     public void Load(Dialogger_Data film)
@@ -42,8 +43,30 @@ public sealed partial class Dialogger_Manager
         (dData, IsAssetLoadInProgress) = (film, true);
         // Answers must not take the keys from staff who type.
         choices.first.Enabled = !editor;
-        RunPage(0);
+        RunCommands(Pages[0]);
+        ProcessLoadCommands();
         Run(WaitForParts());
+    }
+
+    /// <summary>Asks for all archives at once. What comes from elsewhere does not wait for that.</summary>
+    void ProcessLoadCommands()
+    {
+        missing = loads.Count;
+        var inArchives = loads.FindAll(static line => line.GetString(2) is "actor" or "sfx");
+        LoadAll(loads.Except(inArchives));
+        var numbers = inArchives.Select(static line => int.TryParse(line.GetString(1).Split(',')[0], out int id) ? id : 0);
+        // What is not known is missing for itself alone.
+        AssetBundleDataLoader.Load([.. numbers.Where(static id => id > 0)], _ => LoadAll(inArchives), _ => LoadAll(inArchives));
+    }
+
+    void LoadAll(IEnumerable<Dialogger_Command> lines)
+    {
+        if (!this.IsAlive()) return;
+        foreach (var line in lines)
+        {
+            try { ReadCommand_Load(line.GetInt(0), line.GetString(1), line.GetString(2)); }
+            catch (Exception error) { Fail($"'{line}' does not load: {error.Message}"); }
+        }
     }
 
     IEnumerator<Wait> WaitForParts()
@@ -58,21 +81,21 @@ public sealed partial class Dialogger_Manager
 
     /// <param name="number">By which the pages name it.</param>
     /// <param name="link">Where it is; its meaning depends on the kind.</param>
-    void Load(int number, string link, string kind)
+    void ReadCommand_Load(int number, string link, string kind)
     {
-        missing++;
         bool hasNumber = int.TryParse(link.Split(',')[0], out int numbered);
         switch (kind)
         {
             case "bg": LoadPicture(number, link); break;
-            case "player" when (Entity.mainPlayer?.avt as HumanoidAvatar)?.CC is { } hero: Mount(number, hero.Clone(), "Hero", kind); break;
+            case "player" when (Entity.mainPlayer?.avt as HumanoidAvatar)?.CC is { } hero:
+                BumperJumper(number, hero.Clone(), "Hero", kind); break;
             case "player": LoadPerson(number, Double, kind); break;
             case "npc" when hasNumber: LoadPerson(number, numbered, kind); break;
             case "npc": Fail($"NPC ID is not in correct format for instanceID:{number}"); break;
             case "music" when hasNumber: LoadMusic(number, numbered); break;
             case "music": Fail($"Soundtrack ID is not in correct format for instanceID:{number}"); break;
             case "actor" when link.Split(',') is [_, var name, ..]:
-                LoadFromArchive(numbered, name, made => Mount(number, made, name, kind)); break;
+                LoadFromArchive(numbered, name, made => BumperJumper(number, made, name, kind)); break;
             case "sfx" when link.Split(',') is [_, var name, ..]:
                 int list = sounds.Count;
                 sounds.Add(null);
@@ -92,35 +115,31 @@ public sealed partial class Dialogger_Manager
 
     void LoadPicture(int number, string link)
     {
-        var picture = new WebPicture();
-        pictures.Add(picture);
-        picture.Load(PictureURL + link, found =>
+        var shown = new SceneObject(link, set.Transform);
+        var image = shown.Add<Dialogger_GetURLImage>();
+        image.OnImageLoaded.Add(isThere =>
         {
-            if (found == null)
-            {
-                Fail($"the picture {link} is missing");
-                return;
-            }
-            var shown = new SceneObject(link);
-            // One pixel is one unit of the stage.
-            shown.Add<SpriteRenderer>().Sprite = new(found.Texture, found.Area, found.Pivot, 1);
-            Mount(number, shown, link, "bg");
+            if (isThere) BumperJumper(number, shown, LimitString(link, LongestName) + "...", "bg");
+            else Fail($"the picture {link} is missing");
         });
+        image.GetImage(bgBaseURL + link);
     }
+
+    static string LimitString(string input, int maxLength) => input.Length > maxLength ? input[..maxLength] : input;
 
     void LoadPerson(int number, int npc, string kind)
     {
         var loader = new NPCLoader();
         loaders.Add(loader);
-        loader.OnAssetLoaded += figure => Mount(number, figure, kind == "player" ? "Hero" : loader.Monster!.Name, kind);
+        loader.OnAssetLoaded += figure => BumperJumper(number, figure, kind == "player" ? "Hero" : loader.Monster!.Name, kind);
         loader.LoadFailed += why => Fail($"NPC {npc} does not come: {why}");
         loader.LoadNPCByID(npc);
     }
 
     void LoadMusic(int key, int soundtrack)
     {
-        if (Music.Instance is { } music) music.Load(key, soundtrack, _ => (missing, OwnMusic) = (missing - 1, OwnMusic ?? key), Fail);
-        else missing--;
+        if (Music.Instance is not { } music) missing--;
+        else music.Load(key, soundtrack, _ => (missing, CutsceneSoundtrackID) = (missing - 1, CutsceneSoundtrackID ?? key), Fail);
     }
 
     void LoadFromArchive(int archive, string name, Action<SceneObject> use)
@@ -157,7 +176,7 @@ public sealed partial class Dialogger_Manager
     }
 
     /// <summary>Puts something on the stage, where it waits for the first page.</summary>
-    void Mount(int number, SceneObject? it, string name, string kind)
+    void BumperJumper(int number, SceneObject? it, string name, string kind)
     {
         if (it == null)
         {

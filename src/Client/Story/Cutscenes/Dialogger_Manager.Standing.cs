@@ -9,19 +9,19 @@ public sealed partial class Dialogger_Manager
     void Prepare(int index)
     {
         var last = LastLines(index);
-        hidesBoxes = Pages[0].Exists(static line => line.Contains("Invisibox", StringComparison.Ordinal));
+        invisoboxGlobal = Pages[0].Exists(static line => line.Contains("Invisibox", StringComparison.Ordinal));
         cam.Show(Still(Last(last, Camera) ?? CameraLine.Usual, CameraLine.Motion), true);
         foreach (var box in boxes.Values) box.Show(Last(last, $"Box{{{box.ID}") ?? BoxLine.Usual(box.ID), true);
         foreach (var actor in actors.Values) Stand(actor, last);
         choices.Clean();
-        if (Last(last, Buttons) is { } painted) choices.Show(painted);
+        if (Last(last, Buttons) is { } painted) choices.ShowOptions(painted);
         if (index > 1) fader.Cut(last.GetValueOrDefault(Fade)?.Contains("ToBlack", StringComparison.Ordinal) == true);
     }
 
     static void Stand(CutsceneActor actor, Dictionary<string, string> last)
     {
         actor.Object.IsActive = true;
-        actor.Show(Still(Last(last, $"Object{{{actor.ID}") ?? ActorLine.Usual(actor.ID, actor.Kind == "bg"), ActorLine.Motion), true);
+        actor.Show(Still(Last(last, $"Object{{{actor.ID}") ?? ActorLine.Usual(actor.ID, actor.isBG), ActorLine.Motion), true);
         if (Last(last, $"Actor{{{actor.ID}") is { } played) actor.Play(played);
         else actor.Rest();
     }

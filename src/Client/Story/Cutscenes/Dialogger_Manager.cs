@@ -1,5 +1,3 @@
-using Everglow.Engine.Ui;
-
 namespace Everglow.Story;
 
 /// <summary>
@@ -30,8 +28,10 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>How many pages have been shown in this frame.</summary>
     int turns, turnedIn;
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
-    float? pageTimer;
+    float? interruptTimer;
     bool hasEnded;
+    /// <summary>Whether the film itself has led to the page, and not staff in the editor.</summary>
+    bool isGoingOn;
 
     /// <summary>The film. The editor replaces it by others with the same cast.</summary>
     [CodeOnly] public Dialogger_Data dData { get; set; } = new();
@@ -44,12 +44,14 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Whether pages may turn without anybody's press.</summary>
     public bool TurnsItself => !editor || respectTimer;
 
-    /// <summary>Whether the page waits for time or for an answer.</summary>
-    public bool IsWaiting => pageTimer != null || choices.IsShown;
+    /// <summary>Whether the animation of an actor holds the page until it is ready.</summary>
+    [CodeOnly] public bool interrupt { get; set; }
+    /// <summary>Whether the page waits for time, for an animation or for an answer.</summary>
+    public bool IsWaiting => interrupt || interruptTimer != null || choices.optionsShown;
 
     /// <summary>Whether a press of the player turns the page now, and this is the box in which he reads that.</summary>
     public bool MayTurnAt(Dialogger_BoxController box) =>
-        !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.IsVisible) == box;
+        !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.isVisible) == box;
 
     /// <summary>Whether marks are seen that help staff to place somebody.</summary>
     [CodeOnly]
@@ -88,21 +90,31 @@ public sealed partial class Dialogger_Manager : Component
         if (turns >= MostTurns) return;
         // The editor comes from any page, and must see what the player sees who has come through all.
         if (editor || pageNumber == 0) Prepare(index);
-        choices.Hide();
-        pageTimer = null;
-        if (index == 1) fader.FromBlack(FirstFade, true);
-        RunPage(index);
-        foreach (var actor in actors.Values) actor.GoOn();
+        choices.HideOptions();
+        (interruptTimer, interrupt) = (null, false);
+        if (index == 1) fader.FadeFromBlack(FirstFade, true);
+        pageNumber = index;
+        RunCommands(Pages[index]);
+        ResetAllActorSpeeds();
     }
 
-    void RunPage(int index)
+    /// <summary>Lets animations go on that have waited for this page.</summary>
+    void ResetAllActorSpeeds()
     {
-        pageNumber = index;
-        foreach (string line in Pages[index])
+        foreach (var actor in actors.Values)
+        {
+            if (actor.anim != null) actor.anim.Speed = 1;
+            if (actor.anim2 != null) actor.anim2.Speed = 1;
+        }
+    }
+
+    void RunCommands(List<string> doThis)
+    {
+        foreach (string line in doThis)
         {
             if (hasEnded) break;
             try { RunCommand(Dialogger_Command.Create(line)); }
-            catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {index}: '{line}' is left out: {error.Message}"); }
+            catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {pageNumber}: '{line}' is left out: {error.Message}"); }
         }
     }
 
@@ -110,7 +122,7 @@ public sealed partial class Dialogger_Manager : Component
     public void NextPage()
     {
         if (pageNumber < 1 || IsWaiting) return;
-        if (pageNumber + 1 < Pages.Count) LoadPage(pageNumber + 1);
+        if (pageNumber + 1 < Pages.Count) GoOnAt(pageNumber + 1);
         else Finish();
     }
 
@@ -118,8 +130,15 @@ public sealed partial class Dialogger_Manager : Component
     void GoTo(string label)
     {
         int page = Pages.FindIndex(lines => LabelOf(lines) == label);
-        if (page >= 0) LoadPage(page);
+        if (page >= 0) GoOnAt(page);
         else Log.Warning($"cutscene {dData.ID} has no page '{label}'");
+    }
+
+    void GoOnAt(int page)
+    {
+        isGoingOn = true;
+        LoadPage(page);
+        isGoingOn = false;
     }
 
     static string? LabelOf(List<string> page) =>
@@ -127,17 +146,17 @@ public sealed partial class Dialogger_Manager : Component
             ? Dialogger_Command.Create(label).GetString(0) : null;
 
     /// <summary>Lets the page turn by itself after some seconds.</summary>
-    void TurnAfter(float seconds)
+    void ReadCommand_SetTimer(float seconds)
     {
-        if (TurnsItself) pageTimer = seconds;
+        if (TurnsItself) interruptTimer = seconds;
     }
 
     protected override void OnUpdate()
     {
-        if (pageTimer > 0) pageTimer -= Clock.Delta;
-        else if (pageTimer != null)
+        if (interruptTimer > 0) interruptTimer -= Clock.Delta;
+        else if (interruptTimer != null)
         {
-            pageTimer = null;
+            (interruptTimer, interrupt) = (null, false);
             NextPage();
         }
     }
@@ -146,6 +165,5 @@ public sealed partial class Dialogger_Manager : Component
     {
         set.Destroy();
         foreach (var loader in loaders) loader.Dispose();
-        foreach (var picture in pictures) picture.Clear();
     }
 }

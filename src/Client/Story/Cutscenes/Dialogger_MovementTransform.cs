@@ -21,11 +21,12 @@ public sealed class Dialogger_MovementTransform : Component, IStaged
 
     Pose from = Pose.Start, to = Pose.Start, now = Pose.Start;
     Vector2 shaken;
-    int ease, shakeKind;
-    float duration, elapsed, arc, shakePower, shakeTime;
-    bool isMirrored;
+    int easetype, shakeKind;
+    float duration, elapsedTime, curveStrength, shakeIntensity, shaketime;
+    /// <summary>Whether it faces the other way.</summary>
+    bool negativeScale;
 
-    public bool IsMoving => ease != 0 && elapsed < duration;
+    public bool IsMoving => easetype != 0 && elapsedTime < duration;
 
     /// <summary>The line of the camera. Others have lines of their own.</summary>
     public Dialogger_Command Line { get; private set; } = CameraLine.Usual;
@@ -34,49 +35,49 @@ public sealed class Dialogger_MovementTransform : Component, IStaged
     public void Show(Dialogger_Command line, bool atOnce = false)
     {
         Line = CameraLine.Complete(line);
-        Move(Line.GetPoint(CameraLine.X), Line.GetFloat(CameraLine.Scale), Line.GetFloat(CameraLine.Turn),
+        StartMove(Line.GetPoint(CameraLine.X), Line.GetFloat(CameraLine.Scale), Line.GetFloat(CameraLine.Turn),
             atOnce ? null : Motion.Read(Line.GetString(CameraLine.Motion)), Line.GetFloat(CameraLine.Curve));
     }
 
     /// <param name="motion">With null it stands there at once, and shakes no more.</param>
-    /// <param name="arc">How high it rises on its way.</param>
-    public void Move(Vector2 at, float scale, float turn, Motion? motion, float arc, bool mirror = false)
+    /// <param name="curve">How high it rises on its way.</param>
+    public void StartMove(Vector2 at, float scale, float turn, Motion? motion, float curve, bool mirror = false)
     {
-        (from, to, elapsed, this.arc, isMirrored) = (now, new(at, scale, turn), 0, arc, mirror);
-        (duration, ease) = (motion?.Seconds ?? 0, motion?.Ease ?? 0);
+        (from, to, elapsedTime, curveStrength, negativeScale) = (now, new(at, scale, turn), 0, curve, mirror);
+        (duration, easetype) = (motion?.Seconds ?? 0, motion?.Ease ?? 0);
         if (motion is { ShakeKind: > 0 } shake)
-            (shakePower, shakeTime, shakeKind) = (shake.ShakePower * ShakeRadius, shake.ShakeTime, shake.ShakeKind);
-        else if (motion == null) (shakeTime, shaken) = (0, default);
+            (shakeIntensity, shaketime, shakeKind) = (shake.ShakePower * ShakeRadius, shake.ShakeTime, shake.ShakeKind);
+        else if (motion == null) (shaketime, shaken) = (0, default);
         Apply();
     }
 
     protected override void OnUpdate()
     {
-        if (shakeTime > 0) Shake();
+        if (shaketime > 0) Shake();
         else if (!IsMoving && now == to && shaken == default) return;
-        elapsed += Clock.Delta;
+        elapsedTime += Clock.Delta;
         Apply();
     }
 
     void Shake()
     {
-        shakeTime -= Clock.Delta;
-        shakePower -= shakePower * MathF.Min(Clock.Delta * Calming, 1);
+        shaketime -= Clock.Delta;
+        shakeIntensity -= shakeIntensity * MathF.Min(Clock.Delta * Calming, 1);
         var (sin, cos) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
-        var way = new Vector2(cos, sin) * (MathF.Sqrt(Random.Shared.NextSingle()) * shakePower);
-        shaken = shakeTime <= 0 ? default : shakeKind switch { 1 => way, 2 => way with { Y = 0 }, 3 => way with { X = 0 }, _ => default };
+        var way = new Vector2(cos, sin) * (MathF.Sqrt(Random.Shared.NextSingle()) * shakeIntensity);
+        shaken = shaketime <= 0 ? default : shakeKind switch { 1 => way, 2 => way with { Y = 0 }, 3 => way with { X = 0 }, _ => default };
     }
 
     void Apply()
     {
-        float share = ease == 0 || duration <= 0 ? 1 : Math.Clamp(elapsed / duration, 0, 1), eased = Easinator(share, ease);
+        float share = easetype == 0 || duration <= 0 ? 1 : Math.Clamp(elapsedTime / duration, 0, 1), eased = Easinator(share, easetype);
         float within = Math.Clamp(eased, 0, 1);
         now = new(Vector2.Lerp(from.At, to.At, within), Num.Lerp(from.Scale, to.Scale, within), Num.Lerp(from.Turn, to.Turn, within));
         float unit = isCamera ? Unit : 1, scale = now.Scale * unit;
         var at = (isCamera ? -now.At * Unit : now.At) + shaken * (isCamera ? 1 : 1 / Unit);
-        if (share < 1) at.Y += arc * MathF.Sin(eased * MathF.PI);
+        if (share < 1) at.Y += curveStrength * MathF.Sin(eased * MathF.PI);
         Transform.Position = new(at, 0);
-        Transform.Scale = new(isMirrored ? -scale : scale, scale, 1);
+        Transform.Scale = new(negativeScale ? -scale : scale, scale, 1);
         Transform.Angles = new(0, 0, now.Turn);
     }
 

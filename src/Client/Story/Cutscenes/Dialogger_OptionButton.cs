@@ -7,9 +7,9 @@ namespace Everglow.Story;
 public sealed class Dialogger_OptionButton : Component
 {
     [Required] public Button button = null!;
-    [Required] public Image face = null!;
+    [Required] public Image buttonColor = null!;
     [Required] public SceneObject iconContainer = null!;
-    public SceneObject[] icons = [];
+    public SceneObject[] iconList = [];
     /// <summary>The face in white, for an answer with a colour of its own.</summary>
     [Required] public Sprite white = null!;
     public Color darkText, lightText;
@@ -21,27 +21,25 @@ public sealed class Dialogger_OptionButton : Component
     internal void Clean()
     {
         if (unpainted is not { } before) return;
-        (face.Sprite, face.Color, button.Look, button.Hovered, button.Pressed, button.Caption!.Color) = before;
+        (buttonColor.Sprite, buttonColor.Color, button.Look, button.Hovered, button.Pressed, button.Caption!.Color) = before;
         unpainted = null;
         iconContainer.IsActive = false;
     }
 
-    /// <param name="color">Null keeps color and icon.</param>
-    /// <param name="icon">Counted from 1; 0 for none.</param>
-    internal void Show(string text, Color? color, int icon)
+    internal void SetButtonText(string text) => button.Text = text;
+
+    internal void SetButtonColor(Color color)
     {
-        button.Text = text;
-        if (color is { } tint) Paint(tint, icon);
-        Object.IsActive = true;
+        unpainted ??= (buttonColor.Sprite, buttonColor.Color, button.Look, button.Hovered, button.Pressed, button.Caption!.Color);
+        (buttonColor.Sprite, buttonColor.Color) = (white, color);
+        (button.Look, button.Hovered, button.Pressed) = (ControlLook.Tint, new Color(0.92f, 0.92f, 0.92f), new Color(0.8f, 0.8f, 0.8f));
+        button.Caption!.Color = color.Brightness > 0.5f ? darkText : lightText;
     }
 
-    void Paint(Color tint, int icon)
+    /// <param name="number">Counted from 1; 0 for none.</param>
+    internal void SetIcon(int number)
     {
-        unpainted ??= (face.Sprite, face.Color, button.Look, button.Hovered, button.Pressed, button.Caption!.Color);
-        (face.Sprite, face.Color) = (white, tint);
-        (button.Look, button.Hovered, button.Pressed) = (ControlLook.Tint, new Color(0.92f, 0.92f, 0.92f), new Color(0.8f, 0.8f, 0.8f));
-        button.Caption!.Color = tint.Brightness > 0.5f ? darkText : lightText;
-        iconContainer.IsActive = icon > 0;
-        for (int i = 0; i < icons.Length; i++) icons[i].IsActive = i == icon - 1;
+        iconContainer.IsActive = number > 0;
+        for (int i = 0; i < iconList.Length; i++) iconList[i].IsActive = i == number - 1;
     }
 }

@@ -19,24 +19,26 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
     [Required] public Image radialBar = null!;
     [Required] public TextLabel buttonText = null!;
 
-    float held, visible;
+    /// <summary>Seconds for which it has been held, and for which it is still seen.</summary>
+    float held, invisTimer;
     bool isPressed, hasBegun;
 
     /// <summary>Raised once, when it was held long enough.</summary>
     public Signal Skipped { get; } = new();
 
+    static bool instantSkip => SettingsManager.SkipMode;
     static bool IsPhone => HUDManager.instance is { isMobile: true };
 
     /// <summary>Shows itself for a moment at the beginning of the first page.</summary>
-    public void Begin()
+    public void SkipButtonSetup()
     {
-        buttonText.Text = SettingsManager.SkipMode ? "Press to Skip" : "Hold to Skip";
-        (hasBegun, held, visible) = (true, 0, Introduction);
+        buttonText.Text = instantSkip ? "Press to Skip" : "Hold to Skip";
+        (hasBegun, held, invisTimer) = (true, 0, Introduction);
     }
 
     public void OnPointerDown(PointerEvent e) => isPressed = true;
     public void OnPointerUp(PointerEvent e) => isPressed = false;
-    public void OnPointerEnter(PointerEvent e) => visible = MathF.Max(visible, Linger);
+    public void OnPointerEnter(PointerEvent e) => invisTimer = MathF.Max(invisTimer, Linger);
 
     bool IsHeld => !UIManager.IsAnyShown
         && (isPressed || InputManager.KeyHeld(Key.Escape) || Devices.Gamepad?["buttonEast"].IsDown == true
@@ -47,12 +49,12 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
         if (!hasBegun) return;
         bool isHeld = IsHeld;
         held = isHeld ? held + Clock.Delta : 0;
-        float leadIn = IsPhone ? LeadIn : 0, share = held <= leadIn ? 0 : SettingsManager.SkipMode ? 1
-            : MathF.Min((held - leadIn) / Hold, 1);
-        visible = held > leadIn ? Linger : visible - Clock.Delta;
-        looks.Alpha = Math.Clamp(looks.Alpha + Clock.Delta * (visible > 0 ? 8 : -4), 0, 1);
-        if (radialBar.FillAmount != share) radialBar.FillAmount = share;
-        if (share < 1) return;
+        float mobileLeadin = IsPhone ? LeadIn : 0, skipProgress = held <= mobileLeadin ? 0 : instantSkip ? 1
+            : MathF.Min((held - mobileLeadin) / Hold, 1);
+        invisTimer = held > mobileLeadin ? Linger : invisTimer - Clock.Delta;
+        looks.Alpha = Math.Clamp(looks.Alpha + Clock.Delta * (invisTimer > 0 ? 8 : -4), 0, 1);
+        if (radialBar.FillAmount != skipProgress) radialBar.FillAmount = skipProgress;
+        if (skipProgress < 1) return;
         hasBegun = false;
         Skipped.Raise();
     }

@@ -1,5 +1,4 @@
 using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Ui;

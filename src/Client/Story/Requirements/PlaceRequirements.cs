@@ -55,6 +55,7 @@ public abstract class RequirementUntested(string key) : RequirementOfID(key)
     bool reported;
 
     protected abstract (string Log, string Toast) Report { get; }
+    public sealed override bool CanTest => false;
 
     public sealed override bool hasRequirement(Player? p)
     {

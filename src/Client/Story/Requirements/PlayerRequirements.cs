@@ -69,16 +69,21 @@ public sealed class RequirementLinkedGame() : RequirementOfWord("Game")
     bool reported;
 
     protected override string Type => "LinkedGame";
+    public override bool CanTest => Link != null;
+
+    /// <summary>0 for an account without that game; null for a game that nobody knows.</summary>
+    int? Link => word.ToUpperInvariant() switch
+    {
+        "VYN" => Own.Info?.Vyn,
+        "OH" => Own.Info?.OH,
+        "PL" => Own.Info?.PL,
+        _ => null,
+    };
 
     public override bool hasRequirement(Player? p)
     {
-        if (Own.Info is not { } info) return false;
-        switch (word.ToUpperInvariant())
-        {
-            case "VYN": return info.Vyn != 0;
-            case "OH": return info.OH != 0;
-            case "PL": return info.PL != 0;
-        }
+        if (Own.Info == null) return false;
+        if (Link is { } link) return link != 0;
         if (!reported) Log.Error($"RequirementLinkedGame: unknown game code '{word}'");
         reported = true;
         return false;
@@ -88,10 +93,10 @@ public sealed class RequirementLinkedGame() : RequirementOfWord("Game")
 }
 
 /// <summary>One step of an achievement.</summary>
-public abstract class RequirementAchievement : RequirementBase
+public abstract class RequirementAchievement(string ach, int index) : RequirementBase
 {
-    protected string Ach = "";
-    protected int Index;
+    protected string Ach = ach;
+    protected int Index = index;
 
     protected override string Type => "Achievement";
     protected bool IsDone => Own.Info?.hasAchievement(Ach, Index) == true;
@@ -101,12 +106,12 @@ public abstract class RequirementAchievement : RequirementBase
     public override string Describe() => $"Ach: {Ach} (index {Index})";
 }
 
-public sealed class RequirementHasAch : RequirementAchievement
+public sealed class RequirementHasAch(string ach = "", int index = 0) : RequirementAchievement(ach, index)
 {
     public override bool hasRequirement(Player? p) => IsDone;
 }
 
-public sealed class RequirementNotAch : RequirementAchievement
+public sealed class RequirementNotAch(string ach = "", int index = 0) : RequirementAchievement(ach, index)
 {
     protected override string Type => "NotAch";
     public override bool hasRequirement(Player? p) => !IsDone;

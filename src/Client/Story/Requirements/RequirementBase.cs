@@ -42,6 +42,9 @@ public abstract class RequirementBase : Requirement
     /// <summary>The "Type" of its records.</summary>
     protected abstract string Type { get; }
 
+    /// <summary>Whether this client can tell. If not, nobody meets it, and the test reports that.</summary>
+    public virtual bool CanTest => true;
+
     public abstract bool hasRequirement(Player? p);
     public virtual string failMessage() => LockMessage;
     /// <summary>A short label for editors.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Toolbox;

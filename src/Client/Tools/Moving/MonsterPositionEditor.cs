@@ -205,7 +205,8 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         if (clone.IsAlive() && monster is { monMapID: > 0 and var pad })
         {
             if (scale != startScale && monster.ID > 0) SaveMonsterScale(monster.ID, pad, scale);
-            if (moved || flipped) PadMoves.Save(pad, moved ? new(clone.Transform.Position.X, clone.Transform.Position.Y) : null, flipped);
+            var to = clone.Transform.Position;
+            if (moved || flipped) PadMoves.SavePadPosition(pad, moved ? new(to.X, to.Y) : null, flipped);
         }
         End();
     }

@@ -14,7 +14,7 @@ static class PadMoves
 
     [PerVisit] static readonly List<PadMove> waiting = [];
 
-    public static void Save(int pad, Vector2? to, bool turns)
+    public static void SavePadPosition(int pad, Vector2? to, bool turns)
     {
         waiting.Add(new(pad, to, turns));
         ResponseMapPadData.PendingConsumer = SaveAll;

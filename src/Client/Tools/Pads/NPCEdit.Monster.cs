@@ -8,14 +8,16 @@ namespace Everglow.Tools;
 // The chosen monster of a pad.
 public sealed partial class NPCEdit
 {
-    static readonly (int ID, string Label)[] behaviorOptions =
+    readonly record struct BehaviorOption(int ID, string Label);
+
+    static readonly BehaviorOption[] behaviorOptions =
     [
-        (NPCEditData.BehaviorInherit, "Inherit from monster family"), (0, "Neutral"), (1, "Hostile"), (2, "Friendly"),
-        (5, "NonInteractive"),
+        new(NPCEditData.BehaviorInherit, "Inherit from monster family"), new(0, "Neutral"), new(1, "Hostile"), new(2, "Friendly"),
+        new(5, "NonInteractive"),
     ];
 
     [Required] public SceneObject MonsterEditPanel = null!;
-    [Required] public PropertyRow monID = null!, monNameInput = null!, monLevelInput = null!, monSizeInput = null!, monApopIDInput = null!;
+    [Required] public PropertyRow monIDInput = null!, monNameInput = null!, monLevelInput = null!, monSizeInput = null!, monApopIDInput = null!;
     [Required] public PropertyRow monSpawnInput = null!, monSpawnChanceInput = null!;
     [Required] public ComboBox behaviorDropdown = null!;
     [Required] public Toggle monAggroToggle = null!, monStaffOnlyToggle = null!;
@@ -27,42 +29,47 @@ public sealed partial class NPCEdit
     static string NewMonsterStaffNotice =>
         $"New monsters start as Staff Only: they spawn only on {string.Join(" and ", Game.StaffServerNames)} until you untick it.";
 
-    void PrepareMonster()
+    void WireMonsterFields()
     {
-        monNameInput.Edited.Add(() => Edit(it => it.Name = monNameInput.Text));
-        monLevelInput.Edited.Add(() => Edit(it => it.Level = monLevelInput.Whole));
-        monApopIDInput.Edited.Add(() => Edit(it => it.apopID = monApopIDInput.Whole));
-        monSpawnInput.Edited.Add(() => Edit(it => it.SpawnCount = monSpawnInput.Whole));
+        monNameInput.Edited.Add(() => OnMonsterFieldChanged(it => it.Name = monNameInput.Text));
+        monLevelInput.Edited.Add(() => OnMonsterFieldChanged(it => it.Level = monLevelInput.Whole));
+        monApopIDInput.Edited.Add(() => OnMonsterFieldChanged(it => it.apopID = monApopIDInput.Whole));
+        monSpawnInput.Edited.Add(() => OnMonsterFieldChanged(it => it.SpawnCount = monSpawnInput.Whole));
         monSpawnChanceInput.Edited.Add(() =>
         {
             int chance = Math.Clamp(monSpawnChanceInput.Whole, 0, 100);
-            Edit(it => it.SpawnChance = chance);
+            OnMonsterFieldChanged(it => it.SpawnChance = chance);
             monSpawnChanceInput.Show($"{chance}");
         });
-        monSizeInput.Edited.Add(() => Edit(it =>
+        monSizeInput.Edited.Add(() => OnMonsterFieldChanged(it =>
         {
             FieldValue.Read(monSizeInput[0], ref it.scaleMin);
             FieldValue.Read(monSizeInput[1], ref it.scaleMax);
         }));
-        monAggroToggle.Changed.Add(on => Edit(it => it.Agro = on ? 1 : 0));
-        monStaffOnlyToggle.Changed.Add(on => Edit(it => it.Staff = on));
-        behaviorDropdown.Changed.Add(value =>
-            Edit(it => it.Behavior = value < behaviorOptions.Length ? behaviorOptions[value].ID : unlistedBehavior));
-        resetBehaviorButton.Clicked.Add(() =>
-        {
-            if (monster != null) SetBehaviorDropdown(monster.OriginalBehavior);
-            Edit(it => it.Behavior = monster!.OriginalBehavior);
-        });
+        monAggroToggle.Changed.Add(on => OnMonsterFieldChanged(it => it.Agro = on ? 1 : 0));
+        monStaffOnlyToggle.Changed.Add(on => OnMonsterFieldChanged(it => it.Staff = on));
+        behaviorDropdown.Changed.Add(_ => OnMonsterFieldChanged(it => it.Behavior = SelectedBehavior));
+        resetBehaviorButton.Clicked.Add(ResetBehavior);
     }
 
-    void Edit(Action<NPCEditData> take)
+    int SelectedBehavior =>
+        behaviorDropdown.Value < behaviorOptions.Length ? behaviorOptions[behaviorDropdown.Value].ID : unlistedBehavior;
+
+    void ResetBehavior()
+    {
+        if (monster is not { OriginalBehavior: var original }) return;
+        SetBehaviorDropdown(original);
+        OnMonsterFieldChanged(it => it.Behavior = original);
+    }
+
+    void OnMonsterFieldChanged(Action<NPCEditData> take)
     {
         if (monster == null) return;
         take(monster.Data);
-        ShowChanges();
+        RefreshPadChanges();
     }
 
-    void ShowMonster()
+    void ShowMonsterEditPanel()
     {
         MonsterEditPanel.IsActive = monster != null;
         if (monster is not { Data: var it }) return;
@@ -94,24 +101,27 @@ public sealed partial class NPCEdit
     [Bindable]
     public void AddNewMonster()
     {
-        if (pad is not { IsNew: false, Pad.ID: var id } || !Game.isInt(monID.Text)) return;
-        string question = $"Add monster {monID.Text} to pad {id}?\n\n{NewMonsterStaffNotice}";
-        var request = new RequestAddMonToPad(monID.Text, id);
+        if (pad is not { IsNew: false, Pad.ID: var id } || !Game.isInt(monIDInput.Text)) return;
+        string question = $"Add monster {monIDInput.Text} to pad {id}?\n\n{NewMonsterStaffNotice}";
+        var request = new RequestAddMonToPad(monIDInput.Text, id);
         AskToChange("Add Monster", question, HasUnsavedPadChanges(), MonsterReloadWarning, () => Send(request, Finish));
     }
 
     internal void DeleteMonster(PadListMonsterItem it)
     {
         string question = $"Delete monster {Util.NeutralizeTags(it.Data.Name)} ({it.Data.ID})?";
-        var request = new RequestMonDelete($"{it.Data.ID}", $"{it.PadID}");
-        AskToChange("Delete Monster", question, HasUnsavedPadChanges(), MonsterReloadWarning, () => Send(request, () => Remove(it)));
+        AskToChange("Delete Monster", question, HasUnsavedPadChanges(), MonsterReloadWarning, () => ConfirmDelete(it));
     }
+
+    void ConfirmDelete(PadListMonsterItem it) =>
+        Send(new RequestMonDelete($"{it.Data.ID}", $"{it.PadID}"), () => Remove(it));
 
     void Remove(PadListMonsterItem it)
     {
         if (pads.Find(one => one.Monsters.Remove(it)) is not { } its) return;
+        awaitsReload = true;
         its.Pad.NPCData?.Remove(it.Data);
-        its.Refresh();
+        its.RefreshChanges();
         ListPads();
         Select(monster == it ? its : pad, monster == it ? null : monster);
     }

@@ -17,14 +17,16 @@ public sealed partial class NPCEdit
     [Required] public ComboBox frameDropdown = null!, dirDropdown = null!;
     [Required] public Button resetFrameButton = null!, resetDirButton = null!, padDeleteButton = null!, SaveBtn = null!;
 
-    void PreparePad()
+    string SelectedFrame => frameDropdown.Options[frameDropdown.Value].Text;
+
+    void WirePadFields()
     {
-        xText.Edited.Add(() => Edit(static (pad, it) => pad.X = it.xText.Number()));
-        yText.Edited.Add(() => Edit(static (pad, it) => pad.Y = it.yText.Number()));
-        frameDropdown.Changed.Add(_ => Edit(static (pad, it) => pad.Frame = it.frameDropdown.Options[it.frameDropdown.Value].Text));
-        dirDropdown.Changed.Add(_ => Edit(static (pad, it) => pad.Direction = (Entity.Direction)it.dirDropdown.Value));
-        resetFrameButton.Clicked.Add(() => Change(static it => it.PutFrameBack()));
-        resetDirButton.Clicked.Add(() => Change(static it => it.Pad.Direction = it.OriginalDirection));
+        xText.Edited.Add(() => OnPadFieldChanged(static (pad, it) => pad.X = it.xText.Number()));
+        yText.Edited.Add(() => OnPadFieldChanged(static (pad, it) => pad.Y = it.yText.Number()));
+        frameDropdown.Changed.Add(_ => OnPadFieldChanged(static (pad, it) => pad.Frame = it.SelectedFrame));
+        dirDropdown.Changed.Add(_ => OnPadFieldChanged(static (pad, it) => pad.Direction = (Entity.Direction)it.dirDropdown.Value));
+        resetFrameButton.Clicked.Add(ResetFrame);
+        resetDirButton.Clicked.Add(ResetDirection);
     }
 
     void ListFrames() => frameDropdown.SetOptions((Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>())
@@ -32,11 +34,11 @@ public sealed partial class NPCEdit
         .Order(StringComparer.OrdinalIgnoreCase));
 
     /// <summary>Takes over what stands in a field.</summary>
-    void Edit(Action<PadData, NPCEdit> take)
+    void OnPadFieldChanged(Action<PadData, NPCEdit> take)
     {
         if (pad == null) return;
         take(pad.Pad, this);
-        ShowChanges();
+        RefreshPadChanges();
     }
 
     /// <summary>Changes the pad without its fields, which then show it.</summary>
@@ -44,25 +46,30 @@ public sealed partial class NPCEdit
     {
         if (pad == null) return;
         change(pad);
-        ShowPad();
-        ShowChanges();
+        SetupPad();
+        RefreshPadChanges();
     }
 
-    void ShowPad()
+    void SetupPad()
     {
-        bool isShown = pad != null && monster == null, isKnown = isShown && !pad!.IsNew;
-        frameAndPosition.IsActive = padStats.IsActive = isShown;
-        addMonsterPanel.IsActive = padDeleteButton.Object.IsActive = isKnown;
-        if (!isShown) return;
-        var it = pad!.Pad;
+        ShowPadPanels(pad != null && monster == null);
+        if (pad is not { Pad: var it } || monster != null) return;
         padDeleteButton.Text = $"Delete Pad: {it.ID}";
         Show(xText, it.X, pad.OriginalX);
         Show(yText, it.Y, pad.OriginalY);
         dirDropdown.SetSilently((int)it.Direction);
-        // A pad without a cell has none until somebody chooses one.
-        frameDropdown.SetSilently(frameDropdown.Options.FindIndex(option => option.Text == it.Frame));
-        monID.Show("");
+        SetFrameDropdown(it.Frame);
+        monIDInput.Show("");
     }
+
+    void ShowPadPanels(bool padSelected)
+    {
+        frameAndPosition.IsActive = padStats.IsActive = padSelected;
+        addMonsterPanel.IsActive = padDeleteButton.Object.IsActive = padSelected && !pad!.IsNew;
+    }
+
+    /// <summary>A pad without a cell has none until somebody chooses one.</summary>
+    void SetFrameDropdown(string? frame) => frameDropdown.SetSilently(frameDropdown.Options.FindIndex(option => option.Text == frame));
 
     void Show(PropertyRow row, float value, float original)
     {
@@ -75,6 +82,8 @@ public sealed partial class NPCEdit
     [Bindable] public void DecreaseXPosition() => Change(it => it.Pad.X -= PositionIncrement);
     [Bindable] public void IncreaseYPosition() => Change(it => it.Pad.Y += PositionIncrement);
     [Bindable] public void DecreaseYPosition() => Change(it => it.Pad.Y -= PositionIncrement);
+    void ResetFrame() => Change(static it => it.PutFrameBack());
+    void ResetDirection() => Change(static it => it.Pad.Direction = it.OriginalDirection);
     [Bindable] public void ResetFrameDirectionPosition() => Change(static it => it.PutBack());
 
     [Bindable]

@@ -20,17 +20,18 @@ public sealed partial class NPCEdit
 
     ReqOption SelectedRequirementOption => ReqOption.All[requirementType.Value];
 
-    void PrepareRequirements()
+    void ListRequirementTypes()
     {
         requirementType.SetOptions(ReqOption.All.Select(static option => option.Label));
         requirementType.SetSilently(0);
-        requirementType.Changed.Add(_ => ShowRequirementFields());
-        ShowRequirementFields();
+        requirementType.Changed.Add(_ => OnRequirementSelected());
+        OnRequirementSelected();
     }
 
-    void ShowRequirementFields()
+    void OnRequirementSelected() => ShowRequirementFields(SelectedRequirementOption);
+
+    void ShowRequirementFields(ReqOption option)
     {
-        var option = SelectedRequirementOption;
         requirementID.IsActive = option.IDKey != null;
         requirementIndex.IsActive = option.IndexKey != null;
         requirementQuantity.IsActive = option.QuantityKey != null;
@@ -43,31 +44,31 @@ public sealed partial class NPCEdit
     public void AddRequirementClick()
     {
         if (pad is not { Requirements: { IsReadable: true, All: var all } }) return;
-        all.Add(SelectedRequirementOption.Blank());
-        ListPadRequirements();
+        all.Add(SelectedRequirementOption.BlankRequirementData());
+        OnRequirementsChanged();
         requirementListRoot.Get<ScrollView>()?.Reveal(reqList.LastOrDefault()?.Transform as UiRect);
-        ShowChanges();
+    }
+
+    void OnRequirementsChanged()
+    {
+        ListPadRequirements();
+        RefreshPadChanges();
     }
 
     void ListPadRequirements()
     {
-        foreach (var row in reqList) row.DestroyNow();
-        reqList.Clear();
+        CleanList();
         requirementsPanel.Object.IsActive = pad is { IsNew: false } && monster == null;
         if (!requirementsPanel.Object.IsActive) return;
         var its = pad!.Requirements;
-        (requirementListRoot.IsActive, noRequirementsText.IsActive) = (its.All.Count > 0, its.All.Count == 0);
+        ShowRequirementList(its.All.Count > 0);
         foreach (var one in its.All)
         {
             if (Templates.Make("UI/NPCEditor/RequirementListItem", requirementList) is not { } row) return;
             var item = row.Get<RequirementListItem>()!;
             item.Init(one, its);
-            item.Edited.Add(ShowChanges);
-            item.Removed.Add(() =>
-            {
-                ListPadRequirements();
-                ShowChanges();
-            });
+            item.Edited.Add(RefreshPadChanges);
+            item.Removed.Add(OnRequirementsChanged);
             reqList.Add(row);
         }
         requirementInfo.IsActive = its.IsReadable;
@@ -75,6 +76,15 @@ public sealed partial class NPCEdit
             its.IsReadable ? "Everyone meets this pad's monsters." : "They cannot be read, and stay as they are.";
         ResizeRequirementsPanel();
     }
+
+    void CleanList()
+    {
+        foreach (var row in reqList) row.DestroyNow();
+        reqList.Clear();
+    }
+
+    void ShowRequirementList(bool hasRequirements) =>
+        (requirementListRoot.IsActive, noRequirementsText.IsActive) = (hasRequirements, !hasRequirements);
 
     /// <summary>Makes the panel as high as its list, but not higher than the screen.</summary>
     void ResizeRequirementsPanel()

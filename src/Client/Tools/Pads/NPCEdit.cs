@@ -31,8 +31,11 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>The frame in which it was hidden.</summary>
     int hiddenIn;
 
+    /// <summary>Whether the map is about to load again because a monster was removed here. Staff go on with the others.</summary>
+    bool awaitsReload;
+
     /// <summary>What is not saved must not get lost when another window opens.</summary>
-    public override bool KeepsWork => HasUnsavedPadChanges();
+    public override bool KeepsWork => HasUnsavedPadChanges() || awaitsReload;
 
     /// <summary>Asks the server for the pads of this map. The editor opens with its answer.</summary>
     /// <param name="padID">The pad to begin with.</param>
@@ -46,25 +49,28 @@ public sealed partial class NPCEdit : UIWindow
     [ChatCommand("npcedit")]
     static void HandleNpcEdit(string[] words)
     {
-        PadToSelectOnOpen = DevMode.IsOn && Entity.mainPlayer?.target is Monster { monMapID: > 0 and var pad } ? pad : -1;
+        PrepareNpcEditSelection();
         Tellum.Instance?.sendRequest(new RequestCmd("npcedit", words));
     }
+
+    static void PrepareNpcEditSelection() =>
+        PadToSelectOnOpen = DevMode.IsOn && Entity.mainPlayer?.target is Monster { monMapID: > 0 and var pad } ? pad : -1;
 
     /// <summary>Opens the editor. One with unsaved changes stays as it is.</summary>
     internal static void Open(ResponseMapPadData answer)
     {
         if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && GameHold.IsScreenTaken) return;
-        if (GameWindows.Find<NPCEdit>() is not { KeepsWork: true }) GameWindows.Close<NPCEdit>();
+        if (GameWindows.Find<NPCEdit>()?.HasUnsavedPadChanges() != true) GameWindows.Close<NPCEdit>();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
-        if (!window.KeepsWork) window.Init(answer);
+        if (!window.HasUnsavedPadChanges()) window.Init(answer);
         window.SelectPadOnOpen();
     }
 
     protected override void OnCreated()
     {
-        PreparePad();
-        PrepareMonster();
-        PrepareRequirements();
+        WirePadFields();
+        WireMonsterFields();
+        ListRequirementTypes();
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
         MapCell.OnChangeCellStart.Add(Return);
     }
@@ -99,6 +105,7 @@ public sealed partial class NPCEdit : UIWindow
     void Return()
     {
         if (!KeepsWork || hiddenIn != Clock.Frame) return;
+        awaitsReload = false;
         GameWindows.Open<NPCEdit>();
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);
     }
@@ -140,7 +147,13 @@ public sealed partial class NPCEdit : UIWindow
             return;
         }
         Select(wanted);
-        padList.ScrollTo(padList.Selected + wanted.Monsters.Count);
+        ScrollRowIntoView(wanted);
+    }
+
+    /// <summary>Shows the monsters of the pad too, if there is room.</summary>
+    void ScrollRowIntoView(PadListItem row)
+    {
+        padList.ScrollTo(padList.Selected + row.Monsters.Count);
         padList.ScrollTo(padList.Selected);
     }
 
@@ -156,24 +169,31 @@ public sealed partial class NPCEdit : UIWindow
         (this.pad, this.monster) = (pad, monster);
         hint.IsActive = pad == null;
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);
-        ShowPad();
-        ShowMonster();
+        SetupPad();
+        ShowMonsterEditPanel();
         ListPadRequirements();
-        ShowChanges();
+        RefreshPadChanges();
     }
 
     /// <summary>Shows which pads and monsters have changed, and whether there is something to save.</summary>
-    void ShowChanges()
+    void RefreshPadChanges()
     {
-        pad?.Refresh();
+        pad?.RefreshChanges();
         WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-')
             : pad == null ? "Select Monster" : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
         padList.Selected = entries.IndexOf((PadListEntry?)monster ?? pad!);
-        resetPositionDirectionFrame.IsActive = pad is { IsNew: false, IsMoved: true };
-        resetFrameButton.Object.IsActive = pad is { IsNew: false } && (pad.Pad.Frame ?? "") != pad.OriginalFrame;
-        resetDirButton.Object.IsActive = pad is { IsNew: false } && pad.Pad.Direction != pad.OriginalDirection;
+        resetPositionDirectionFrame.IsActive = CanReset(PadChange.X | PadChange.Y | PadChange.Frame | PadChange.Direction);
+        resetFrameButton.Object.IsActive = CanReset(PadChange.Frame);
+        resetDirButton.Object.IsActive = CanReset(PadChange.Direction);
         resetBehaviorButton.Object.IsActive = monster != null && monster.Data.Behavior != monster.OriginalBehavior;
+        UpdateSaveButtonState();
+    }
+
+    bool CanReset(PadChange changes) => pad is { IsNew: false } && pad.IsChanged(changes);
+
+    void UpdateSaveButtonState()
+    {
         SaveBtn.Object.IsActive = SaveMonsterBtn.Object.IsActive = HasUnsavedPadChanges();
         bool others = pads.Exists(one => one != pad && one.HasChanges);
         SaveBtn.Text = others ? "Save all" : pad is { IsNew: false } ? $"Save Pad: {pad.Pad.ID}" : "Save Pad";

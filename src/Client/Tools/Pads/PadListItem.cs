@@ -9,29 +9,31 @@ namespace Everglow.Tools;
 public abstract class PadListEntry
 {
     public abstract string Label { get; }
-    /// <summary>Whether something is not saved, as of the last <see cref="PadListItem.Refresh"/>.</summary>
-    public bool HasChanges { get; protected set; }
+    /// <summary>Whether something is not saved, as of the last <see cref="PadListItem.RefreshChanges"/>.</summary>
+    public abstract bool HasChanges { get; }
 }
+
+/// <summary>What of a pad is not saved.</summary>
+[Flags]
+public enum PadChange { None, X, Y, Frame = 4, Direction = 8, Requirements = 16, Monsters = 32 }
 
 /// <summary>A cell of the map; its pads follow.</summary>
 public sealed class PadListCellItem(string frame, bool isFirst) : PadListEntry
 {
     public bool IsFirst => isFirst;
+    public override bool HasChanges => false;
     public override string Label => $" <b>Cell: {(frame == "" ? "(none)" : Util.NeutralizeTags(frame))}</b>";
 }
 
 /// <summary>A pad as staff have changed it, and as it was.</summary>
 public sealed class PadListItem(PadData pad) : PadListEntry
 {
-    /// <summary>Null until the pad is chosen, for most never are.</summary>
-    PadRequirements? requirements;
-
     public PadData Pad => pad;
     public float OriginalX { get; } = pad.X;
     public float OriginalY { get; } = pad.Y;
     public string OriginalFrame { get; } = pad.Frame ?? "";
     public Entity.Direction OriginalDirection { get; } = pad.Direction;
-    public PadRequirements Requirements => requirements ??= new(pad.RequirementData);
+    public PadRequirements Requirements => pad.requirements ?? pad.BuildRequirements();
     public List<PadListMonsterItem> Monsters { get; } = [.. (pad.NPCData ?? []).Select(monster => new PadListMonsterItem(monster, pad.ID))];
 
     /// <summary>Whether the server does not have it yet.</summary>
@@ -39,16 +41,25 @@ public sealed class PadListItem(PadData pad) : PadListEntry
 
     public override string Label => $" <b>PAD {pad.ID}</b>";
 
-    public bool IsMoved => !Num.Near(pad.X, OriginalX) || !Num.Near(pad.Y, OriginalY)
-        || (pad.Frame ?? "") != OriginalFrame || pad.Direction != OriginalDirection;
-    bool IsChanged => IsNew || IsMoved || requirements?.HaveChanged == true;
+    public PadChange Changes { get; private set; }
+    public override bool HasChanges => IsNew || Changes != PadChange.None;
+
+    /// <summary>Whether one of these has changed.</summary>
+    public bool IsChanged(PadChange flags) => (Changes & flags) != 0;
 
     /// <summary>Looks for changes in the pad and its monsters.</summary>
-    public void Refresh()
+    public void RefreshChanges()
     {
-        foreach (var monster in Monsters) monster.Refresh();
-        HasChanges = IsChanged || Monsters.Exists(static monster => monster.HasChanges);
+        foreach (var monster in Monsters) monster.RefreshChanges();
+        SetChanged(PadChange.X, !Num.Near(pad.X, OriginalX));
+        SetChanged(PadChange.Y, !Num.Near(pad.Y, OriginalY));
+        SetChanged(PadChange.Frame, (pad.Frame ?? "") != OriginalFrame);
+        SetChanged(PadChange.Direction, pad.Direction != OriginalDirection);
+        SetChanged(PadChange.Requirements, pad.requirements?.HaveChanged == true);
+        SetChanged(PadChange.Monsters, Monsters.Exists(static monster => monster.HasChanges));
     }
+
+    void SetChanged(PadChange flag, bool on) => Changes = on ? Changes | flag : Changes & ~flag;
 
     public void PutBack()
     {
@@ -63,9 +74,9 @@ public sealed class PadListItem(PadData pad) : PadListEntry
     /// <summary>The requests that bring all changes to the server.</summary>
     public IEnumerable<Request<ResponseMapEdit>> Save()
     {
-        if (IsChanged)
+        if (IsNew || IsChanged(~PadChange.Monsters))
         {
-            pad.RequirementData = Requirements.Text;
+            pad.RequirementData = Requirements.SerializeRequirements();
             string json = JsonConvert.SerializeObject(pad);
             yield return IsNew ? new RequestAddNewPad(json) : new RequestSavePad(pad.ID, json);
         }
@@ -92,13 +103,15 @@ public sealed class PadListMonsterItem(NPCEditData monster, int padID) : PadList
     ];
 
     readonly NPCEditData original = monster.Copy();
+    bool hasChanges;
 
     public NPCEditData Data => monster;
     public int PadID => padID;
     public int OriginalBehavior => original.Behavior;
+    public override bool HasChanges => hasChanges;
 
     public override string Label => $"- {Util.NeutralizeTags(monster.Name)}({monster.ID})";
-    internal void Refresh() => HasChanges = Array.Exists(commands, HasChanged);
+    internal void RefreshChanges() => hasChanges = Array.Exists(commands, HasChanged);
     bool HasChanged((string, Func<NPCEditData, string[]> Values) one) => !one.Values(monster).SequenceEqual(one.Values(original));
 
     public IEnumerable<Request<ResponseMapEdit>> Save() => commands.Where(HasChanged)

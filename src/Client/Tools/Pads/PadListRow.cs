@@ -36,5 +36,6 @@ public sealed class PadListRow : Component
         hasChangesIcon.IsActive = entry.HasChanges;
         ((UiRect)hasChangesIcon.Transform).Place = new(entry is PadListMonsterItem ? -62 : -12, 0);
         row.Interactable = entry is not PadListCellItem;
+        row.Right = entry is PadListMonsterItem ? page : Object.GetAbove<NPCEdit>()?.frameDropdown;
     }
 }

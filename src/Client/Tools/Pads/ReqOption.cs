@@ -48,7 +48,7 @@ public sealed record ReqOption(string Label, string Type, string? IDKey = null, 
     ];
 
     /// <summary>A requirement of this kind whose values staff have yet to set.</summary>
-    public JObject Blank()
+    public JObject BlankRequirementData()
     {
         var made = new JObject { ["Type"] = Type, ["Operator"] = 0, ["FailMessage"] = "" };
         if (IDKey != null) made[IDKey] = IDIsText ? "" : 0;

@@ -2,6 +2,7 @@ using Everglow.Editing;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Staff;
 using Everglow.Story;
 using Newtonsoft.Json.Linq;
 
@@ -28,20 +29,25 @@ public sealed class RequirementListItem : Component
 
     protected override void OnCreated()
     {
-        comparisonDropdown.SetOptions(Enum.GetNames<RequirementOperator>().Where(static name => name != nameof(RequirementOperator.Empty)));
+        FillComparisonDropdown();
         requirementGenderDropdown.SetOptions(Enum.GetNames<Player.genders>());
-        requirementID.Edited.Add(() => Set(option?.IDKey, option?.IDIsText == true ? requirementID.Text : requirementID.Whole));
-        requirementIndex.Edited.Add(() => Set(option?.IndexKey, requirementIndex.Whole));
-        requirementQuantity.Edited.Add(() => Set(option?.QuantityKey, requirementQuantity.Whole));
-        requirementNotMessage.Edited.Add(() => Set("FailMessage", requirementNotMessage.Text));
-        comparisonDropdown.Changed.Add(value => Set("Operator", value));
-        requirementGenderDropdown.Changed.Add(value => Set(option?.GenderKey, requirementGenderDropdown.Options[value].Text));
-        requirementFlag.Changed.Add(on => Set(option?.FlagKey, on));
-        delete.Clicked.Add(() =>
-        {
-            all?.All.Remove(requirement);
-            Removed.Raise();
-        });
+        requirementID.Edited.Add(() => OnValueEdited(option?.IDKey, option?.IDIsText == true ? requirementID.Text : requirementID.Whole));
+        requirementIndex.Edited.Add(() => OnValueEdited(option?.IndexKey, requirementIndex.Whole));
+        requirementQuantity.Edited.Add(() => OnValueEdited(option?.QuantityKey, requirementQuantity.Whole));
+        requirementNotMessage.Edited.Add(() => OnValueEdited("FailMessage", requirementNotMessage.Text));
+        comparisonDropdown.Changed.Add(value => OnValueEdited("Operator", value));
+        requirementGenderDropdown.Changed.Add(value => OnValueEdited(option?.GenderKey, requirementGenderDropdown.Options[value].Text));
+        requirementFlag.Changed.Add(on => OnValueEdited(option?.FlagKey, on));
+        delete.Clicked.Add(DeleteClicked);
+    }
+
+    void FillComparisonDropdown() =>
+        comparisonDropdown.SetOptions(Enum.GetNames<RequirementOperator>().Where(static name => name != nameof(RequirementOperator.Empty)));
+
+    void DeleteClicked()
+    {
+        all?.All.Remove(requirement);
+        Removed.Raise();
     }
 
     public void Init(JObject requirement, PadRequirements all)
@@ -50,44 +56,55 @@ public sealed class RequirementListItem : Component
         string type = Read("Type");
         option = Array.Find(ReqOption.All, it => it.Type == type);
         requirementText.Text = option?.Label ?? Util.NeutralizeTags(Make()?.Describe() ?? type);
+        ShowInputs();
+        Populate();
+        RefreshChangedMarker();
+        RefreshMetMarker();
+    }
 
+    /// <summary>Shows the fields that its kind has.</summary>
+    void ShowInputs()
+    {
         requirementID.kind = option?.IDIsText == true ? PropertyKind.Text : PropertyKind.Whole;
-        Show(requirementID, option?.IDKey);
-        Show(requirementIndex, option?.IndexKey);
-        Show(requirementQuantity, option?.QuantityKey);
-        Show(requirementNotMessage, option == null ? null : "FailMessage");
+        requirementID.Object.IsActive = option?.IDKey != null;
+        requirementIndex.Object.IsActive = option?.IndexKey != null;
+        requirementQuantity.Object.IsActive = option?.QuantityKey != null;
+        requirementNotMessage.Object.IsActive = option != null;
         comparisonValue.IsActive = option?.Compares == true;
-        comparisonDropdown.SetSilently(int.TryParse(Read("Operator"), out int compared) ? compared : 0);
         requirementGender.IsActive = option?.GenderKey != null;
-        int gender = requirementGenderDropdown.Options.FindIndex(it => it.Text == Read(option?.GenderKey));
-        requirementGenderDropdown.SetSilently(Math.Max(0, gender));
         requirementFlag.Object.IsActive = option?.FlagKey != null;
-        requirementFlag.SetSilently(bool.TryParse(Read(option?.FlagKey), out bool on) && on);
         IDIndex.IsActive = option is { IDKey: not null } or { IndexKey: not null };
         Quantity.IsActive = option is { QuantityKey: not null } or { Compares: true };
-        ShowMarks();
+    }
+
+    void Populate()
+    {
+        requirementID.Show(Read(option?.IDKey));
+        requirementIndex.Show(Read(option?.IndexKey));
+        requirementQuantity.Show(Read(option?.QuantityKey));
+        requirementNotMessage.Show(Read("FailMessage"));
+        comparisonDropdown.SetSilently(int.TryParse(Read("Operator"), out int compared) ? compared : 0);
+        int gender = requirementGenderDropdown.Options.FindIndex(it => it.Text == Read(option?.GenderKey));
+        requirementGenderDropdown.SetSilently(Math.Max(0, gender));
+        requirementFlag.SetSilently(bool.TryParse(Read(option?.FlagKey), out bool on) && on);
     }
 
     string Read(string? key) => key == null ? "" : (requirement[key] as JValue)?.ToString() ?? "";
 
-    void Show(PropertyRow row, string? key)
-    {
-        row.Object.IsActive = key != null;
-        row.Show(Read(key));
-    }
-
-    void Set(string? key, JToken value)
+    void OnValueEdited(string? key, JToken value)
     {
         if (key == null) return;
         requirement[key] = value;
-        ShowMarks();
+        RefreshChangedMarker();
+        RefreshMetMarker();
         Edited.Raise();
     }
 
-    void ShowMarks() => (hasChanges.IsActive, met.IsActive) = (option != null && all?.IsUnchanged(requirement) == false, IsMet());
+    void RefreshChangedMarker() => hasChanges.IsActive = option != null && all?.IsRequirementUnchanged(requirement) == false;
+    void RefreshMetMarker() => met.IsActive = IsMet();
 
     // Those that nobody can test would say so with every letter.
-    bool IsMet() => Make() is { } made and not RequirementUntested && made.hasRequirement(Entity.mainPlayer);
+    bool IsMet() => Make() is { CanTest: true } made && made.hasRequirement(Entity.mainPlayer);
 
     RequirementBase? Make()
     {

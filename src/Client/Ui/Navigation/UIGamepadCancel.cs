@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 
@@ -37,7 +36,7 @@ public sealed class UIGamepadCancel : Component
             || UIManager.IsShown("Loader"))
             return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
-        if (!InputManager.KeyPressedThisFrame(Key.Escape) && Devices.Gamepad?["buttonEast"].Take() != true) return;
+        if (!InputManager.CancelPressedThisFrame()) return;
         if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);
         if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true }

@@ -7,16 +7,19 @@ namespace Everglow.Ui;
 /// <summary>Goes to the nearest button in a direction.</summary>
 public sealed partial class UIGamepadNav
 {
-    readonly List<Button> candidates = [];
+    readonly List<Control> candidates = [];
+    /// <summary>The open list, which gets the keys, and the control to return to.</summary>
+    (ComboBox List, Control? From)? picking;
 
     /// <summary>Which of the tabs is open. Whoever opens one in another way says so.</summary>
     [CodeOnly] public int OpenTab { get; set; }
-    /// <summary>The highlighted button of a window laid out in two dimensions.</summary>
-    public Button? SpatialSelection { get; private set; }
+    /// <summary>The highlighted control of a window laid out in two dimensions.</summary>
+    public Control? SpatialSelection { get; private set; }
     public bool SpatialSelectionValid => IsSelectable(SpatialSelection);
 
     void RunSpatial(GameInput input)
     {
+        FollowList();
         int tab = !useBumpers || tabButtons.Length == 0 ? 0 : input.UITabPrevPressedThisFrame() ? -1
             : input.UITabNextPressedThisFrame() ? 1 : 0;
         if (tab != 0)
@@ -39,9 +42,26 @@ public sealed partial class UIGamepadNav
     void GatherCandidates()
     {
         candidates.Clear();
-        if (buttons.Length == 0) Object.GetAllBelow(candidates);
+        if (picking is { } it) it.List.Object.GetAllBelow(candidates);
+        else if (buttons.Length == 0) Object.GetAllBelow(candidates);
         else candidates.AddRange(buttons!);
-        candidates.RemoveAll(static button => !IsSelectable(button));
+        candidates.RemoveAll(control => !IsSelectable(control) || control is ScrollBar || control == picking?.List
+            || picking == null && !reachesFields && control is not Button);
+    }
+
+    /// <summary>The chosen line of a list, else a button rather than a field, where typing would begin.</summary>
+    Control? FirstCandidate =>
+        candidates.Find(static it => it is Toggle { IsOn: true } or Button) ?? candidates.FirstOrDefault();
+
+    /// <summary>Goes to the chosen line of a list that has opened, and back once it has closed.</summary>
+    void FollowList()
+    {
+        var list = ComboBox.Opened?.Object.GetAbove<UIGamepadNav>() == this ? ComboBox.Opened : null;
+        if (list == picking?.List) return;
+        var from = picking == null ? SpatialSelection : picking.Value.From;
+        picking = list == null ? null : (list, from);
+        GatherCandidates();
+        SetSpatial(list == null ? from.OrNull() : FirstCandidate);
     }
 
     // Buttons have different pivots, so their centres are compared.
@@ -54,10 +74,19 @@ public sealed partial class UIGamepadNav
         if (candidates.Count == 0) return;
         if (!SpatialSelectionValid)
         {
-            SetSpatial(candidates[0]);
+            SetSpatial(FirstCandidate);
             return;
         }
-        if (Nearest(candidates, SpatialSelection!, way) is { } best) SetSpatial(best);
+        if ((Linked(SpatialSelection!, way) ?? Nearest(candidates, SpatialSelection!, way)) is not { } best) return;
+        (SpatialSelection as TextInput)?.Deactivate();
+        SetSpatial(best);
+    }
+
+    /// <summary>The control that a template or a window has set as the next one in a direction, if it can be used now.</summary>
+    internal static Control? Linked(Control from, Vector2 way)
+    {
+        var linked = way.Y > 0 ? from.Up : way.Y < 0 ? from.Down : way.X < 0 ? from.Left : from.Right;
+        return linked is { IsUsable: true } ? linked : null;
     }
 
     /// <summary>The nearest control in a direction, or null.</summary>
@@ -76,7 +105,7 @@ public sealed partial class UIGamepadNav
         return best;
     }
 
-    void SetSpatial(Button? next)
+    void SetSpatial(Control? next)
     {
         Tell(SpatialSelection, false);
         SpatialSelection = next;
@@ -85,7 +114,14 @@ public sealed partial class UIGamepadNav
         Tell(next, true);
     }
 
-    static void Tell(Button? button, bool on)
+    protected override void OnLateUpdate()
+    {
+        if (!ring.IsAlive()) return;
+        ring.Object.IsActive = GameInput.LeadsWindows && SpatialSelectionValid;
+        if (ring.Object.IsActive) UIScreenKeys.Surround(ring, SpatialSelection!);
+    }
+
+    static void Tell(Control? button, bool on)
     {
         if (!button.IsAlive()) return;
         Highlight(button, on);

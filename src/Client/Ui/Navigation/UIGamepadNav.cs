@@ -1,3 +1,4 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 
@@ -23,6 +24,10 @@ public sealed partial class UIGamepadNav : Component
     /// <summary>Whether it moves to the nearest button in a direction instead of the next in the list.</summary>
     public bool spatial;
     public bool dpadInSpatial;
+    /// <summary>Whether it reaches text fields, lists and switches too, and not only buttons.</summary>
+    public bool reachesFields;
+    /// <summary>Drawn around the highlighted control, where the hover state is hard to see.</summary>
+    public UiRect? ring;
     public Button?[] tabButtons = [];
     public SceneObject? defaultSelection;
     /// <summary>Whether it works only while it has the focus.</summary>
@@ -83,7 +88,7 @@ public sealed partial class UIGamepadNav : Component
         if (candidates.Count == 0) yield break;
         selectionInitialized = true;
         if (defaultSelection.IsAlive()) SelectButtonOf(defaultSelection);
-        if (SpatialSelection == null && GameInput.LeadsWindows) SetSpatial(candidates[0]);
+        if (SpatialSelection == null && GameInput.LeadsWindows) SetSpatial(FirstCandidate);
     }
 
     protected override void OnDisabled()
@@ -105,6 +110,7 @@ public sealed partial class UIGamepadNav : Component
         }
         if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || UIManager.IsDialogOpen) return;
         if (FocusedWindowNav is { } owner ? owner != this : exclusiveFocus) return;
+        if (InputManager.IsTextInputFocused && Devices.Keyboard.AnyWentDown) return;      // Enter belongs to the text
         if (spatial) RunSpatial(input);
         else RunList(input);
     }
@@ -181,7 +187,7 @@ public sealed partial class UIGamepadNav : Component
     Button? ButtonAt(int at) => at >= 0 && at < buttons.Length ? buttons[at].OrNull() : null;
 
     /// <summary>What is not drawn, such as a menu that is folded away, cannot be selected.</summary>
-    static bool IsSelectable(Button? button) =>
+    static bool IsSelectable(Control? button) =>
         button.IsAlive() && button is { IsRunning: true, Interactable: true, Target: not { Enabled: false } };
 
     int FindSelectable(int from)

@@ -77,8 +77,7 @@ public sealed class UIScreenKeys : Component
             else if (candidates.Count > 0) Select(candidates[0]);
             return;
         }
-        var linked = way.Y > 0 ? from.Up : way.Y < 0 ? from.Down : way.X < 0 ? from.Left : from.Right;
-        if ((linked is { IsUsable: true } ? linked : UIGamepadNav.Nearest(candidates, from, way)) is { } next) Select(next);
+        if ((UIGamepadNav.Linked(from, way) ?? UIGamepadNav.Nearest(candidates, from, way)) is { } next) Select(next);
     }
 
     void Step(int by)

@@ -68,14 +68,10 @@ public sealed class PopupMenu : Component
     void Place()
     {
         isPlaced = true;
-        Layout.Now(menu);
         var area = (UiRect)Transform;
         if (!area.ScreenToLocal(pointer, out var at)) return;
         if (origin.IsAlive()) at = area.ToLocal(origin.ToWorld(origin.Area.Center));
-        var (room, size) = (area.Area, menu.Size);
-        var (low, high) = (room.Min + new Vector2(Margin, Margin + size.Y), room.Max - new Vector2(Margin + size.X, Margin));
-        menu.Pivot = new(0, 1);
-        menu.Position = new(Vector2.Clamp(at, low, Vector2.Max(low, high)), 0);
+        menu.PlaceAt(at, Margin);
     }
 
     protected override void OnDestroyed()

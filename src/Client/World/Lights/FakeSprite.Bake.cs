@@ -124,10 +124,16 @@ public sealed partial class FakeSprite
         var color = new Vector4(baseColor.R, baseColor.G, baseColor.B, 1) * coverage;
         foreach (ref readonly var band in bands)
         {
-            float inside = Num.Clamp01((band.Half - MathF.Abs(Vector2.Dot(at - band.Through, band.Across))) / band.Soft);
             var cut = new Vector4(band.Color.R, band.Color.G, band.Color.B, 1) * (band.Color.A * coverage);
-            color = Vector4.Lerp(color, cut, inside * inside * (3 - 2 * inside));
+            color = Vector4.Lerp(color, cut, CutWeight(band, at));
         }
         return color;
+    }
+
+    /// <summary>1 within the band, 0 beside it, and smooth in between.</summary>
+    static float CutWeight(in Band band, Vector2 at)
+    {
+        float inside = Num.Clamp01((band.Half - MathF.Abs(Vector2.Dot(at - band.Through, band.Across))) / band.Soft);
+        return inside * inside * (3 - 2 * inside);
     }
 }

@@ -46,19 +46,25 @@ public sealed class PostProcessingEffectsManager : Component
         ApplyAllEffects();
     }
 
+    PostEffect? FindOverride(PostEffectKind kind) => volume?.Profile?.Find(kind);
+
     /// <summary>Gives the bloom exactly the strength that the player chose.</summary>
     public void ApplyPlayerBloom()
     {
-        if (volume?.Profile?.Find(PostEffectKind.Bloom) is not { } bloom || PlayerBloomIntensity() is not (>= 0 and var chosen)) return;
-        bloom.IsOn = chosen > 0;
-        bloom.Get(PostParameterName.Intensity).Number = chosen;
+        if (FindOverride(PostEffectKind.Bloom) is not { } bloom || PlayerBloomIntensity() is not (>= 0 and var chosen)) return;
+        bloom.IsOn = true;
+        SetBloomIntensity(bloom, chosen, chosen);
+    }
+
+    static void SetBloomIntensity(PostEffect bloom, float intensity, float ceiling)
+    {
+        if (ceiling <= 0) bloom.IsOn = false;
+        else bloom.Get(PostParameterName.Intensity).Number = intensity;
     }
 
     void ApplyAllEffects()
     {
-        if (volume == null) return;
-        volume.Profile = sourceProfile.Copy();
-        ApplyPlayerBloom();
+        ResetToDefault();
         if (appliers.Count == 0) return;
         foreach (var data in appliers[^1].effects)
             if (ApplyEffect(data) is { } effect && data.disableDuringCutscenes && isCutscene) effect.IsOn = false;
@@ -79,7 +85,7 @@ public sealed class PostProcessingEffectsManager : Component
     /// <summary>Like <see cref="ApplyEffect"/>, but an effect of that kind that is shown already stays the same object.</summary>
     public PostEffect? ModifyEffect(PostEffect? effect)
     {
-        if (effect?.Kind is not { } kind || volume?.Profile?.Find(kind) is not { } shown) return ApplyEffect(effect);
+        if (effect?.Kind is not { } kind || FindOverride(kind) is not { } shown) return ApplyEffect(effect);
         (shown.IsOn, shown.Parameters) = (effect.IsOn, effect.Copy().Parameters);
         ClampBloomToPlayerSetting(shown);
         return shown;
@@ -91,7 +97,7 @@ public sealed class PostProcessingEffectsManager : Component
     /// <summary>Switches the effect of that kind, until the room or a film changes the effects.</summary>
     public void SetEffectEnabled(PostEffectKind kind, bool isOn)
     {
-        if (volume?.Profile?.Find(kind) is { } shown) shown.IsOn = isOn;
+        if (FindOverride(kind) is { } shown) shown.IsOn = isOn;
     }
 
     /// <summary>Shows the game's own effects only, until the room or a film changes them.</summary>
@@ -106,7 +112,6 @@ public sealed class PostProcessingEffectsManager : Component
     static void ClampBloomToPlayerSetting(PostEffect effect)
     {
         if (effect.Kind != PostEffectKind.Bloom || PlayerBloomIntensity() is not (>= 0 and var most)) return;
-        effect.IsOn &= most > 0;
-        effect.Get(PostParameterName.Intensity).Number = MathF.Min(effect.Number(PostParameterName.Intensity, most), most);
+        SetBloomIntensity(effect, MathF.Min(effect.Number(PostParameterName.Intensity, most), most), most);
     }
 }

@@ -22,7 +22,7 @@ public sealed class GamepadVirtualMouse : Component
     public float deadzone = 0.2f;
     public float idleHideSeconds = 3;
 
-    readonly UiPointer pointer = new(-1);
+    readonly UiPointer pointer = new(UiPointer.Led);
     readonly WorldDrag drag = new();
     Vector2 cursorScreenPos;
     Vector3 cursorBaseScale;
@@ -32,6 +32,8 @@ public sealed class GamepadVirtualMouse : Component
     public static GamepadVirtualMouse? Instance { get; private set; }
 
     public bool CursorVisible { get; private set; }
+    /// <summary>Where it points; null while the player uses something else.</summary>
+    public static Vector2? Position => LastUsedInputDevice.IsGamepad && Instance is { CursorVisible: true } it ? it.cursorScreenPos : null;
     public float ResolutionRatio => referenceScreenHeight > 0 ? Screen.Height / referenceScreenHeight : 1;
 
     protected override void OnCreated()

@@ -37,11 +37,11 @@ public sealed class LocalGravity2D : Component, ITrigger
     public float shadowAlphaPerUnit = 0.4f;
     /// <summary>Whether the player can kick it.</summary>
     public bool usePunt;
-    /// <summary>Kept for content only: bodies meet nothing but walls, so every kick comes through a trigger.</summary>
+    /// <summary>The layer of those who kick. They meet it through a trigger, since bodies meet nothing but walls.</summary>
     public string puntLayerName = "Player";
     public float puntImpulse = 4, puntImpulsePerSpeed = 0.35f, puntUpBonus = 1;
     public float puntMinImpactSpeed = 0.5f, puntMaxSpeed = 20, puntCooldown = 0.05f;
-    /// <summary>The number of the layer of those who kick.</summary>
+    /// <summary>The number of another layer of those who kick.</summary>
     public int puntLayer;
 
     static readonly QueryFilter Players = new(Layers.Mask("Player"));
@@ -123,7 +123,8 @@ public sealed class LocalGravity2D : Component, ITrigger
 
     void Kick(Collider by)
     {
-        if (!IsRunning || !usePunt || by.Object.Layer != puntLayer || Clock.Now - lastPuntTime < puntCooldown) return;
+        if (!IsRunning || !usePunt || Clock.Now - lastPuntTime < puntCooldown) return;
+        if (by.Object.Layer != puntLayer && by.Object.Layer != Layers.Find(puntLayerName)) return;
         var at = new Vector2(Transform.WorldPosition.X, Transform.WorldPosition.Y);
         var way = at - Vector2.Clamp(at, by.Bounds.Min, by.Bounds.Max);
         way = way.LengthSquared() < 0.000001f ? Vector2.UnitY : Vector2.Normalize(way);

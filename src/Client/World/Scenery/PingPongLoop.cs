@@ -15,8 +15,8 @@ public abstract class PingPongLoop : Component
         Separated,
     }
 
-    const float ShortestWay = 0.01f;
-    const int SearchSteps = 20;
+    const float MinLegDuration = 0.01f;
+    const int EaseSearchSteps = 20;
 
     public bool animate;
     public TweenMode tweenMode;
@@ -26,9 +26,9 @@ public abstract class PingPongLoop : Component
     public float inDuration = 0.5f, outDuration = 0.5f, durationVariation = 0.1f;
     public Ease inEase = Ease.InOutSine, outEase = Ease.InOutSine;
 
-    Vector3 from, to;
+    Vector3 legStart, legEnd;
     float elapsed, length;
-    bool isPlaying, goesIn;
+    bool isPlaying, onInLeg;
 
     /// <summary>What it changes: a position, a scale, or an angle in x.</summary>
     protected abstract Vector3 Shown { get; set; }
@@ -49,8 +49,8 @@ public abstract class PingPongLoop : Component
         }
         if (!isPlaying) return;
         elapsed += Clock.Delta;
-        Show();
-        if (elapsed >= length) BeginLeg(!goesIn, 0);
+        ShowProgress();
+        if (elapsed >= length) StartLeg(!onInLeg, 0);
     }
 
     protected override void OnDisabled() => Stop();
@@ -60,8 +60,8 @@ public abstract class PingPongLoop : Component
         isPlaying = true;
         bool wayIn = !randomizeStart || Random.Shared.Next(2) == 0;
         Shown = EndOf(!wayIn, 0);
-        BeginLeg(wayIn, randomizeStart ? Random.Shared.NextSingle() : FirstShare);
-        Show();
+        StartLeg(wayIn, randomizeStart ? Random.Shared.NextSingle() : FirstShare);
+        ShowProgress();
     }
 
     void Stop()
@@ -71,26 +71,26 @@ public abstract class PingPongLoop : Component
         Shown = Rest;
     }
 
-    void BeginLeg(bool wayIn, float share)
+    void StartLeg(bool wayIn, float share)
     {
-        goesIn = wayIn;
-        (from, to) = (Shown, EndOf(wayIn, Chance.Between(-Variation, Variation)));
+        onInLeg = wayIn;
+        (legStart, legEnd) = (Shown, EndOf(wayIn, Chance.Between(-Variation, Variation)));
         float set = wayIn || tweenMode == TweenMode.Single ? inDuration : outDuration;
-        length = MathF.Max(set + Chance.Between(-durationVariation, durationVariation), ShortestWay);
-        elapsed = share > 0 ? length * TimeOf(share) : 0;
+        length = MathF.Max(set + Chance.Between(-durationVariation, durationVariation), MinLegDuration);
+        elapsed = share > 0 ? length * TimeAtEasedFraction(share) : 0;
     }
 
-    void Show() => Shown = from + (to - from) * Eased(elapsed / length);
+    void ShowProgress() => Shown = legStart + (legEnd - legStart) * Eased(elapsed / length);
 
-    float Eased(float time) => goesIn ? Easing.At(inEase, time)
+    float Eased(float time) => onInLeg ? Easing.At(inEase, time)
         : tweenMode == TweenMode.Separated ? Easing.At(outEase, time)
         : 1 - Easing.At(inEase, 1 - time);
 
     /// <summary>When a way has come that far, as a share of its time.</summary>
-    float TimeOf(float share)
+    float TimeAtEasedFraction(float share)
     {
         float low = 0, high = 1;
-        for (int i = 0; i < SearchSteps; i++)
+        for (int i = 0; i < EaseSearchSteps; i++)
         {
             float middle = (low + high) / 2;
             if (Eased(middle) < share) low = middle;

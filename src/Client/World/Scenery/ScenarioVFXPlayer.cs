@@ -31,7 +31,8 @@ public sealed class ScenarioVFXPlayer : Component
     public AreaType areaType;
     /// <summary>The radius of a circle.</summary>
     public float areaSize = 3;
-    public float rectangleWidth = 4, rectangleHeight = 2;
+    [FormerName("minRange")] public float rectangleWidth = 4;
+    [FormerName("maxRange")] public float rectangleHeight = 2;
     public bool playAudio;
     public ClipPlayMode clipPlayMode;
     [PlayableChannel] public SoundChannel audioChannel = SoundChannel.SFX;
@@ -50,17 +51,25 @@ public sealed class ScenarioVFXPlayer : Component
 
     protected override void OnEnabled()
     {
-        if (particleSystem.IsAlive())
-        {
-            particleSystem.Clear();
-            if (particleEmissionType == ParticleEmissionType.Emmit) particleSystem.Play();
-        }
+        PrepareParticleSystem();
         Run(Repeat());
+    }
+
+    void PrepareParticleSystem()
+    {
+        if (!particleSystem.IsAlive()) return;
+        particleSystem.Clear();
+        if (particleEmissionType == ParticleEmissionType.Emmit) particleSystem.Play();
     }
 
     protected override void OnDisabled()
     {
         StopRoutines();
+        ClearParticles();
+    }
+
+    void ClearParticles()
+    {
         particleSystem.OrNull()?.Stop(true, true);
         foreach (var it in spawnedVFX) it.Destroy();
         spawnedVFX.Clear();
@@ -71,32 +80,43 @@ public sealed class ScenarioVFXPlayer : Component
         if (playOnStart) PlayVFX();
         while (true)
         {
-            yield return Wait.Seconds(MathF.Max(randomizeTime ? Chance.Between(minTime, maxTime) : repeatTime, MinimumInterval));
+            yield return Wait.Seconds(NextInterval());
             PlayVFX();
         }
     }
+
+    float NextInterval() => MathF.Max(randomizeTime ? Chance.Between(minTime, maxTime) : repeatTime, MinimumInterval);
 
     /// <summary>Plays everything once, at one place.</summary>
     [Bindable]
     public void PlayVFX()
     {
         if (!IsRunning) return;
-        var place = Transform.WorldPosition + new Vector3(PointInArea(), 0);
+        var place = GetRandomPointInArea();
         PlayParticleSystem(place);
         SpawnVFXPrefab(place);
-        if (playAudio && !TryPlayClipData()) audioPlayerAS.OrNull()?.StartActionAt(place);
+        PlayAudio(place);
     }
 
-    Vector2 PointInArea() => areaType == AreaType.Circle ? Chance.InCircle() * areaSize
-        : new(Chance.Between(-0.5f, 0.5f) * rectangleWidth, Chance.Between(-0.5f, 0.5f) * rectangleHeight);
+    Vector3 GetRandomPointInArea()
+    {
+        bool isCircle = areaType == AreaType.Circle;
+        var aside = isCircle ? Chance.InCircle() * areaSize : RandomPointInRectangle(rectangleWidth, rectangleHeight);
+        return Transform.WorldPosition + new Vector3(aside, 0);
+    }
+
+    static Vector2 RandomPointInRectangle(float width, float height) =>
+        new(Chance.Between(-0.5f, 0.5f) * width, Chance.Between(-0.5f, 0.5f) * height);
 
     void PlayParticleSystem(Vector3 place)
     {
         if (!particleSystem.IsAlive()) return;
         particleSystem.Transform.WorldPosition = place;
         if (particleEmissionType == ParticleEmissionType.Play) particleSystem.Play();
-        else particleSystem.Emit(randomizeEmissionCount ? Random.Shared.Next(minEmissionCount, maxEmissionCount + 1) : emissionCount);
+        else particleSystem.Emit(NextEmissionCount());
     }
+
+    int NextEmissionCount() => randomizeEmissionCount ? Random.Shared.Next(minEmissionCount, maxEmissionCount + 1) : emissionCount;
 
     void SpawnVFXPrefab(Vector3 place)
     {
@@ -107,14 +127,21 @@ public sealed class ScenarioVFXPlayer : Component
         var system = it.GetBelow<ParticleSystem>(true);
         system?.Play();
         spawnedVFX.Add(it);
-        Run(End(it, system == null ? FallbackVFXLifetime : system.Duration + system.Lifetime.Y));
+        Run(End(it, GetVFXLifetime(system)));
     }
+
+    static float GetVFXLifetime(ParticleSystem? system) => system == null ? FallbackVFXLifetime : system.Duration + system.Lifetime.Y;
 
     IEnumerator<Wait> End(SceneObject it, float lifetime)
     {
         yield return Wait.Seconds(lifetime);
         spawnedVFX.Remove(it);
         it.Destroy();
+    }
+
+    void PlayAudio(Vector3 place)
+    {
+        if (playAudio && !TryPlayClipData()) audioPlayerAS.OrNull()?.StartActionAt(place);
     }
 
     bool TryPlayClipData()

@@ -50,6 +50,11 @@ public sealed class SpriteMaterialPropertyExposer : Component
     protected override void OnEnabled()
     {
         spriteRenderer = Object.Get<SpriteRenderer>();
+        BuildRuntimeMaterial();
+    }
+
+    void BuildRuntimeMaterial()
+    {
         sourceMaterial ??= spriteRenderer?.Material;
         if (spriteRenderer == null || sourceMaterial == null) return;
         spriteRenderer.Material = runtimeMaterial = sourceMaterial.Copy();

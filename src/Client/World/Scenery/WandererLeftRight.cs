@@ -44,22 +44,22 @@ public sealed class WandererLeftRight : Component
     public bool randomizeStart = true;
 
     Vector3 baseScale, start, end;
-    float elapsed, delay, frequency, amplitude;
-    bool movesToEnd = true;
-    PathShape shape;
+    float elapsed, delay, resolvedFrequency, resolvedAmplitude;
+    bool movingToEnd = true;
+    PathShape resolvedPathShape;
 
     protected override void OnCreated()
     {
-        (baseScale, shape) = (Transform.Scale, pathShape);
+        (baseScale, resolvedPathShape) = (Transform.Scale, pathShape);
         RerollWave();
         if (randomizeStart)
         {
-            movesToEnd = Random.Shared.Next(2) == 0;
+            movingToEnd = Random.Shared.Next(2) == 0;
             elapsed = Chance.Between(0, duration);
         }
-        Show();
+        Move();
         delay = Chance.Between(startDelayMin, startDelayMax);
-        if (delay > 0) ShowAnimated(false);
+        if (delay > 0) SetAnimationObjectActive(false);
         else PlayClip();
     }
 
@@ -69,29 +69,36 @@ public sealed class WandererLeftRight : Component
         {
             delay -= Clock.Delta;
             if (delay > 0) return;
-            ShowAnimated(true);
+            SetAnimationObjectActive(true);
             PlayClip();
         }
         elapsed += Clock.Delta;
-        Show();
+        Move();
         if (elapsed >= duration) Turn();
     }
 
     void Turn()
     {
-        (elapsed, movesToEnd) = (0, !movesToEnd);
+        (elapsed, movingToEnd) = (0, !movingToEnd);
         RerollWave();
-        if (alternatePathShape) shape = shape == pathShape ? alternatePathShapeType : pathShape;
+        if (alternatePathShape) resolvedPathShape = resolvedPathShape == pathShape ? alternatePathShapeType : pathShape;
     }
 
-    void RerollWave() => (frequency, amplitude) = (Chance.Between(frequencyMin, frequencyMax), Chance.Between(amplitudeMin, amplitudeMax));
-
-    void Show()
+    void RerollWave()
     {
-        (start, end) = (PointOf(startTransform, startPoint), PointOf(endTransform, endPoint));
-        Transform.Position = CurrentPosition();
-        Transform.Scale = CurrentScale();
+        resolvedFrequency = Chance.Between(frequencyMin, frequencyMax);
+        resolvedAmplitude = Chance.Between(amplitudeMin, amplitudeMax);
     }
+
+    void Move()
+    {
+        (start, end) = (StartPoint, EndPoint);
+        Transform.Position = CurrentPosition();
+        UpdateFacing();
+    }
+
+    Vector3 StartPoint => PointOf(startTransform, startPoint);
+    Vector3 EndPoint => PointOf(endTransform, endPoint);
 
     Vector3 PointOf(Transform? it, Vector3 coordinates)
     {
@@ -104,26 +111,26 @@ public sealed class WandererLeftRight : Component
     {
         float eased = movementCurve.At(Num.Clamp01(elapsed / MathF.Max(duration, ShortestWay)));
         // Measured from the start, so that the waves stay where they are on the way back.
-        float along = movesToEnd ? eased : 1 - eased;
+        float along = movingToEnd ? eased : 1 - eased;
         var at = Vector3.Lerp(start, end, Num.Clamp01(along));
-        return shape == PathShape.Line ? at : at + WaveAt(along);
+        return resolvedPathShape == PathShape.Line ? at : at + WaveOffset(along);
     }
 
-    Vector3 WaveAt(float along)
+    Vector3 WaveOffset(float along)
     {
         var way = new Vector2(end.X - start.X, end.Y - start.Y);
         var aside = way.LengthSquared() > 0.0001f ? Vector2.Normalize(new(-way.Y, way.X)) : Vector2.UnitY;
-        var (sin, cos) = MathF.SinCos(along * frequency * MathF.Tau);
-        return new(aside * (waveCurve.At(along) * amplitude * (shape == PathShape.Sine ? sin : cos)), 0);
+        var (sin, cos) = MathF.SinCos(along * resolvedFrequency * MathF.Tau);
+        return new(aside * (waveCurve.At(along) * resolvedAmplitude * (resolvedPathShape == PathShape.Sine ? sin : cos)), 0);
     }
 
-    Vector3 CurrentScale()
+    void UpdateFacing()
     {
-        bool facesRight = flipToFaceDirection ? (movesToEnd ? end.X >= start.X : start.X >= end.X) != spriteOriginallyFlipped
+        bool facesRight = flipToFaceDirection ? (movingToEnd ? end.X >= start.X : start.X >= end.X) != spriteOriginallyFlipped
             : baseScale.X >= 0;
         float nearer = heightAltersScale ? heightScalePerUnit * ((start.Y + end.Y) / 2 - Transform.Position.Y) : 0;
         var size = (new Vector3(MathF.Abs(baseScale.X), baseScale.Y, baseScale.Z) + new Vector3(nearer)) * generalScale;
-        return facesRight ? size : size with { X = -size.X };
+        Transform.Scale = facesRight ? size : size with { X = -size.X };
     }
 
     void PlayClip()
@@ -131,7 +138,7 @@ public sealed class WandererLeftRight : Component
         if (animator.IsAlive() && animationName != "") animator.Play(animationName);
     }
 
-    void ShowAnimated(bool show)
+    void SetAnimationObjectActive(bool show)
     {
         if (animator.IsAlive() && animator.Object != Object) animator.Object.IsActive = show;
     }

@@ -23,6 +23,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
     static TextInput? editing, last, waiting;
     static SceneObject? box;
     static int lastFrame;
+    static readonly Queue<KeyEvent> unread = new();
 
     readonly EditedText edited = new();
     readonly CaretMarks marks = new();
@@ -130,6 +131,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
     internal static new void Join(Host host)
     {
         (editing, last, waiting, box, lastFrame) = (null, null, null, null, -1);
+        unread.Clear();
         host.At(FrameStep.Input, ReadKeys);
         host.At(FrameStep.Layout, static () => editing?.Follow());
     }
@@ -165,7 +167,13 @@ public sealed class TextInput : Control, IDrag, ISubmit
     {
         GoOn();
         var events = Devices.Keyboard.Events;
-        for (int i = 0; i < events.Count && editing is { KeysElsewhere: false }; i++) editing.Read(events[i]);
+        for (int i = 0; i < events.Count; i++) unread.Enqueue(events[i]);
+        while (unread.TryDequeue(out var typed))
+        {
+            if (editing is { KeysElsewhere: false }) editing.Read(typed);
+            // These may lead to another field, which gets what follows in the next frame.
+            if (typed.Kind == KeyEventKind.Down && (typed.Text == "tab" || editing == null && typed.Text is ("enter" or "numpadEnter"))) break;
+        }
     }
 
     /// <summary>Sets the text without raising <see cref="Changed"/>.</summary>

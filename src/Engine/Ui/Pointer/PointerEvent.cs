@@ -14,13 +14,15 @@ public sealed class PointerEvent
 {
     const double LongPress = 0.5;
 
-    /// <summary>Mouse: -1 left, -2 right, -3 middle; fingers from 0.</summary>
+    /// <summary>Mouse: -1 left, -2 right, -3 middle; fingers from 0; <see cref="UiPointer.Led"/>.</summary>
     public int Id { get; set; } = -1;
     public PointerButton Button { get; set; }
     /// <summary>Seconds since the button went down.</summary>
     public double Held { get; set; }
+    /// <summary>Whether its pointer has no other buttons, as a finger has none.</summary>
+    public bool HasOneButton => Id is >= 0 or UiPointer.Led;
     /// <summary>What a click counts as, where the right button does something: a finger that was held stands for it.</summary>
-    public PointerButton ClickedAs => Id >= 0 && Held > LongPress ? PointerButton.Right : Button;
+    public PointerButton ClickedAs => HasOneButton && Held > LongPress ? PointerButton.Right : Button;
     /// <summary>In pixels, like <see cref="Delta"/> and <see cref="PressPosition"/>.</summary>
     public Vector2 Position { get; set; }
     public Vector2 Delta { get; set; }

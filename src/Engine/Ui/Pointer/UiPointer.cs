@@ -7,6 +7,9 @@ namespace Everglow.Engine.Ui;
 /// <summary>Tracks a mouse, a finger or a pointer that the game controls, and raises the events of the interface.</summary>
 public sealed class UiPointer(int id)
 {
+    /// <summary>The id of a pointer that the game controls.</summary>
+    public const int Led = -4;
+
     const float DragFrom = 10;                     // pixels
     const double DoubleClick = 0.3;
     /// <summary>How far from a control a finger still presses it, as a share of the screen's height.</summary>
@@ -16,7 +19,7 @@ public sealed class UiPointer(int id)
     readonly List<UiHit> hits = [];
     readonly List<SceneObject> entered = [], next = [];
     readonly PointerEvent hover = new() { Id = id };
-    readonly Press[] presses = id >= 0 ? [new(id, PointerButton.Left)]
+    readonly Press[] presses = id is >= 0 or Led ? [new(id, PointerButton.Left)]
         : [new(-1, PointerButton.Left), new(-2, PointerButton.Right), new(-3, PointerButton.Middle)];
 
     /// <summary>From the finger to the control that it has pressed.</summary>
