@@ -7,7 +7,7 @@ public sealed class Guild
     public const int Officer = 2;
 
     /// <summary>Raised when the guild, its message or a member has changed.</summary>
-    public static Signal Changed { get; } = new();
+    public static Signal guildUpdate { get; } = new();
 
     public int ID;
     public string? Name;
@@ -29,17 +29,17 @@ public sealed class Guild
     {
         if (getPlayer(userID) is not { } member) return;
         member.Rank = rank;
-        Changed.Raise();
+        guildUpdate.Raise();
     }
 
     public void removeMember(int userID)
     {
-        if (Users.Remove(userID)) Changed.Raise();
+        if (Users.Remove(userID)) guildUpdate.Raise();
     }
 
     public void addMember(GuildPlayer player)
     {
-        if (Users.TryAdd(player.ID, player)) Changed.Raise();
+        if (Users.TryAdd(player.ID, player)) guildUpdate.Raise();
     }
 }
 

@@ -48,7 +48,7 @@ public sealed class UIHouseMenu : ItemWindow
         {
             if (HouseEditor.IsEditMode) input.LeadThroughOneWindow();
         });
-        Hear(tabs.Changed, _ => ShowFromTop());
+        Hear(tabs.OnTabClicked, _ => ShowFromTop());
         Hear(searchField.Changed, _ => ShowFromTop());
         showList();
     }
@@ -98,7 +98,7 @@ public sealed class UIHouseMenu : ItemWindow
     {
         if (slot.thing is not { } item) return;
         bool isFurnishing = HouseEditor.IsEditMode;
-        if (item.ItemType == iType.House) ItemPreviewNew.MoveInto(item, isFurnishing && HouseEditor.IsDirty);
+        if (item.ItemType == iType.House) ItemPreviewNew.EquipHouseWithConfirm(item, isFurnishing && HouseEditor.IsDirty);
         else if (isFurnishing && Refusal(item, slot.IsLoaded) is { } why) HouseEditor.ShowStatusText($"<color=yellow>{why}</color>");
         else if (isFurnishing) HouseEditor.Place(item);
     }

@@ -59,7 +59,7 @@ public sealed partial class HUDCanvas
     static void AddPlayerLines(Lines lines, ContextMenuTypes type, string name)
     {
         if (name == "") return;
-        var (player, friend) = (Entity.getPlayerByNameString(name), FriendsList.Find(name));
+        var (player, friend) = (Entity.getPlayerByNameString(name), FriendsList.getFriend(name));
         bool isMe = UIChatActions.IsMe(name), isListed = type is ContextMenuTypes.FriendList,
             isMember = type is ContextMenuTypes.PartyMemberHead;
         bool isAway = isListed && "Offline".Equals(friend?.Server, StringComparison.OrdinalIgnoreCase);
@@ -67,7 +67,7 @@ public sealed partial class HUDCanvas
         {
             if (player != null && !isMe) lines.Add(("Inspect Player", () => UICharacterCanvas.Inspect(player)));
             lines.Add(("Whisper", () => UIChat.CompleteWhisperTarget(name)));
-            if (isMember && UIChatActions.IsMe(Party.Leader))
+            if (isMember && Party.IsLeader)
             {
                 lines.Add(("Kick", () => Send(new RequestParty("pk", name))));
                 lines.Add(("Promote", () => Send(new RequestParty("pp", name))));
@@ -82,7 +82,7 @@ public sealed partial class HUDCanvas
         }
         if (isMe) return;
         if (isListed && friend != null) AddFriendLine(lines, name, friend);
-        if (!isListed) lines.Add(("Report", () => FriendCommands.Report(name)));
+        if (!isListed) lines.Add(("Report", () => UIReportPlayerPopup.OpenReportPanel(name)));
         lines.Add(SettingsManager.IsIgnoring(name) ? ("Unignore", () => FriendCommands.Unignore(name))
             : ("Ignore", () => FriendCommands.Ignore(name)));
         if (player != null && type != ContextMenuTypes.ChatName) AddHidingLines(lines, player.Name!);
@@ -95,7 +95,7 @@ public sealed partial class HUDCanvas
     static void GoTo(string name)
     {
         if (Entity.mainPlayer?.canChangeMaps() != true) return;
-        if (FriendsList.Find(name)?.Server is { Length: > 0 } server && !server.Equals("Offline", StringComparison.OrdinalIgnoreCase)
+        if (FriendsList.getFriend(name)?.Server is { Length: > 0 } server && !server.Equals("Offline", StringComparison.OrdinalIgnoreCase)
             && !server.Equals(Game.serverName, StringComparison.OrdinalIgnoreCase))
         {
             FriendListUI.Instance?.ShowGoToWarning();

@@ -31,7 +31,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         windows = UIWindowManager.instance!;
         if (windows == null || Apop.IsActive) return false;
-        UIChat.Fold();
+        UIChat.CallMobileChat();
         return true;
     }
 
@@ -169,7 +169,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable]
     public void ToggleDevMode()
     {
-        UIChat.Fold();
+        UIChat.CallMobileChat();
         UIChat.sendCommand("/devmode");
     }
 

@@ -138,5 +138,5 @@ public sealed class PhotoLayers : Component
         _ => false,
     };
 
-    static bool IsPartyMember(Entity it) => it is Player && Party.Has(it.Name);
+    static bool IsPartyMember(Entity it) => it is Player && Party.IsPartyMember(it.Name);
 }

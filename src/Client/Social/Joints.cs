@@ -12,8 +12,8 @@ static class Joints
     internal static void Join()
     {
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
-        GameWindows.Cleared.Add(static () => UIChat.Fold());
-        Crowd.IsFriend = static it => Party.Has(it.Name);
+        GameWindows.Cleared.Add(static () => UIChat.CallMobileChat());
+        Crowd.IsFriend = static it => Party.IsPartyMember(it.Name);
         EntityMovementUpdater.Jumped.Add(static () => UIChat.sendCommand("/jump"));
     }
 }

@@ -12,6 +12,7 @@ public sealed class ResponseEmote : Response
 
     public override void Execute()
     {
+        Log.Info("Chat Message RECEIVED >> " + strEmote);
         if (EmoteManager.Instance?.EmoteAnimationStateExists(strEmote) != true) Log.Info("Invalid Emote: " + strEmote);
         else Entity.getPlayer(userID)?.doEmote(strEmote!, false);
     }

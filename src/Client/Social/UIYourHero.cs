@@ -17,7 +17,7 @@ public sealed class UIYourHero : Component
     public UIGamepadNav? nav;
 
     int currentTab;
-    FriendListUI? list;
+    FriendListUI? friendListPage;
 
     protected override void OnEnabled()
     {
@@ -31,24 +31,24 @@ public sealed class UIYourHero : Component
         if (nav != null) nav.OpenTab = index;
         for (int i = 0; i < Tabs.Length; i++) Tabs[i].IsActive = i == index;
         for (int i = 0; i < tabMarks.Length; i++) tabMarks[i].Change(i == index ? "Selected" : "Deselected");
-        ShowList(index < Tabs.Length ? Tabs[index].Name : "");
+        OpenListPage(index < Tabs.Length ? Tabs[index].Name : "");
         if (windowHeader != null && index < Tabs.Length) windowHeader.Text = Tabs[index].Name;
     }
 
     /// <summary>Lays the list of friends or of the guild over the page with that name.</summary>
-    void ShowList(string page)
+    void OpenListPage(string page)
     {
         FriendListUI.Mode? mode = page switch { "Friends" => FriendListUI.Mode.Friends, "Guild" => FriendListUI.Mode.Guild, _ => null };
         if (mode == null)
         {
-            if (list.IsAlive()) list.Object.IsActive = false;
+            if (friendListPage.IsAlive()) friendListPage.Object.IsActive = false;
             return;
         }
-        list = list.OrNull() ?? Templates.Make("UI/Parts/PeopleBook", Transform)?.Get<FriendListUI>();
-        if (list?.Transform is not UiRect rect) return;
+        friendListPage = friendListPage.OrNull() ?? Templates.Make("UI/Parts/PeopleBook", Transform)?.Get<FriendListUI>();
+        if (friendListPage?.Transform is not UiRect rect) return;
         (rect.AnchorMin, rect.AnchorMax, rect.OffsetMin, rect.OffsetMax) = (new(0.1f, 0.05f), new(1, 0.97f), default, default);
-        list.Object.IsActive = true;
-        list.Setup(mode.Value, () => ShowTab(0));
+        friendListPage.Object.IsActive = true;
+        friendListPage.Setup(mode.Value, () => ShowTab(0));
     }
 
     /// <summary>Refreshes the page.</summary>

@@ -27,9 +27,7 @@ static class StaffCommands
     [ChatCommand("deleteapop")]
     static void HandleDeleteApop(string[] words)
     {
-        if (Entity.mainPlayer?.target is not Monster monster) return;
-        string id = UIChatActions.Number(monster.ID), mapID = UIChatActions.Number(monster.monMapID);
-        Tellum.Instance?.sendRequest(new RequestCmd("deleteapop", ["", id, mapID, .. words.Skip(1)]));
+        if (UIChatActions.withTargetMonster(words) is { } all) Tellum.Instance?.sendRequest(new RequestCmd("deleteapop", all));
     }
 
     [ChatCommand("noclip", Access = Access.Staff, Refusal = "")] static void HandleNoClip() => Entity.mainPlayer?.EnableCollider(false);

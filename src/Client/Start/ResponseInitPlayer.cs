@@ -57,8 +57,8 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
         var owned = new Inventory(items ?? []);
         owned.InitPatterns(patterns);
         owned.InitClassItems(classItems);
-        foreach (var (item, skills) in classSkills ?? []) owned.StoreClassSkills(item, skills);
-        foreach (var (item, passives) in classPassives ?? []) owned.StoreClassPassives(item, passives);
+        owned.InitClassSkills(classSkills);
+        owned.InitClassPassives(classPassives);
         if (user != null) owned.LoadQuickslot(user.charid);
         return owned;
     }

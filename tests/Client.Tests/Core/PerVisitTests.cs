@@ -15,7 +15,7 @@ public sealed class PerVisitTests
         var (data, speed) = (Entity.myPlayerData, EntityMovementUpdater.cellSpeed);
         (Game.serverName, EntityMovementUpdater.cellSpeed, ResponseMapPadData.PendingConsumer) = ("Lantern", 99, static _ => { });
         data.houseItems.Add(new());
-        Party.Update([new() { name = "wren" }], "wren");
+        Party.UpdatePartyData([new() { name = "wren" }], "wren");
         SessionState.SaveValue("lamp", "lit");
         Game.CleanUp.Add(() => heard++);
 

@@ -54,7 +54,7 @@ public sealed class FurnitureListTests : IDisposable
         {
             game.Do(() =>
             {
-                Menu.tabs.Choose(tab);
+                Menu.tabs.TabClicked(tab);
                 Menu.searchField.Text = search;
             });
             Assert.Equal(names, string.Join(", ", Shown().Select(static slot => slot.itemName.Text)));
@@ -69,9 +69,9 @@ public sealed class FurnitureListTests : IDisposable
         string archive = AssetBundleLoader.GetUrl(Entity.myPlayerData.houseItems[1].Bundle)!;
         game.Do(static () => GameWindows.Open<UIHouseMenu>());
         // Each tab shows other things in the same places, before and after the archive is there.
-        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.Choose(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
+        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.TabClicked(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
         game.Until(() => AssetBundleManager.IsLoaded(archive), "a picture");
-        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.Choose(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
+        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.TabClicked(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
         game.Do(static () => GameWindows.Close<UIHouseMenu>());
         game.Frames(5);
         Assert.False(AssetBundleManager.IsLoaded(archive));

@@ -58,7 +58,7 @@ public sealed class GemTests
         Open(run, ember);
         run.Do(Window.Button_ApplyToAnItem);
         Assert.Equal(Sword, Window.itemList.SelectedItem!.ID);
-        run.Do(() => Window.itemList.Chosen.Raise(Bag[Hatchet]!));
+        run.Do(() => Window.itemList.OnItemClicked.Raise(Bag[Hatchet]!));
         run.Do(Window.Button_ApplyToAnItem);
         Assert.Equal("You must be level 5 to apply this enchantment.", UINotify.messageText!.Text);
         run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("level", "10")));
@@ -161,7 +161,7 @@ public sealed class GemTests
         // The gem in an item takes over the upgrades, and the old one is gone.
         Get(run, Hatchet);
         run.Do(Window.TransferClicked);
-        run.Do(() => Window.itemList.Chosen.Raise(Bag[Hatchet]!));
+        run.Do(() => Window.itemList.OnItemClicked.Raise(Bag[Hatchet]!));
         Assert.Equal("Move upgrades to \"Hatchet of Second Thoughts\"  (becomes +2)", Window.origItemName.Text);
         run.Do(Window.Button_ApplyToAnItem);
         SayYes(run);
@@ -247,7 +247,7 @@ public sealed class GemTests
 
         // What a trait costs are slots, never gold.
         Buy(MannersOffer);
-        run.Do(() => Window.itemList.Chosen.Raise(Bag[Sword]!));
+        run.Do(() => Window.itemList.OnItemClicked.Raise(Bag[Sword]!));
         Assert.Equal("Apply to \"Plain Good Sword\"  (0/2 slots used)", Window.origItemName.Text);
         run.Do(Window.Button_ApplyToAnItem);
         SayYes(run);

@@ -64,6 +64,18 @@ public sealed class ItemAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void What_is_put_on_during_the_question_is_not_deleted()
+    {
+        Tell($$"""{"Cmd":"addItems","items":[{{Sword}}]}""");
+        game.Do(static () => ItemPreviewNew.Open(Bag[1002]!));
+        game.Do(static () => ItemPreviewNew.current!.DeleteClicked());
+        game.Do(static () => Bag.EquipItem(Bag[1002]!));
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(static () => UIMessageBox.instance?.TextMessage.Text == "You can not delete equipped Items", "the refusal");
+        Assert.False(server.HasHeard("removeItem"));
+    }
+
+    [Fact]
     public void Who_moves_house_hears_no_complaint()
     {
         server.Answer("equipItem", """{"Cmd":"equipHouse","ItemID":1081,"Msg":"Welcome home."}""");

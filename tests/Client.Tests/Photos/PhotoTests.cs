@@ -134,14 +134,18 @@ public sealed class PhotoTests : IDisposable
     }
 
     [Fact]
-    public void A_shop_or_bank_that_was_asked_for_before_does_not_open_over_it()
+    public void What_was_asked_for_before_does_not_open_over_it()
     {
+        var sword = Entity.myPlayerData.playerInventory.getItem(EquipSpots.Weapon)!;
+        var gem = sword.ItemPattern;
         run.Trouble("delay=400");
         run.Do(static () => PendingRequests.Send(new RequestLoadShop(10)));
         run.Do(UIBank.OpenBank);
+        run.Do(() => PendingRequests.Send(new RequestItemDefaultPattern(sword.ID)));
         Press("minus");
         Assert.True(PendingRequests.IsPending("loadShop"));
-        run.Until(static () => !PendingRequests.IsPending("loadShop") && Entity.myPlayerData.playerInventory.BankLoaded, "both answers");
+        run.Until(() => !PendingRequests.IsPending("loadShop") && Entity.myPlayerData.playerInventory.BankLoaded && sword.ItemPattern != gem,
+            "all answers");
         run.Frames(2);
         Assert.Equal((true, false), (ScreenshotModeManager.IsActive, UIWindow.AnyOpen));
     }

@@ -179,7 +179,7 @@ public sealed class ChatCommandTests
         {
             GameWindows.Close<UIReportPlayerPopup>();
             room.Frames(1);
-            UIReportPlayerPopup.Open(name);
+            UIReportPlayerPopup.OpenReportPanel(name);
             return GameWindows.Find<UIReportPlayerPopup>()!.reasonInput.Text;
         }
         Reopen("Old Oak");

@@ -231,7 +231,7 @@ public sealed class ChatLineTests : IDisposable
     [Fact]
     public void Names_are_suggested_as_long_as_one_is_asked_for()
     {
-        var panel = UIChat.Instance!.suggestions!.panel;
+        var panel = UIChat.Instance!.suggestions!.suggestionPanel;
         room.Key("enter");
         room.Type("/w ");
         Assert.True(panel.IsActive);
@@ -351,7 +351,7 @@ public sealed class ChatLineTests : IDisposable
     public void The_newest_hundred_lines_are_kept_and_the_log_starts_at_its_end()
     {
         for (int i = 0; i < 120; i++) room.Hear($"line {i}", "wren");
-        Assert.Equal(ChatLines.Most, ChatLines.Kept.Count);
+        Assert.Equal(ChatLines.maxMessages, ChatLines.Kept.Count);
         var chat = UIChat.Instance!;
         Assert.InRange(chat.scrollRect.Position.Y, 0, 0.001f);
         chat.scrollRect.Position = new(0, 0.5f);
@@ -362,7 +362,7 @@ public sealed class ChatLineTests : IDisposable
         for (int i = 0; i < 120; i++) room.Hear($"one more {i}", "wren");
         Assert.Equal(height, HeightOfRead(), 0.5f);
         Assert.True(chat.newer.IsActive);
-        chat.GoToNewest();
+        chat.GetOverHereNOW();
         room.Hear("the last", "wren");
         Assert.False(chat.newer.IsActive);
         Assert.InRange(chat.scrollRect.Position.Y, 0, 0.001f);

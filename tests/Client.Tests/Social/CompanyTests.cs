@@ -38,23 +38,23 @@ public sealed class CompanyTests : IDisposable
     public void The_party_shows_who_is_near_and_how_they_are()
     {
         var frame = Make("UI/Hud/PartyFrame");
-        var wren = new Player(new() { uid = 8, Name = "wren", intState = 1, intHPMax = 100, intHP = 80 });
+        var wren = new Player(new() { uid = 8, Name = "wren", intState = 1, intHPMax = 100, intHP = 80, intRPMax = 60, intRP = 45 });
         Found("wren", "wren", "far away");
         room.Frames();
-        Assert.Equal("wren 80 far away", Texts(frame));
+        Assert.Equal("wren 80 45 far away", Texts(frame));
         Assert.True(frame.FindDeep("Helmet")!.IsActive);
         wren.HP = -5;
         room.Frames();
-        Assert.Equal((0, "wren 0 far away"), (frame.FindDeep("Health")!.Transform.Scale.X, Texts(frame)));
+        Assert.Equal((0, "wren 0 45 far away"), (frame.FindDeep("Health")!.Transform.Scale.X, Texts(frame)));
         wren.HP = 100;
         room.Frames();
-        Assert.Equal((1, "wren 100 far away"), (frame.FindDeep("Health")!.Transform.Scale.X, Texts(frame)));
+        Assert.Equal((1, "wren 100 45 far away"), (frame.FindDeep("Health")!.Transform.Scale.X, Texts(frame)));
         new ResponsePartyPromote { Owner = "rowan" }.Execute();
         Assert.True(Party.CanInvite);
         Assert.False(frame.FindDeep("Helmet")!.IsActive);
         new ResponsePartyRemove { unm = "far away" }.Execute();
         room.Frames();
-        Assert.Equal("wren 100", Texts(frame));
+        Assert.Equal("wren 100 45", Texts(frame));
     }
 
     [Theory]
@@ -93,12 +93,12 @@ public sealed class CompanyTests : IDisposable
         list.Setup(FriendListUI.Mode.Friends, null);
         string Rows() => string.Join(" ",
             Enumerable.Range(0, list.list.Count).Select(i => list.list.RowOf(i)!.FindDeep("PlayerName")!.Get<TextLabel>()!.Text));
-        Assert.Equal(("3 Friends", "Bea wren Ash"), (list.quantity.Text, Rows()));
+        Assert.Equal(("3 Friends", "Bea wren Ash"), (list.quantityText.Text, Rows()));
         new FriendUpdate { ID = 1, status = "Lamplight" }.Execute();
         new ResponseFriendDelete { ID = 3 }.Execute();
         new ResponseFriendAdd { friend = new() { ID = 2, Name = "again" } }.Execute();
         room.Frames();
-        Assert.Equal(("2 Friends", "Ash wren"), (list.quantity.Text, Rows()));
+        Assert.Equal(("2 Friends", "Ash wren"), (list.quantityText.Text, Rows()));
     }
 
     [Fact]

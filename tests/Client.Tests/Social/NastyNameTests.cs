@@ -66,7 +66,7 @@ public sealed class NastyNameTests : OnBareServer
         Look("party");
         Tell($$"""{"Cmd":"pi","leaderName":"{{Nasty}}","ownerID":8}""");
         Look("party invitation");
-        game.Do(UIPartyInvitePopup.CloseAll);
+        game.Do(UIPartyInvitePopup.DestroyAllOpenPopups);
         string[] questions =
         [
             $$"""{"Cmd":"requestFriend","unm":"{{Nasty}}"}""", $$"""{"Cmd":"summonInvite","summonerName":"{{Nasty}}"}""",
@@ -106,7 +106,7 @@ public sealed class NastyNameTests : OnBareServer
             game.Do(() => UIWindowManager.instance!.YourHeroInstance!.GetBelow<UIYourHero>(true)!.ShowTab(i));
             Look("hero " + i);
         }
-        game.Do(() => FriendCommands.Report(other.Name));
+        game.Do(() => UIReportPlayerPopup.OpenReportPanel(other.Name));
         Look("report");
         game.Do(() => ItemPreviewNew.Open(Entity.myPlayerData.playerInventory.First()));
         game.Frames(20);

@@ -38,7 +38,7 @@ public sealed class SuggestionTests
     [Fact]
     public void Players_stand_in_one_group_with_their_relation()
     {
-        Party.Update([new() { name = "Marla" }, new() { name = "Odo" }, new() { name = "Rowan" }], "Marla");
+        Party.UpdatePartyData([new() { name = "Marla" }, new() { name = "Odo" }, new() { name = "Rowan" }], "Marla");
         FriendsList.Init([new() { ID = 1, Name = "Marla", Server = "Lamplight" }, new() { ID = 2, Name = "Pim", Server = "Lamplight" },
             new() { ID = 3, Name = "Bea", Server = "Offline" }, new() { ID = 1, Name = "Twice" }]);
         static string Show(ParamSource source,
@@ -59,7 +59,7 @@ public sealed class SuggestionTests
     [InlineData("/say a b c", 1, 0, 9, "c", 2)]
     public void The_cursor_knows_which_parameter_is_typed(string line, int parameters, int index, int start, string partial, int whole)
     {
-        var at = ParamCursor.Of(line, line.IndexOf(' '), parameters);
-        Assert.Equal((index, start, partial, whole), (at.ParamIndex, at.Start, at.PartialValue, at.CompletedValues.Count));
+        var at = UIChatActions.GetParamCursor(line, line.IndexOf(' '), parameters);
+        Assert.Equal((index, start, partial, whole), (at.ParamIndex, at.TokenStartAbsolute, at.PartialValue, at.CompletedValues.Count));
     }
 }

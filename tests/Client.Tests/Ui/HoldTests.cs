@@ -69,7 +69,7 @@ public sealed class HoldTests : IDisposable
     {
         foreach (var (what, open, close) in ((string, Action, Action)[])
         [
-            ("a report", static () => UIReportPlayerPopup.Open("Tobin"), static () => GameWindows.Close<UIReportPlayerPopup>()),
+            ("a report", static () => UIReportPlayerPopup.OpenReportPanel("Tobin"), static () => GameWindows.Close<UIReportPlayerPopup>()),
             ("a quest", static () => UIQuestDetail.Open(Quests.Get(1)!, QuestMode.Log), static () => GameWindows.Close<UIQuestDetail>()),
         ])
         {

@@ -16,8 +16,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     readonly Dictionary<int, InventoryItem> items = [], classItems = [];
     Dictionary<int, InventoryItem> bankedItems = [];
     readonly Dictionary<int, PatternItem> patternItems = [];
-    readonly Dictionary<int, Dictionary<int, ResponseActions.SkillData>> classSkillsByItem = [];
-    readonly Dictionary<int, List<ClassPassive>> classPassivesByItem = [];
+    Dictionary<int, Dictionary<int, ResponseActions.SkillData>> classSkillsByItem = [];
+    Dictionary<int, List<ClassPassive>> classPassivesByItem = [];
     string? quickslotPrefKey;
 
     public Inventory() { }
@@ -128,6 +128,9 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         item.Equipped = true;
     }
 
+    public void InitClassSkills(Dictionary<int, Dictionary<int, ResponseActions.SkillData>>? skills) => classSkillsByItem = skills ?? [];
+    public void InitClassPassives(Dictionary<int, List<ClassPassive>>? passives) => classPassivesByItem = passives ?? [];
+
     public void StoreClassSkills(int itemID, Dictionary<int, ResponseActions.SkillData>? skills)
     {
         if (skills != null) classSkillsByItem[itemID] = skills;
@@ -202,7 +205,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
 
     /// <summary>Sets another gem into an item.</summary>
     /// <returns>The item, which may lie in the bank; null when it is not owned.</returns>
-    public InventoryItem? SetGem(int itemID, Pattern? gem)
+    public InventoryItem? UpdatePattern(int itemID, Pattern? gem)
     {
         if ((this[itemID] ?? getBankedItem(itemID)) is not { } item) return null;
         item.ItemPattern = gem;

@@ -91,7 +91,7 @@ public sealed class ModelStage : IDisposable
         prepare?.Invoke(model);
         (model.Transform.Scale, model.Transform.Position) = (Vector3.One, default);
         Util.SetLayerRecursively(model, Layers.Find(Layer));
-        Fit(model, Measure(model), Margin, most);
+        FitToCamera(model, Measure(model), Margin, most);
         Show(true);
     }
 
@@ -105,12 +105,12 @@ public sealed class ModelStage : IDisposable
         figure.Transform.SetParent(ground.Transform, false);
         figure.Transform.Position = default;
         Util.SetLayerRecursively(figure, Layers.Find(Layer));
-        Fit(figure, MeasureIdle(figure), fill, float.PositiveInfinity);
+        FitToCamera(figure, MeasureIdle(figure), fill, float.PositiveInfinity);
         ParticleDisablerOnMapSwitch.AttachTo(figure)!.HoldUntilSettled();
         Show(true);
     }
 
-    void Fit(SceneObject it, Rect bounds, float fill, float most)
+    void FitToCamera(SceneObject it, Rect bounds, float fill, float most)
     {
         var origin = ground.Transform.WorldPosition;
         float height = 2 * camera.Size,

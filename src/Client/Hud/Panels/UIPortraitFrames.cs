@@ -12,7 +12,7 @@ public sealed class UIPortraitFrames : Component
     [Required] public NameplatePortraitFixerData looks = null!;
 
     List<PortraitFrameId> frames = [];
-    PortraitFrameId? worn;
+    PortraitFrameId? lastEquippedFrame;
 
     static PortraitFrameId Worn => Entity.mainPlayer?.portraitFrame ?? PortraitFrameId.Default;
 
@@ -20,22 +20,22 @@ public sealed class UIPortraitFrames : Component
     {
         frames = [.. (Entity.myPlayerData.Info?.ownedPortraitFrames ?? []).Select(static id => (PortraitFrameId)id)
             .Prepend(PortraitFrameId.Default).Distinct()];
-        Hear(list.Pressed, index => Preview(frames[index]));
-        ShowWorn();
+        Hear(list.Pressed, index => PreviewFrameOnHud(frames[index]));
+        MarkEquippedFrame();
         list.Selected = Math.Max(frames.IndexOf(Worn), 0);
     }
 
     protected override void OnUpdate()
     {
-        if (worn != Worn) ShowWorn();
+        if (lastEquippedFrame != Worn) MarkEquippedFrame();
     }
 
     /// <summary>A frame that was not saved is taken off again.</summary>
-    protected override void OnDisabled() => Preview(Worn);
+    protected override void OnDisabled() => PreviewFrameOnHud(Worn);
 
-    void ShowWorn()
+    void MarkEquippedFrame()
     {
-        worn = Worn;
+        lastEquippedFrame = Worn;
         list.Show(frames, Fill);
     }
 
@@ -45,10 +45,10 @@ public sealed class UIPortraitFrames : Component
         row.FindDeep("Title")!.Get<TextLabel>()!.Text = look?.displayName ?? "";
         row.FindDeep("Description")!.Get<TextLabel>()!.Text = look?.description ?? "";
         if (look?.portraitSprite is { } picture) row.FindDeep("Frame")!.Get<Image>()!.Sprite = picture;
-        row.FindDeep("Saved")!.IsActive = frame == worn;
+        row.FindDeep("Saved")!.IsActive = frame == lastEquippedFrame;
     }
 
-    static void Preview(PortraitFrameId frame) => HUDCanvas.instance.OrNull()?.playerInfoPanel.SetPortraitFrame(frame);
+    static void PreviewFrameOnHud(PortraitFrameId frame) => HUDCanvas.instance.OrNull()?.playerInfoPanel.SetPortraitFrame(frame);
 
     [Bindable]
     public void SaveSelectedFrame()

@@ -30,6 +30,8 @@ public sealed class UIInventory : ItemWindow
 
     /// <summary>Whether it shows the loose gems, which have orders of their own.</summary>
     public bool ShowingGems => pool.IsGems;
+    /// <summary>Whether any window shows the loose gems.</summary>
+    public static bool GemPageOpen => GameWindows.Find<UIPattern>() != null || GameWindows.Find<UIInventory>() is { ShowingGems: true };
 
     protected override void OnCreated()
     {
@@ -50,8 +52,8 @@ public sealed class UIInventory : ItemWindow
         FollowItems();
         Hear(Entity.myPlayerData.playerInventory.patternItemUpdated, ShowListNoScrollReset);
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);        // a reward may raise the rank of a class
-        Hear(tabs.Changed, _ => ShowCount());
-        Hear(list.Chosen, item => list.OpenPage(item));
+        Hear(tabs.OnTabClicked, _ => RefreshItemCap());
+        Hear(list.OnItemClicked, item => list.OpenPage(item));
         ShowPool(pool);
     }
 
@@ -60,24 +62,28 @@ public sealed class UIInventory : ItemWindow
         // The tabs of the gems have the same signs as others, but mean the equipment that a gem fits.
         if (next.IsGems && !pool.IsGems) tabs.Select(TabType.All);
         pool = next;
-        tabs.Offer(pool.Tabs);
+        tabs.WhichTabsToShow(pool.Tabs);
         showList();
-        list.ShowFromTop();
+        list.RefreshCurrentTab();
     }
 
     protected override void showList()
     {
         list.SetTheList(pool.Sorted().ToList(), pool.IsGems, pool.View == TabType.House);
-        ShowCount();
+        RefreshItemCap();
     }
 
     /// <summary>Shows how many there are, and the money for them: gems cost dust.</summary>
-    void ShowCount()
+    void RefreshItemCap()
     {
         textItemCap.Text = pool.CountText(tabs.Selected);
-        bool isDust = pool.IsGems || tabs.Selected == TabType.Gems;
-        goldMoney.SetDustMode(isDust);
-        goldIcon.Sprite = isDust ? dustIconSprite : goldIconSprite;
+        SetCurrencyDust(pool.IsGems || tabs.Selected == TabType.Gems);
+    }
+
+    void SetCurrencyDust(bool dust)
+    {
+        goldMoney.SetDustMode(dust);
+        goldIcon.Sprite = dust ? dustIconSprite : goldIconSprite;
     }
 
     /// <summary>Lets the player choose an order.</summary>
@@ -92,7 +98,7 @@ public sealed class UIInventory : ItemWindow
     {
         ItemSort.Choose(ShowingGems, order);
         showList();
-        list.ShowFromTop();
+        list.RefreshCurrentTab();
     }
 
     protected override void OnUpdate()

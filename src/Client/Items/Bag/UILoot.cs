@@ -21,7 +21,7 @@ public sealed class UILoot : ItemWindow
     {
         base.OnEnabled();
         Hear(Loot.Bag.LootUpdated, ShowListNoScrollReset);
-        Hear(list.Chosen, item => list.OpenPage(item, loot: true));
+        Hear(list.OnItemClicked, item => list.OpenPage(item, loot: true));
         Hear(canLoot.Clicked, () => Loot.Bag.LootAll(CloseWhenEmpty));
         Hear(discardAllBtn.Clicked, () => Loot.Bag.DiscardAll(CloseWhenEmpty));
         showList();
@@ -44,13 +44,13 @@ public sealed class UILoot : ItemWindow
     {
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
         if (UIGamepadNav.FocusedWindowNav is { } owner && owner != footer) return;
-        if (input.UITabPrevPressedThisFrame()) LeadTo(discardAllBtn);
-        else if (input.UITabNextPressedThisFrame()) LeadTo(canLoot);
+        if (input.UITabPrevPressedThisFrame()) SelectFooterButton(discardAllBtn);
+        else if (input.UITabNextPressedThisFrame()) SelectFooterButton(canLoot);
         else if (UIGamepadNav.FocusedWindowNav == footer && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()))
-            LeaveFooter();
+            ClearFooterSelection();
     }
 
-    void LeadTo(Button button)
+    void SelectFooterButton(Button button)
     {
         if (!button.Interactable) return;
         if (UIGamepadNav.FocusedWindowNav != footer) footer.SetButtons([discardAllBtn, canLoot], true);
@@ -59,7 +59,7 @@ public sealed class UILoot : ItemWindow
     }
 
     /// <summary>Gives the controller back to the list.</summary>
-    void LeaveFooter()
+    void ClearFooterSelection()
     {
         if (UIGamepadNav.FocusedWindowNav != footer) return;
         footer.SetButtons([], false);

@@ -24,13 +24,13 @@ public sealed class BankSide : Component
 
     protected override void OnEnabled()
     {
-        Hear(list.Chosen, Press);
+        Hear(list.OnItemClicked, ItemClicked);
         Hear(preview.Clicked, ShowPreview);
         Hear(Screen.Resized, PlacePage);
     }
 
     /// <summary>Chooses an item; pressed again, it is no longer chosen.</summary>
-    void Press(Item item)
+    void ItemClicked(Item item)
     {
         if (Chosen == null) chosen = item.ID;
         else Drop();

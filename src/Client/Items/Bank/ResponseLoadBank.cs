@@ -11,6 +11,6 @@ public sealed class ResponseLoadBank : Response
     public override void Execute()
     {
         Entity.myPlayerData.playerInventory.setupBank(items);
-        UIBank.ShowLoaded(this);
+        UIBank.ShowBank(this);
     }
 }

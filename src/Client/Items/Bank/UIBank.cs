@@ -38,7 +38,7 @@ public sealed class UIBank : ItemWindow
     [ChatCommand("bank", Access = Access.Senior)] static void HandleBank() => OpenBank();
 
     /// <summary>Opens the bank, unless the player has given up waiting for it. The server may also open it unasked.</summary>
-    internal static void ShowLoaded(ResponseLoadBank answer)
+    internal static void ShowBank(ResponseLoadBank answer)
     {
         if (!isChecking && !PendingRequests.IsLate(answer) && !GameHold.IsScreenTaken) GameWindows.Open<UIBank>();
     }
@@ -49,16 +49,16 @@ public sealed class UIBank : ItemWindow
         FollowItems();
         foreach (var side in (BankSide[])[bank, inventory])
         {
-            Hear(side.list.Chosen, _ =>
+            Hear(side.list.OnItemClicked, _ =>
             {
                 isRowPressed = true;
-                Enter(side);
+                EnterList(side);
             });
         }
         foreach (var button in (Button[])[moveToInvButton, swapButton, moveToBankButton]) Hear(button.Clicked, MoveClicked);
         showList();
         ToggleButtons();
-        Enter(inventory);
+        EnterList(inventory);
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
@@ -96,17 +96,14 @@ public sealed class UIBank : ItemWindow
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen
             || UIGamepadNav.FocusedWindowNav != null && !IsInFooter)
             return;
-        if (input.UITabPrevPressedThisFrame()) Turn(-1);
-        else if (input.UITabNextPressedThisFrame()) Turn(1);
+        if (input.UITabPrevPressedThisFrame()) BumperTab(-1);
+        else if (input.UITabNextPressedThisFrame()) BumperTab(1);
         else if (input.UIWestPressedThisFrame())
-        {
-            OtherSide.list.tabs!.Choose(TabType.All);
-            SwitchSide();
-        }
+            SwapAllTabs();
         else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame()
             || input.UIFocusRightPressedThisFrame())
-            SwitchSide();
-        else if (IsInFooter && input.UIListUpPressedThisFrame()) LeaveFooter();
+            SwitchList();
+        else if (IsInFooter && input.UIListUpPressedThisFrame()) ExitFooter();
     }
 
     protected override void OnLateUpdate()
@@ -126,7 +123,7 @@ public sealed class UIBank : ItemWindow
         moveToInvButton.Interactable = Mode == ButtonMode.ToInventory;
         moveToBankButton.Interactable = Mode == ButtonMode.ToBank;
         swapButton.Interactable = Mode == ButtonMode.Swap;
-        LeaveFooter();
+        ExitFooter();
     }
 
     /// <summary>Leads a controller from the chosen item to what can be done with it.</summary>
@@ -138,7 +135,7 @@ public sealed class UIBank : ItemWindow
 
     bool IsInFooter => UIGamepadNav.FocusedWindowNav == footer;
 
-    void LeaveFooter()
+    void ExitFooter()
     {
         if (!IsInFooter) return;
         footer.SetButtons([], false);
@@ -147,23 +144,30 @@ public sealed class UIBank : ItemWindow
 
     BankSide OtherSide => here == bank ? inventory : bank;
 
-    void Enter(BankSide side)
+    void EnterList(BankSide side)
     {
         here = side;
         (bank.previewKey.IsActive, inventory.previewKey.IsActive) = (here == bank, here == inventory);
     }
 
-    void Turn(int by)
+    void BumperTab(int by)
     {
-        LeaveFooter();
+        ExitFooter();
         here.list.tabs!.Step(by);
     }
 
-    void SwitchSide()
+    /// <summary>Goes to all items of the other side.</summary>
+    void SwapAllTabs()
     {
-        LeaveFooter();
+        OtherSide.list.tabs!.TabClicked(TabType.All);
+        SwitchList();
+    }
+
+    void SwitchList()
+    {
+        ExitFooter();
         if (here.Chosen == null) here.list.rows.Selected = -1;
-        Enter(OtherSide);
+        EnterList(OtherSide);
         here.Lead();
     }
 

@@ -17,7 +17,7 @@ public sealed class UIClassMenu : ItemWindow
         base.OnEnabled();
         FollowItems();
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);        // a reward may raise the rank of a class
-        Hear(list.Chosen, static item => UIClassPreview.Open((InventoryItem)item));
+        Hear(list.OnItemClicked, static item => UIClassPreview.Open((InventoryItem)item));
         showList();
         GameInput.Instance?.EnableUIMapForGamepad();
     }

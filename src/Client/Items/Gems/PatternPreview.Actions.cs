@@ -13,15 +13,20 @@ public sealed partial class PatternPreview
     [Bindable]
     public void Button_ApplyToAnItem()
     {
-        if (!isExtended) Extend();
-        else if (target == null) return;
-        else if (transferMode) TransferTo(target);
-        else if (item is ShopItem { isTrait: true } trait) ApplyTrait(trait, target);
-        else if (item is ShopItem offer) BuyGem(offer, target);
-        else ApplyPattern(target);
+        if (isExtended) ApplyPattern();
+        else Extend();
     }
 
-    void ApplyPattern(InventoryItem to)
+    void ApplyPattern()
+    {
+        if (selectedItem == null) return;
+        if (transferMode) TransferToSelection(selectedItem);
+        else if (item is ShopItem { isTrait: true } trait) ApplyTraitToSelection(trait, selectedItem);
+        else if (item is ShopItem offer) BuyGemOntoSelection(offer, selectedItem);
+        else ApplyOwnGem(selectedItem);
+    }
+
+    void ApplyOwnGem(InventoryItem to)
     {
         if (IsAbovePlayer("enchantment")) return;
         PendingRequests.Send(new RequestEquipPattern(to.ID, item.ID, ((InventoryItem)item).LootID));
@@ -36,13 +41,13 @@ public sealed partial class PatternPreview
         return true;
     }
 
-    void BuyGem(ShopItem offer, InventoryItem to)
+    void BuyGemOntoSelection(ShopItem offer, InventoryItem to)
     {
         if (!IsAbovePlayer("gem"))
             Ask("Buy Gem", GemWords.Buy(offer, to), "Buy", "SFX_Gem_Apply", new RequestBuyGem(offer.shopID, offer.ShopItemID, to.ID));
     }
 
-    void ApplyTrait(ShopItem trait, InventoryItem to)
+    void ApplyTraitToSelection(ShopItem trait, InventoryItem to)
     {
         if (to.ItemPattern is not { } taker) return;
         if (GemWords.TraitRefusal(trait, taker) is { } why) UINotify.ShowError(why, Glance);
@@ -51,7 +56,7 @@ public sealed partial class PatternPreview
                 new RequestApplyTrait(trait.shopID, trait.ShopItemID, GemID.Of(to)));
     }
 
-    void TransferTo(InventoryItem to)
+    void TransferToSelection(InventoryItem to)
     {
         if (!GemUpgrade.IsTransferTarget(gem, to.ItemPattern)) return;
         string question = $"Move upgrades to {to.Name}? It becomes +{GemUpgrade.TransferResult(gem, to.ItemPattern!)}. "
@@ -75,7 +80,12 @@ public sealed partial class PatternPreview
     public void KeepPattern()
     {
         if (item is InventoryItem { LootID: >= 0 } found) Loot.MoveToInv(found);
-        else if (gem.TraitList is [var trait, ..])
+        else RemoveTraitClicked();
+    }
+
+    void RemoveTraitClicked()
+    {
+        if (gem.TraitList is [var trait, ..])
             Ask("Remove Trait", GemWords.RemoveTrait(trait), "Remove", "SFX_Trait_Remove",
                 new RequestRemoveTrait(trait.ID, GemID.Of(item)));
     }
@@ -84,13 +94,13 @@ public sealed partial class PatternPreview
     [Bindable]
     public void DeleteClicked()
     {
-        if (IsInItem) RemoveGem();
+        if (IsInItem) RemoveGemClicked();
         else if (item is InventoryItem asked)
             UIConfirmation.Ask("Dust Gem", $"Dust {gem.DisplayName} for {gem.Dust:N0} dust? The gem is destroyed.",
                 "Yes", () => PendingRequests.Send(new RequestDustPattern(asked.ID, asked.LootID)), "No");
     }
 
-    void RemoveGem()
+    void RemoveGemClicked()
     {
         if (Entity.myPlayerData.playerInventory.PatternCount >= Inventory.GemSlots)
             UINotify.ShowError("Your gem inventory is full.", Glance);
@@ -116,7 +126,7 @@ public sealed partial class PatternPreview
     public void TransferClicked()
     {
         if (!GemUpgrade.CanTransfer(gem)) return;
-        (transferMode, target) = (true, null);
+        (transferMode, selectedItem) = (true, null);
         Extend();
     }
 

@@ -21,7 +21,7 @@ public sealed partial class PatternPreview
     /// <summary>All qualities, and each from common to mythic.</summary>
     [Required] public Toggle[] pickQualities = [];
 
-    InventoryItem? target;
+    InventoryItem? selectedItem;
     bool isExtended, transferMode;
 
     /// <summary>Whether a gem is chosen, and not an item that takes one.</summary>
@@ -38,21 +38,22 @@ public sealed partial class PatternPreview
     }
 
     /// <summary>Grows over the list that the gem was opened from.</summary>
-    void Extend() => SetWidth(true);
+    void Extend() => shrinkExtendWindow(false);
 
     void Shrink()
     {
-        (transferMode, target) = (false, null);
-        SetWidth(false);
+        (transferMode, selectedItem) = (false, null);
+        shrinkExtendWindow(true);
     }
 
-    void SetWidth(bool wide)
+    void shrinkExtendWindow(bool compact)
     {
-        isExtended = wide;
-        (regWindowBG.IsActive, extWindowBG.IsActive, itemListArea.IsActive, itemListHeader.IsActive) = (!wide, wide, wide, wide);
+        isExtended = !compact;
+        (regWindowBG.IsActive, extWindowBG.IsActive) = (compact, !compact);
+        (itemListArea.IsActive, itemListHeader.IsActive) = (!compact, !compact);
         listTitle.Text = NeedsGem ? "For which gem?" : "For which item?";
         previewImagePanel.IsActive = false;
-        if (!wide)
+        if (compact)
         {
             LeadIn();
             return;
@@ -67,8 +68,8 @@ public sealed partial class PatternPreview
         int tab = Array.FindIndex(pickTabs, static it => it.IsOn), quality = Array.FindIndex(pickQualities, static it => it.IsOn);
         itemList.SetTheList(all.FindAll(it =>
             (tab < 1 || it.Equipped == (tab == 1)) && (quality < 1 || it.ItemPattern?.Quality == quality - 1 + LowestQuality)));
-        var same = target == null ? null : all.Find(it => GemID.Of(it) == GemID.Of(target));
-        Choose(same ?? (NeedsGem ? null : all.Find(static it => it.Equipped)));
+        var same = selectedItem == null ? null : all.Find(it => GemID.Of(it) == GemID.Of(selectedItem));
+        SelectInventoryItem(same ?? (NeedsGem ? null : all.Find(static it => it.Equipped)));
     }
 
     IEnumerable<InventoryItem> Fitting
@@ -84,14 +85,14 @@ public sealed partial class PatternPreview
 
     void OnItemSelected(Item chosen)
     {
-        Choose(chosen as InventoryItem);
+        SelectInventoryItem(chosen as InventoryItem);
         LeadIn();
     }
 
-    void Choose(InventoryItem? chosen)
+    void SelectInventoryItem(InventoryItem? chosen)
     {
-        bool isOther = chosen != target;
-        target = chosen;
+        bool isOther = chosen != selectedItem;
+        selectedItem = chosen;
         itemList.SelectedItem = chosen;
         (showingStatsBanner.IsActive, previewImagePanel.IsActive) = (chosen != null, chosen != null);
         if (isOther && chosen != null) pSprite.setup(chosen);
@@ -99,11 +100,13 @@ public sealed partial class PatternPreview
     }
 
     string TargetLine => item.isTrait
-        ? target?.ItemPattern is { } taker ? $"Apply to \"{target.Name}\"  ({taker.SlotsUsed}/{taker.MaxSlots} slots used)" : "Choose a gem"
+        ? selectedItem?.ItemPattern is { } taker
+            ? $"Apply to \"{selectedItem.Name}\"  ({taker.SlotsUsed}/{taker.MaxSlots} slots used)" : "Choose a gem"
         : transferMode
-            ? target?.ItemPattern is { } heir ? $"Move upgrades to \"{target.Name}\"  (becomes +{GemUpgrade.TransferResult(gem, heir)})"
+            ? selectedItem?.ItemPattern is { } heir
+                ? $"Move upgrades to \"{selectedItem.Name}\"  (becomes +{GemUpgrade.TransferResult(gem, heir)})"
                 : "Choose a +0 gem of the same rarity and slot"
-            : $"Showing stats for \"{(target ?? (IsInItem ? item : null))?.Name ?? "None"}\"";
+            : $"Showing stats for \"{(selectedItem ?? (IsInItem ? item : null))?.Name ?? "None"}\"";
 
     protected override void OnUpdate()
     {

@@ -35,7 +35,7 @@ public sealed partial class PatternPreview : UIWindow
 
     bool IsLoose => item is PatternInventoryItem;
     bool IsInItem => item is InventoryItem { ItemType: not iType.Pattern };
-    bool IsLoot => item is InventoryItem { LootID: >= 0 };
+    bool IsLootPattern => item is InventoryItem { LootID: >= 0 };
     bool IsOffer => item is ShopItem;
     TabType Family => Pattern.TabOf(item.isTrait ? item.EquipSpot : gem.EquipSpot);
 
@@ -64,7 +64,7 @@ public sealed partial class PatternPreview : UIWindow
         Hear(owned.patternItemUpdated, () => isRefreshPending = true);
         Hear(owned.itemUpdated, _ => isRefreshPending = true);
         Hear(Loot.Bag.LootUpdated, () => isRefreshPending = true);
-        Hear(itemList.Chosen, OnItemSelected);
+        Hear(itemList.OnItemClicked, OnItemSelected);
     }
 
     protected override void OnDisabled()
@@ -91,11 +91,11 @@ public sealed partial class PatternPreview : UIWindow
 
     protected override void OnLateUpdate()
     {
-        if (isRefreshPending) Follow();
+        if (isRefreshPending) RefreshView();
     }
 
     /// <summary>Shows what has become of the gem, and closes when the player no longer has it.</summary>
-    void Follow()
+    void RefreshView()
     {
         isRefreshPending = false;
         if (!IsOffer)
@@ -145,35 +145,35 @@ public sealed partial class PatternPreview : UIWindow
 
     void Refresh()
     {
-        ShowStats();
-        ShowControls();
-        ShowButtons();
+        UpdateStatDisplay();
+        UpdateGemControls();
+        UpdateButtonVisibility();
     }
 
-    void ShowStats()
+    void UpdateStatDisplay()
     {
         origItemName.Text = TargetLine;
         stats.Object.IsActive = !item.isTrait;
         damageVal.Object.IsActive = !item.isTrait && Family != TabType.Misc && gem.Base > 0;
         damageVal.Text = ItemWords.Damage(gem);
-        if (target != null && !NeedsGem) stats.Show(gem.Stats, (target.ItemPattern ?? new()).Stats);
+        if (selectedItem != null && !NeedsGem) stats.Show(gem.Stats, (selectedItem.ItemPattern ?? new()).Stats);
         else if (rerollCandidate != null) stats.Show(rerollCandidate.Stats, gem.Stats);
         else stats.Show(showMax && gem.MaxStats is { } most ? most.Stats : gem.Stats);
     }
 
     /// <summary>Shows how the gem can be improved, and what that costs.</summary>
-    void ShowControls()
+    void UpdateGemControls()
     {
-        bool isPlain = !IsOffer && !isExtended && !gem.IsDefault && rerollCandidate == null, canChange = isPlain && !IsLoot;
+        bool isPlain = !IsOffer && !isExtended && !gem.IsDefault && rerollCandidate == null, canChange = isPlain && !IsLootPattern;
         bool upgrade = canChange && GemUpgrade.CanUpgrade(gem), transfer = canChange && GemUpgrade.CanTransfer(gem);
         bool reroll = canChange && GemUpgrade.CanReroll(gem);
         string? info = rerollCandidate != null ? GemUpgrade.RerollLine : isPlain ? GemUpgrade.DetailLine(gem) : null;
-        Show(btnUpgrade, upgrade);
-        Show(btnTransfer, transfer);
-        Show(btnReroll, reroll);
+        SetShown(btnUpgrade, upgrade);
+        SetShown(btnTransfer, transfer);
+        SetShown(btnReroll, reroll);
         bool isAny = upgrade || transfer || reroll;
-        Show(btnHelp, isAny);
-        Show(btnShowMax, isPlain && gem.MaxStats != null);
+        SetShown(btnHelp, isAny);
+        SetShown(btnShowMax, isPlain && gem.MaxStats != null);
         btnShowMax.Text = showMax ? "Show Current" : "Show Max";
         gemHelp.IsActive = helpOpen && isAny;
         helpUpgrade.IsActive = upgrade;
@@ -183,22 +183,22 @@ public sealed partial class PatternPreview : UIWindow
         gemUpgradePanel.IsActive = info != null || isAny;
     }
 
-    void ShowButtons()
+    void UpdateButtonVisibility()
     {
         bool isChoosing = rerollCandidate != null, isFree = !isChoosing && !IsOffer && !transferMode;
-        Show(btnKeepOld, isChoosing);
-        Show(btnTakeNew, isChoosing);
-        Show(keepButton, isFree && !isExtended && (IsLoot ? !IsInItem : gem.TraitList.Count > 0));
-        keepButton.Text = IsLoot ? "Keep" : "Remove Trait";
-        Show(deleteButton, isFree && (!IsInItem || !IsLoot && !gem.IsDefault));
+        SetShown(btnKeepOld, isChoosing);
+        SetShown(btnTakeNew, isChoosing);
+        SetShown(keepButton, isFree && !isExtended && (IsLootPattern ? !IsInItem : gem.TraitList.Count > 0));
+        keepButton.Text = IsLootPattern ? "Keep" : "Remove Trait";
+        SetShown(deleteButton, isFree && (!IsInItem || !IsLootPattern && !gem.IsDefault));
         deleteButton.Text = IsInItem ? "Remove Gem" : "Dust";
-        Show(ButtonMain, IsOffer || transferMode ? target != null : !isChoosing && !IsInItem);
-        ButtonMain.Interactable = !isExtended || target != null;
+        SetShown(ButtonMain, IsOffer || transferMode ? selectedItem != null : !isChoosing && !IsInItem);
+        ButtonMain.Interactable = !isExtended || selectedItem != null;
         ButtonMain.Text = transferMode ? "Move Upgrades" : !isExtended ? "Apply to an item"
             : IsOffer && !item.isTrait ? "Buy & Apply" : "Apply";
     }
 
-    static void Show(Button button, bool shown) => button.Object.IsActive = shown;
+    static void SetShown(Button button, bool shown) => button.Object.IsActive = shown;
 
     [Bindable]
     public void ToggleShowMax()
@@ -211,7 +211,7 @@ public sealed partial class PatternPreview : UIWindow
     public void HelpClicked()
     {
         helpOpen = !helpOpen;
-        ShowControls();
+        UpdateGemControls();
         if (!helpOpen) return;
         Layout.Now((UiRect)mainScroll.Transform);
         mainScroll.Position = mainScroll.Position with { Y = 0 };
@@ -231,7 +231,7 @@ public sealed partial class PatternPreview : UIWindow
     /// <summary>Shows the prices again after a new discount.</summary>
     public void RefreshGemCosts()
     {
-        ShowControls();
+        UpdateGemControls();
         if (upgradeScreen.Object.IsActive) upgradeScreen.Fill(gem);
     }
 

@@ -24,11 +24,10 @@ public sealed class ResponseUpdatePattern : Response
             if (!string.IsNullOrEmpty(errorMessage)) UINotify.ShowError(errorMessage, 1);
             return;
         }
-        if (Entity.myPlayerData.playerInventory.SetGem(ItemID, pattern) is { } item && !silent && !IsBusy) ItemPreviewNew.Open(item);
+        if (Entity.myPlayerData.playerInventory.UpdatePattern(ItemID, pattern) is { } item && !silent && !IsBusy) ItemPreviewNew.Open(item);
         if (stats != null) Entity.mainPlayer?.ApplyStats(stats);
     }
 
     static bool IsBusy =>
-        PatternPreview.Instance != null || GameWindows.IsAnyAlone || GameWindows.Find<UIPattern>() != null
-            || GameWindows.Find<UIInventory>() is { ShowingGems: true };
+        PatternPreview.Instance != null || UIInventory.GemPageOpen || GameWindows.IsAnyAlone || GameHold.IsScreenTaken;
 }

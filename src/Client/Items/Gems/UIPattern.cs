@@ -14,7 +14,7 @@ public sealed class UIPattern : ItemWindow
     {
         base.OnEnabled();
         Hear(Entity.myPlayerData.playerInventory.patternItemUpdated, ShowListNoScrollReset);
-        Hear(list.Chosen, OpenGem);
+        Hear(list.OnItemClicked, OpenGem);
         showList();
     }
 

@@ -29,7 +29,7 @@ public sealed class ItemList : Component
     UIWindow? page;
 
     /// <summary>Raised with an item that was clicked, or chosen with keys or a controller.</summary>
-    public Signal<Item> Chosen { get; } = new();
+    public Signal<Item> OnItemClicked { get; } = new();
 
     public Item? SelectedItem
     {
@@ -41,15 +41,15 @@ public sealed class ItemList : Component
 
     protected override void OnEnabled()
     {
-        Hear(rows.Pressed, row => Chosen.Raise(itemList[row].Item));
-        if (tabs.IsAlive()) Hear(tabs.Changed, _ => ShowTab());
-        if (filter.IsAlive()) Hear(filter.Changed, _ => ShowFromTop());
+        Hear(rows.Pressed, row => OnItemClicked.Raise(itemList[row].Item));
+        if (tabs.IsAlive()) Hear(tabs.OnTabClicked, _ => ShowTab());
+        if (filter.IsAlive()) Hear(filter.Changed, _ => RefreshCurrentTab());
     }
 
     void ShowTab()
     {
         if (searchesAllTabs && filter.IsAlive()) filter.Text = "";
-        ShowFromTop();
+        RefreshCurrentTab();
     }
 
     /// <summary>Opens the page of an item, or the window of a gem, unless this list has opened it already.</summary>
@@ -73,7 +73,7 @@ public sealed class ItemList : Component
         ShowTheList();
     }
 
-    public void ShowFromTop()
+    public void RefreshCurrentTab()
     {
         rows.ScrollTo(0);
         ShowTheList();
@@ -88,7 +88,7 @@ public sealed class ItemList : Component
         if (MergedHouseTab) shown = shown.OrderBy(TabTypeOf);          // houses, then what stands there, then what hangs there
         itemList = [.. shown.Select(static item => new ItemLine(item))];
         rows.Show(itemList, static (row, line) => row.Get<inventoryListItem>()!.setItemData(line), ItemLine.IsSame);
-        if (filterPlaceholderText.IsAlive()) filterPlaceholderText.Text = Hint;
+        if (filterPlaceholderText.IsAlive()) RefreshSearchBarText(filterPlaceholderText);
         emptyText.Text = itemList.Count > 0 ? ""
             : !listData.Any() ? nothing
             : search != "" ? "Nothing here is called that." : "Nothing of this kind.";
@@ -105,7 +105,7 @@ public sealed class ItemList : Component
         _ => TabTypeOf(item) == currentTab,
     };
 
-    string Hint => gemFamilyTabs ? GemHint : currentTab switch
+    void RefreshSearchBarText(TextLabel placeholder) => placeholder.Text = gemFamilyTabs ? GemHint : currentTab switch
     {
         TabType.All => "Search All Items",
         TabType.Equip => "Search Equipped Items",

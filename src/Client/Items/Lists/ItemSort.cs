@@ -7,10 +7,11 @@ namespace Everglow.Items;
 /// <summary>The orders in which lists show items. The player chooses one for items and one for gems.</summary>
 public static class ItemSort
 {
-    const string ItemPref = "invSort", GemPref = "gemSort";
+    const string ItemPref = "invSort", GemSortPref = "gemSort";
+    const int GemSortLevel = 1, GemSortAlpha = 2, GemSortNewest = 3, GemSortOldest = 4;
     const int Unknown = 999;
 
-    static readonly iType[] kinds =
+    static readonly iType[] SortOrder =
     [
         iType.Spellstone, iType.Pattern, iType.Note, iType.Resource, iType.Item, iType.QuestItem, iType.ServerUse, iType.Enhancement,
         iType.Sword, iType.Axe, iType.Gauntlet, iType.Dagger, iType.HandGun, iType.Rifle, iType.Gun, iType.Whip, iType.Bow, iType.Mace,
@@ -23,7 +24,7 @@ public static class ItemSort
         ofGems ? ["Rarity", "Level", "A to Z", "Newest", "Oldest"] : ["Normal", "A to Z", "Newest", "Oldest"];
 
     /// <summary>Keeps the player's choice, an index into <see cref="Orders"/>.</summary>
-    public static void Choose(bool ofGems, int order) => Store.SetInt(ofGems ? GemPref : ItemPref, order);
+    public static void Choose(bool ofGems, int order) => Store.SetInt(ofGems ? GemSortPref : ItemPref, order);
 
     /// <summary>Sorts items in the order that the player chose.</summary>
     public static IEnumerable<InventoryItem> SortList(IEnumerable<InventoryItem> items) => (Store.GetInt(ItemPref) ?? 0) switch
@@ -36,12 +37,13 @@ public static class ItemSort
     };
 
     /// <summary>Sorts gems in the order that the player chose.</summary>
-    public static IEnumerable<InventoryItem> SortGems(IEnumerable<InventoryItem> gems) => (Store.GetInt(GemPref) ?? 0) switch
+    public static IEnumerable<InventoryItem> SortGems(IEnumerable<InventoryItem> gems) => (Store.GetInt(GemSortPref) ?? 0) switch
     {
-        1 => gems.OrderByDescending(Level).ThenByDescending(GemQuality).ThenBy(GetPatternSubSort).ThenBy(Name, NameComparer.Default),
-        2 => gems.OrderBy(Name, NameComparer.Default),
-        3 => gems.OrderByDescending(Age),
-        4 => gems.OrderBy(Age),
+        GemSortLevel => gems.OrderByDescending(Level).ThenByDescending(GemQuality).ThenBy(GetPatternSubSort)
+            .ThenBy(Name, NameComparer.Default),
+        GemSortAlpha => gems.OrderBy(Name, NameComparer.Default),
+        GemSortNewest => gems.OrderByDescending(Age),
+        GemSortOldest => gems.OrderBy(Age),
         _ => gems.OrderByDescending(GemQuality).ThenByDescending(Level).ThenBy(GetPatternSubSort).ThenBy(Name, NameComparer.Default),
     };
 
@@ -50,7 +52,7 @@ public static class ItemSort
     static int Age(InventoryItem item) => item.CharItemID;
     static int GemQuality(Item item) => item.GetPattern()?.Quality ?? 0;
 
-    static int Place(iType kind) => Array.IndexOf(kinds, kind) is >= 0 and var at ? at : Unknown;
+    static int Place(iType kind) => Array.IndexOf(SortOrder, kind) is >= 0 and var at ? at : Unknown;
     static int GetSortOrder(Item item) => Place(item.ItemType);
 
     /// <summary>Gems follow each other like the equipment that they fit.</summary>

@@ -11,19 +11,19 @@ public sealed class ListTabs : Component
 
     public TabType Selected { get; private set; }
     /// <summary>Raised when the player selects another tab.</summary>
-    public Signal<TabType> Changed { get; } = new();
+    public Signal<TabType> OnTabClicked { get; } = new();
 
     protected override void OnCreated()
     {
         nav = Object.Get<UIGamepadNav>();
         Object.GetAllBelow(tabs, true);
-        foreach (var tab in tabs) tab.Button.Clicked.Add(() => Choose(tab.Type));
+        foreach (var tab in tabs) tab.Button.Clicked.Add(() => TabClicked(tab.Type));
     }
 
     protected override void OnEnabled() => Select(Selected);
 
     /// <summary>Shows these tabs and no others. If the selected one is not among them, the tab of all items takes its place.</summary>
-    public void Offer(IReadOnlyCollection<TabType> types)
+    public void WhichTabsToShow(IReadOnlyCollection<TabType> types)
     {
         foreach (var tab in tabs) tab.Object.IsActive = types.Contains(tab.Type);
         Select(types.Contains(Selected) ? Selected : TabType.All);
@@ -45,17 +45,17 @@ public sealed class ListTabs : Component
         for (int i = tabs.FindIndex(tab => tab.Type == Selected) + by; i >= 0 && i < tabs.Count; i += by)
         {
             if (!tabs[i].Object.IsActive) continue;
-            Choose(tabs[i].Type);
+            TabClicked(tabs[i].Type);
             return;
         }
     }
 
     /// <summary>Selects a tab as a click on it does.</summary>
-    public void Choose(TabType type)
+    public void TabClicked(TabType type)
     {
         Entity.mainPlayer?.StopWalking();
         if (type == Selected) return;
         Select(type);
-        Changed.Raise(type);
+        OnTabClicked.Raise(type);
     }
 }

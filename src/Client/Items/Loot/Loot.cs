@@ -1,3 +1,4 @@
+using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Ui;
 
@@ -57,13 +58,6 @@ public sealed class Loot
         if (isAny) LootUpdated.Raise();
     }
 
-    public void Clear()
-    {
-        if (!hasLoot()) return;
-        lootItems.Clear();
-        LootUpdated.Raise();
-    }
-
     /// <summary>Shows why an item could not be kept or discarded, unless an earlier request without an answer has done it.</summary>
     public void Refuse(int id, int lootID, string? why)
     {
@@ -97,11 +91,25 @@ public sealed class Loot
         });
     }
 
+    public void Clear()
+    {
+        if (!hasLoot()) return;
+        lootItems.Clear();
+        LootUpdated.Raise();
+    }
+
     /// <summary>Removes what the server has taken all at once, and asks for what an earlier request may have taken.</summary>
     public void OnBulkLootSuccess(IEnumerable<InventoryItem>? consumed)
     {
+        AudioManager.Play("SFX_Loot_KeepAll");
         RemoveAll(consumed);
         var unsure = lootItems.Where(entry => doubtful.Contains(entry.Key)).Select(static entry => entry.Value).ToList();
         if (unsure.Count > 0) PendingRequests.Send(new RequestGetDrop(unsure), static _ => { });
+    }
+
+    public void OnBulkDiscardSuccess()
+    {
+        AudioManager.Play("SFX_Loot_Discard");
+        Clear();
     }
 }

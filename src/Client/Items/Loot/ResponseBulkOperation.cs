@@ -1,4 +1,3 @@
-using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Ui;
 
@@ -21,8 +20,7 @@ public sealed class ResponseBulkOperation : Response
             else UINotify.ShowError(Message, 3);
         }
         if (!Success) return;
-        AudioManager.Play(IsLootAll ? "SFX_Loot_KeepAll" : "SFX_Loot_Discard");
         if (IsLootAll) Loot.Bag.OnBulkLootSuccess(consumedLoot);
-        else Loot.Bag.Clear();
+        else Loot.Bag.OnBulkDiscardSuccess();
     }
 }

@@ -23,7 +23,7 @@ public sealed class GemPanel : Component
         var gem = showsGem && item.isEnhanceable() ? item.ItemPattern : null;
         enhGO.IsActive = gem != null;
         noEnhance.IsActive = showsPlace && item.isEnhanceable() && item.ItemPattern == null;
-        ShowTraits(item, gem);
+        SetupGemTraits(item, gem);
         if (gem == null) return;
         EnhName.Text = gem.Name + " Gem";
         EnhDetails.Text = $"Level {gem.Level}, {gem.GetQualityName()} Power {gem.Power}";
@@ -33,7 +33,7 @@ public sealed class GemPanel : Component
         for (int i = 0; i < stats.Length; i++) numbers[i].Text = Math.Max(0, stats[i]).ToString();
     }
 
-    void ShowTraits(Item item, Pattern? gem)
+    void SetupGemTraits(Item item, Pattern? gem)
     {
         (traitSectionTitle.Object.IsActive, traitSectionSlots.Object.IsActive) = (gem != null, gem != null);
         for (int i = 0; i < traitCards.Length; i++)

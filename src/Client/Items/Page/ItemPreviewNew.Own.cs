@@ -35,7 +35,7 @@ public sealed partial class ItemPreviewNew
             Inventory.PlayItemSound("SFX_Use", own);
             CloseClicked();
         }
-        else if (own.EquipSpot == EquipSpots.House) MoveInto(own);
+        else if (own.EquipSpot == EquipSpots.House) EquipHouseWithConfirm(own);
         else if (!own.Equipped && own.MobileCompatibility == 0)
             UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
         else if (LacksGem(own)) PowerUp(own);
@@ -66,7 +66,7 @@ public sealed partial class ItemPreviewNew
 
     /// <summary>Asks whether the player wants to live in another of his houses.</summary>
     /// <param name="losesChanges">Whether the room that he furnishes now is not saved.</param>
-    public static void MoveInto(InventoryItem house, bool losesChanges = false)
+    public static void EquipHouseWithConfirm(InventoryItem house, bool losesChanges = false)
     {
         if (house.Equipped) return;
         if (house.MobileCompatibility != 1)
@@ -88,11 +88,20 @@ public sealed partial class ItemPreviewNew
         if (inLoot)
             Ask("Discard Item", $"Are you sure you want to discard {asked.Name}? This can not be undone.", "SFX_Loot_Discard",
                 () => Discard(asked));
-        else if (asked.Equipped) UIMessageBox.Show("Whoops!", "You can not delete equipped Items", Refused);
-        else if (asked.Coins) UIMessageBox.Show("Whoops!", "You can not delete GM Items.", Refused);
-        else
-            Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked),
-                () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
+        else if (MayDelete(asked))
+            Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked), () =>
+            {
+                // It may have been put on meanwhile.
+                if (MayDelete(asked)) PendingRequests.Send(new RequestRemoveItem(asked.ID, 1));
+            });
+    }
+
+    static bool MayDelete(InventoryItem asked)
+    {
+        string? why = Entity.myPlayerData.playerInventory.IsItemEquipped(asked.ID) ? "You can not delete equipped Items"
+            : asked.Coins ? "You can not delete GM Items." : null;
+        if (why != null) UIMessageBox.Show("Whoops!", why, Refused);
+        return why == null;
     }
 
     static void Ask(string title, string question, string sound, Action yes) =>

@@ -18,7 +18,7 @@ public sealed partial class ItemPreviewNew
     int SellValue => (item as InventoryItem)?.getSellValue() ?? -1;
 
     /// <summary>Shows what the player gives for an offer, or why it cannot be bought.</summary>
-    void ShowOffer(OfferState? state)
+    void ApplyShopState(OfferState? state)
     {
         bool isLocked = item is ShopItem { Locked: true };
         if (buttonLockIcon.IsActive != isLocked)
@@ -42,7 +42,7 @@ public sealed partial class ItemPreviewNew
         string question = $"Are you sure you want to sell {sold.Name} for {value:N0}{(sold.Coins ? " GM" : " Gold")}?";
         UIConfirmation.Ask("Sell", question, "Yes", () =>
         {
-            Shop.Sell(sold.ID);
+            Shop.sellItem(sold.ID);
             if (this.IsAlive() && item == sold) CloseClicked();
         }, "No");
     }
@@ -50,7 +50,7 @@ public sealed partial class ItemPreviewNew
     void Buy()
     {
         if (item is not ShopItem offer) return;
-        Shop.Buy(offer);
+        Shop.buyItem(offer);
         // The window that asks what a gem or a trait is for takes the place of this one.
         if (!offer.isTrait && offer.ItemType != iType.Pattern) CloseClicked();
     }

@@ -113,7 +113,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     /// <summary>Shows what may have changed since the page was opened.</summary>
     void Refresh()
     {
-        ShowAction();
+        setButtonLabel();
         DeleteButtonGO.IsActive = !sponsors.IsShown && pMode == previewMode.ItemPreview && IsAtHand && item is not HouseItem;
         DeleteButtonGO.Get<Button>()!.Interactable = !item.isEquipped();
         bool isOffer = item is ShopItem;
@@ -126,7 +126,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     /// <summary>Whether the player can use it; what lies in the bank can only be looked at.</summary>
     bool IsAtHand => item is InventoryItem { Banked: false };
 
-    void ShowAction()
+    void setButtonLabel()
     {
         var offer = pMode == previewMode.Buy && item is ShopItem its ? OfferState.Of(its) : null;
         var (label, isUsable) = pMode switch
@@ -141,7 +141,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         (btnAction.Interactable, btnAction.IsDimmed) = (isUsable || pMode == previewMode.Buy, !isUsable);
         ButtonLabel.Text = label;
         ButtonLabel.AutoSize = ButtonLabel.AutoSize with { Y = label is "Get" or "Use" ? shortLabelFontSize : buttonLabelSize };
-        ShowOffer(offer);
+        ApplyShopState(offer);
     }
 
     (string Label, bool IsUsable) OwnLabel => item switch

@@ -20,7 +20,7 @@ public sealed class PreviewSpriteImage : Component
 
     readonly WebPicture likeness = new();
     ModelStage? stage;
-    AssetBundleLoader? archive;
+    AssetBundleLoader? assetBundleLoader;
     Item item = new();
 
     [CodeOnly] public EquipSpots spot => item.EquipSpot;
@@ -29,46 +29,46 @@ public sealed class PreviewSpriteImage : Component
     /// <summary>Shows an item in place of the last one, whose archive may still be loading.</summary>
     public void setup(Item itemData)
     {
-        Clear();
+        KillGameObject();
         item = itemData;
         RarityImage.Color = item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? gem.GetColorCode()
             : Item.GetItemRarityColor(item);
         (memberIcon.Object.IsActive, GMIcon.Object.IsActive) = (item.UpgradeOnly, item.Coins);
         img.Color = Color.Clear;
-        try { Choose(); }
+        try { DetermineDisplayedObject(); }
         catch (Exception error)
         {
             Log.Warning($"Could not set PreviewSpriteImage: {error}");
-            ShowSign();
+            setDefaultImageSprite();
         }
     }
 
     /// <summary>Whether a thing that nobody wears has a picture. The archive of a house is its map.</summary>
     bool IsPictured => spot != EquipSpots.House && item.Bundle != null && item.PrefabName is not (null or "");
 
-    void Choose()
+    void DetermineDisplayedObject()
     {
-        if (item.ItemType is iType.Trait or iType.Pattern) ShowSign();
+        if (item.ItemType is iType.Trait or iType.Pattern) setDefaultImageSprite();
         else if (spot == EquipSpots.Weapon) Load(ShowWeapon);
-        else if (spot is EquipSpots.Head or EquipSpots.Class or EquipSpots.Armor) ShowWorn();
+        else if (spot is EquipSpots.Head or EquipSpots.Class or EquipSpots.Armor) ShowPlayerClone();
         else if (spot == EquipSpots.Back) Load(ShowCape);
         else if (spot is EquipSpots.Pet or EquipSpots.HouseItem || IsPictured) Load(ShowModel);
-        else ShowSign();
+        else setDefaultImageSprite();
     }
 
     /// <summary>Loads the item's archive. By the time it has come, another item may be shown.</summary>
     async void Load(Func<AssetBundleLoader, bool> show)
     {
-        var ticket = archive = new(item.Bundle);
+        var ticket = assetBundleLoader = new(item.Bundle);
         bool isThere = await ticket.LoadAsync();
-        if (ticket != archive) return;
+        if (ticket != assetBundleLoader) return;
         if (ticket.isError) Log.Error($"{item.Name} has no picture: {ticket.Error}");
         try
         {
             if (isThere && show(ticket)) return;
         }
         catch (Exception error) { Log.Error($"{item.Name} has no picture: {error}"); }
-        ShowSign();
+        setDefaultImageSprite();
     }
 
     bool ShowWeapon(AssetBundleLoader from)
@@ -79,7 +79,7 @@ public sealed class PreviewSpriteImage : Component
         var blade = slots?.weapon ?? slots?.slots.Find(static part => part.slot == Slot.weapon)?.sprite;
         it.Destroy();
         if (blade == null) return ShowModel(from);
-        ShowFlat(blade, WeaponTurn);
+        ShowImage(blade, WeaponTurn);
         return true;
     }
 
@@ -111,11 +111,11 @@ public sealed class PreviewSpriteImage : Component
     });
 
     /// <summary>Shows clothes on a copy of the player; a helmet together with what the player wears.</summary>
-    void ShowWorn()
+    void ShowPlayerClone()
     {
         if (Entity.mainPlayer is not { } player)
         {
-            ShowSign();
+            setDefaultImageSprite();
             return;
         }
         var worn = new Dictionary<EquipSpots, EquipItem> { [spot] = item };
@@ -127,7 +127,7 @@ public sealed class PreviewSpriteImage : Component
         }
     }
 
-    void ShowSign() => ShowFlat(spot switch
+    void setDefaultImageSprite() => ShowImage(spot switch
     {
         _ when item.ItemType == iType.Pattern => ListTab.LoadIcon(TabType.Gems),
         EquipSpots.Weapon => genericWeapon,
@@ -140,7 +140,7 @@ public sealed class PreviewSpriteImage : Component
         _ => missingEquip,
     }, 0);
 
-    void ShowFlat(Sprite? sprite, float turn)
+    void ShowImage(Sprite? sprite, float turn)
     {
         stage?.Clear();
         if (sprite == null) return;
@@ -153,17 +153,17 @@ public sealed class PreviewSpriteImage : Component
     /// <summary>Marks art that this client does not have.</summary>
     public void ShowNotConverted(bool on) => notConverted.Object.IsActive = on;
 
-    void Clear()
+    void KillGameObject()
     {
-        archive?.Dispose();
-        archive = null;
+        assetBundleLoader?.Dispose();
+        assetBundleLoader = null;
         likeness.Clear();
         stage?.Clear();
     }
 
     protected override void OnDestroyed()
     {
-        Clear();
+        KillGameObject();
         stage?.Dispose();
     }
 }

@@ -29,7 +29,7 @@ public sealed class SponsorOption : Component
     }
 
     [Bindable] public void ToggleExpand() => SetExpanded(!expanded);
-    [Bindable] public void showCharacterHome() => SponsorsView.VisitHouse(sponsor.PlayerName);
+    [Bindable] public void showCharacterHome() => SponsorsView.GoToSponsorHome(sponsor.PlayerName);
     [Bindable] public void showCharacterPage() =>
         Desktop.Open($"{Main.AccountService}CharPage?id={Uri.EscapeDataString(sponsor.PlayerName)}");
 }

@@ -15,7 +15,7 @@ public sealed class SponsorsView : Component
     int itemID;
 
     /// <summary>Travels to the house of the player with that name.</summary>
-    public static Action<string> VisitHouse { get; set; } = static _ => { };
+    public static Action<string> GoToSponsorHome { get; set; } = static _ => { };
 
     public bool IsShown { get; private set; }
     /// <summary>All buttons of the view, also those that are hidden now.</summary>
@@ -38,7 +38,7 @@ public sealed class SponsorsView : Component
         Hear(backButton.Clicked, () => ShowSponsors(false));
         Hear(ResponseItemSponsors.OnSponsorsReceived, answer =>
         {
-            if (answer.ItemID == itemID) Fill();
+            if (answer.ItemID == itemID) PopulateSponsors();
         });
     }
 
@@ -47,10 +47,10 @@ public sealed class SponsorsView : Component
     {
         itemID = item;
         if (!SessionState.ItemSponsors.ContainsKey(item)) PendingRequests.Send(new RequestItemSponsors(item));
-        Fill();
+        PopulateSponsors();
     }
 
-    void Fill()
+    void PopulateSponsors()
     {
         var sponsors = SponsorData.Read(SessionState.ItemSponsors.GetValueOrDefault(itemID));
         Util.DestroyChildren(SponsorsListContent.Transform);

@@ -19,8 +19,8 @@ public sealed class ItemShop : ShopWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(sides.Changed, _ => ShowSide());
-        Hear(list.Chosen, item => list.OpenPage(item, IsSelling ? ItemPreviewNew.previewMode.Sell : ItemPreviewNew.previewMode.Buy));
+        Hear(sides.OnTabClicked, _ => ShowSide());
+        Hear(list.OnItemClicked, item => list.OpenPage(item, IsSelling ? ItemPreviewNew.previewMode.Sell : ItemPreviewNew.previewMode.Buy));
     }
 
     protected override void Cover(bool on)
@@ -39,7 +39,7 @@ public sealed class ItemShop : ShopWindow
     {
         GameWindows.CloseChosen();
         showList();
-        list.ShowFromTop();
+        list.RefreshCurrentTab();
     }
 
     protected override void showList()

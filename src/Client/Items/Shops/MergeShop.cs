@@ -63,7 +63,7 @@ public sealed class MergeShop : ShopWindow
     {
         base.showList();
         if (itemSelected is not { } offer) return;
-        itemCost.Text = offer.Cost.ToString("N0") + Token(offer);
+        itemCost.Text = $"{offer.Cost}{Token(offer)}";
         turninList.setList(offer.turnins ?? []);
         var state = OfferState.Of(offer);
         (buy.Text, buy.IsDimmed) = (state.Label, state.IsBlocked);          // a press tells why
@@ -79,6 +79,6 @@ public sealed class MergeShop : ShopWindow
 
     void onBuyClicked()
     {
-        if (itemSelected is { } offer) Shop.Buy(offer);
+        if (itemSelected is { } offer) Shop.buyItem(offer);
     }
 }

@@ -14,8 +14,7 @@ public sealed record OfferState(string Label, bool IsBlocked = false, string? Me
     public static OfferState Of(ShopItem offer)
     {
         if (offer.Locked) return new("Locked", true, offer.LockedText);
-        var owned = Owned(offer);
-        if (owned is { IsFull: true }) return new(owned.FullText, true);
+        if (TryGetShopOwnership(offer, out var owned) && owned.Full) return new(owned.FullText, true);
         var needed = TradeItems(offer);
         string? lacking = Short(needed) ?? (offer.IsAffordable ? null : offer.Coins ? "Not Enough GM" : "Not Enough Gold");
         string label = offer.isTrait ? "Apply" : offer.ItemType == iType.Pattern ? "Buy & Apply"
@@ -41,27 +40,29 @@ public sealed record OfferState(string Label, bool IsBlocked = false, string? Me
         return missing.Count == 0 ? null : missing.TrueForAll(static part => part.IsWorn) ? "Unequip to Trade" : "More Items Required";
     }
 
-    static string Counted(string label, Stock? owned) => owned is { Max: >= 2 } ? $"{label} ({owned.Count}/{owned.Max})" : label;
+    static string Counted(string label, ShopOwnership owned) => owned.Max >= 2 ? $"{label} ({owned.Count}/{owned.Max})" : label;
 
     /// <summary>How many of an item the player has, in bag and bank, and how many he can have.</summary>
-    sealed record Stock(int Count, int Max, bool InBank)
+    readonly record struct ShopOwnership(int Count, int Max, bool InBank = false)
     {
-        public bool IsFull => Count >= Max;
+        public bool Full => Count >= Max;
         public string FullText => Max >= 2 ? $"You already own {Count}/{Max}" : InBank ? "Already owned in bank" : "Already owned";
     }
 
     /// <summary>What the player reads who wants to buy more than he can have; null if he may.</summary>
     public static string? WhyOwned(ShopItem offer) =>
-        offer.Locked || Owned(offer) is not { IsFull: true } owned ? null
+        offer.Locked || !TryGetShopOwnership(offer, out var owned) || !owned.Full ? null
         : owned.InBank ? ResponseBuyItem.BuyInBankWarning : "You already own this item!";
 
-    /// <summary>Null for what the player can have any number of.</summary>
-    static Stock? Owned(ShopItem offer)
+    /// <summary>False for what the player can have any number of.</summary>
+    static bool TryGetShopOwnership(ShopItem offer, out ShopOwnership owned)
     {
-        if (offer.HouseInventory || offer.isTrait || offer.ItemType == iType.Pattern) return null;
-        var owned = Entity.myPlayerData.playerInventory;
-        var (own, stored) = (owned[offer.ID], owned.getBankedItem(offer.ID));
-        return !offer.isClass && offer.StackSize > 1 ? new((own?.Quantity ?? 0) + (stored?.Quantity ?? 0), offer.StackSize, false)
+        owned = default;
+        if (offer.HouseInventory || offer.isTrait || offer.ItemType == iType.Pattern) return false;
+        var inventory = Entity.myPlayerData.playerInventory;
+        var (own, stored) = (inventory[offer.ID], inventory.getBankedItem(offer.ID));
+        owned = !offer.isClass && offer.StackSize > 1 ? new((own?.Quantity ?? 0) + (stored?.Quantity ?? 0), offer.StackSize)
             : new(own == null && stored == null ? 0 : 1, 1, own == null && stored != null);
+        return true;
     }
 }

@@ -11,7 +11,7 @@ public static class Shop
     public static bool IsOpen => GameWindows.Find<ItemShop>() != null || GameWindows.Find<MergeShop>() != null;
 
     /// <summary>Buys an offer. For a gem or a trait the player first chooses what it is for.</summary>
-    public static void Buy(ShopItem offer)
+    public static void buyItem(ShopItem offer)
     {
         if (offer is { isTrait: true, Locked: true }) UIMessageBox.Show("Locked", "You haven't unlocked this trait yet.", Refused);
         else if (OfferState.WhyOwned(offer) is { } owned) UIMessageBox.Show("Whoops!", owned, Refused);
@@ -23,7 +23,7 @@ public static class Shop
     }
 
     /// <summary>Sells one of what the player owns of an item.</summary>
-    public static void Sell(int itemID)
+    public static void sellItem(int itemID)
     {
         if (Entity.myPlayerData.playerInventory.isItemInInventory(itemID)) PendingRequests.Send(new RequestSellItem(itemID, 1));
     }

@@ -28,9 +28,9 @@ public static class ChatCommandCatalog
         ["dbreloadall/type"] = ReloadTypes,
         ["qreset/questID"] = ["all"],
     };
-    static readonly HashSet<string> MapParams = new(StringComparer.OrdinalIgnoreCase)
+    static readonly Dictionary<string, ParamSource> ServerParamSources = new(StringComparer.OrdinalIgnoreCase)
     {
-        "tfer/mapname", "reload/mapname", "killmap/mapname",
+        ["tfer/mapname"] = ParamSource.KnownMap, ["reload/mapname"] = ParamSource.KnownMap, ["killmap/mapname"] = ParamSource.KnownMap,
     };
 
     static OrderedDictionary<string, int>? commandUsage;
@@ -138,7 +138,7 @@ public static class ChatCommandCatalog
     {
         string key = $"{command}/{data.name}";
         var source = Member(data.src, ParamSource.None);
-        if (source == ParamSource.None && MapParams.Contains(key)) source = ParamSource.KnownMap;
+        if (source == ParamSource.None) source = ServerParamSources.GetValueOrDefault(key);
         string[] options = ServerParamOptions.GetValueOrDefault(key, []);
         bool quotes = data.quote && !Array.Exists(options, option => option.Contains(' '));
         return new(data.name ?? "", data.desc ?? "", data.req, data.var, source, Member(data.type, ParamType.Text), quotes, options);

@@ -27,16 +27,16 @@ public sealed partial class ChatFilter
     {
         if (string.IsNullOrEmpty(message)) return null;
         string squashed = Squash(message);
-        if (emailPattern.IsMatch(message) || ContainsAny(squashed, ChatWords.Current.EmailWords))
+        if (emailPattern.IsMatch(message) || ContainsAny(squashed, ChatWords.Current.emailWords))
             return "You are not allowed to give out your email address!";
         if (Util.IsURL(message)) return "You are not allowed to send URLs in chat!";
         if (squashed.Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
-        return ContainsAny(squashed, ChatWords.Current.ScamWords) ? "That message looks like a scam and was not sent." : null;
+        return ContainsAny(squashed, ChatWords.Current.scamWords) ? "That message looks like a scam and was not sent." : null;
     }
 
     /// <summary>Whether a line might be an attempt to steal an account.</summary>
     public static bool IsAccountBait(string? message) =>
-        !string.IsNullOrEmpty(message) && ContainsAny(Squash(message), ChatWords.Current.AccountBaitWords);
+        !string.IsNullOrEmpty(message) && ContainsAny(Squash(message), ChatWords.Current.accountBaitWords);
 
     public static bool ContainsAny(string text, IEnumerable<string> words)
     {
@@ -61,8 +61,8 @@ public sealed partial class ChatFilter
         }
         var result = new ChatFilteredMessage();
         string text = compact.ToString();
-        foreach (string word in words.WholeWords) Find(word, whole: true);
-        foreach (string word in words.Anywhere) Find(word, whole: false);
+        foreach (string word in words.profanityB) Find(word, whole: true);
+        foreach (string word in words.profanityA) Find(word, whole: false);
         if (result.code == 1) result.maskedMessage = maskStringByIndeces(input, result.indeces);
         return result;
 

@@ -36,8 +36,7 @@ public sealed class ChatMenu : Component
         for (int i = 0; i < channels.Count; i++)
         {
             channels[i].Interactable = UIChat.FilterAvailable(i);
-            Paint(channels[i], i == chat.ChatFilterIndex,
-                UIChatActions.GetRGBAColor(i switch { UIChat.PartyFilter => "party", UIChat.GuildFilter => "guild", _ => "zone" }));
+            Paint(channels[i], i == chat.ChatFilterIndex, UIChat.FilterColor(i));
         }
         for (int i = 0; i < sizes.Count; i++) Paint(sizes[i], i == (int)chat.CurrentSize, Active);
     }

@@ -3,11 +3,11 @@ namespace Everglow.Social;
 /// <summary>The words that the chat's filter looks for.</summary>
 public sealed class ChatWords
 {
-    public string[] EmailWords = [], ScamWords = [], AccountBaitWords = [];
+    public string[] emailWords = [], scamWords = [], accountBaitWords = [];
     /// <summary>Rude as whole words, but also part of harmless ones.</summary>
-    public string[] WholeWords = [];
+    public string[] profanityB = [];
     /// <summary>Rude anywhere in a word.</summary>
-    public string[] Anywhere = [];
+    public string[] profanityA = [];
 
     static ChatWords? current;
 

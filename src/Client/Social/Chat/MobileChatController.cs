@@ -29,16 +29,16 @@ public sealed class MobileChatController : Component
     public float inputRowHeight = 64, typingTopMargin = 40, typingSideMargin = 16, typingFontScale = 1.3f, typingWidthScale = 2.6f;
 
     Vector2 restPlace, restSize, feedMin, feedMax;
-    float fontSize, fullScale;
-    bool wasKeyboardSeen;
-    int closedFrames;
+    float normalFontSize, fullScale;
+    bool keyboardSeenWhileTyping;
+    int keyboardClosedFrames;
     MobileChatState stateBeforeTyping;
 
     [CodeOnly] public MobileChatState State { get; private set; }
     public bool IsWriting => State == MobileChatState.Typing;
 
     protected override void OnCreated() =>
-        (restPlace, restSize, feedMin, feedMax, fontSize, fullScale) = (panel.Place, panel.Size, feed.OffsetMin, feed.OffsetMax,
+        (restPlace, restSize, feedMin, feedMax, normalFontSize, fullScale) = (panel.Place, panel.Size, feed.OffsetMin, feed.OffsetMax,
             chat.textField.Size, Transform.Scale.X);
 
     protected override void OnEnabled()
@@ -59,9 +59,9 @@ public sealed class MobileChatController : Component
         cycleButton.IsActive = !IsWriting;
         dimBackdrop.Enabled = IsWriting;
         panel.Object.IsActive = next != MobileChatState.Hidden;
-        (wasKeyboardSeen, closedFrames) = (false, 0);
+        (keyboardSeenWhileTyping, keyboardClosedFrames) = (false, 0);
         this.Hold(IsWriting ? Held.Joystick : Held.Nothing);
-        chat.ChangeTextSize(fontSize * (IsWriting ? typingFontScale : 1));
+        chat.ChangeTextSize(normalFontSize * (IsWriting ? typingFontScale : 1));
         chat.ShowWhole(next != MobileChatState.Collapsed);
         feed.OffsetMin = feedMin with { Y = feedMin.Y + (IsWriting ? inputRowHeight : 0) };
         feed.OffsetMax = IsWriting ? feedMax with { X = -feedMin.X } : feedMax;
@@ -88,10 +88,10 @@ public sealed class MobileChatController : Component
     protected override void OnUpdate()
     {
         if (!IsWriting || !keyboard.IsAlive()) return;
-        wasKeyboardSeen |= keyboard.IsOpen;
+        keyboardSeenWhileTyping |= keyboard.IsOpen;
         // Before a question it closes too, but the line goes on afterwards.
-        closedFrames = keyboard.IsOpen || TextInput.Waiting == chat.inputText ? 0 : closedFrames + 1;
-        if (wasKeyboardSeen && closedFrames >= KeyboardCloseGraceFrames) EndTyping();
+        keyboardClosedFrames = keyboard.IsOpen || TextInput.Waiting == chat.inputText ? 0 : keyboardClosedFrames + 1;
+        if (keyboardSeenWhileTyping && keyboardClosedFrames >= KeyboardCloseGraceFrames) EndTyping();
     }
 
     protected override void OnLateUpdate()
@@ -105,29 +105,31 @@ public sealed class MobileChatController : Component
         if (IsWriting) Fit();
     }
 
-    float HeightFor(int lines) => FeedPadding + lines * chat.LinePitch;
+    float FeedHeightForLines(int lines) => FeedPadding + lines * chat.LinePitch;
+
+    /// <summary>How much of the screen the keyboard covers; while it opens, as much as the last time.</summary>
+    float KeyboardPixels() =>
+        !keyboard.IsAlive() ? 0 : keyboard.StableHeightPixels > 0 ? keyboard.StableHeightPixels : keyboard.ExpectedHeightPixels;
 
     void Fit()
     {
         int lines = State switch { MobileChatState.Collapsed => collapsedLines, MobileChatState.Medium => mediumLines, _ => expandedLines };
-        var (size, place) = (restSize with { Y = HeightFor(lines) }, restPlace);
+        var (size, place) = (restSize with { Y = FeedHeightForLines(lines) }, restPlace);
         if (IsWriting)
         {
             // The parent has a scale of its own.
             var parent = (UiRect)panel.Parent!;
             parent.ScreenToLocal(Vector2.Zero, out var corner);
             parent.ScreenToLocal(Screen.Size, out var opposite);
-            float covered = !keyboard.IsAlive() ? 0 : keyboard.StableHeightPixels > 0 ? keyboard.StableHeightPixels
-                : keyboard.ExpectedHeightPixels;
             float unit = (opposite.Y - corner.Y) / Screen.Height, rest = parent.Area.Min.Y + restPlace.Y,
-                floor = MathF.Max(corner.Y + covered * unit, rest);
+                floor = MathF.Max(corner.Y + KeyboardPixels() * unit, rest);
             size.X = MathF.Max(restSize.X, MathF.Min(restSize.X * typingWidthScale, opposite.X - corner.X - 2 * typingSideMargin));
-            size.Y = MathF.Max(HeightFor(typingMinLines),
-                MathF.Min(HeightFor(typingMaxLines), opposite.Y - typingTopMargin - floor - inputRowHeight)) + inputRowHeight;
+            size.Y = MathF.Max(FeedHeightForLines(typingMinLines),
+                MathF.Min(FeedHeightForLines(typingMaxLines), opposite.Y - typingTopMargin - floor - inputRowHeight)) + inputRowHeight;
             place.Y += floor - rest;
         }
         if (panel.SizeDelta == size && panel.Place == place) return;
         (panel.SizeDelta, panel.Place) = (size, place);
-        chat.GoToNewest();
+        chat.GetOverHereNOW();
     }
 }

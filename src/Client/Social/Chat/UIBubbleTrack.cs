@@ -14,7 +14,7 @@ public sealed class UIBubbleTrack : Component
     // The gap between two bubbles as a share of the screen's height, and how fast they move apart.
     const float Size = 0.55f, Gap = 0.008f, Haste = 10;
 
-    static readonly List<UIBubbleTrack> live = [];
+    static readonly List<UIBubbleTrack> activeBubbles = [];
 
     [Required] public TextLabel textfield = null!;
     /// <summary>The tail.</summary>
@@ -35,7 +35,7 @@ public sealed class UIBubbleTrack : Component
     /// <param name="owner">The bubble is removed together with this entity.</param>
     public void Say(Entity? owner, SceneObject over, string text)
     {
-        foreach (var other in live.FindAll(other => other != this && other.tracked == over)) other.Object.Destroy();
+        foreach (var other in activeBubbles.FindAll(other => other != this && other.tracked == over)) other.Object.Destroy();
         (tracked, textfield.Text) = (over, text);
         Transform.Scale = new(Size);
         if (owner != null) Hear(owner.leavingScene, _ => Object.Destroy());
@@ -45,12 +45,12 @@ public sealed class UIBubbleTrack : Component
 
     protected override void OnEnabled()
     {
-        live.Add(this);
+        activeBubbles.Add(this);
         Object.GetAllBelow(graphics, true);
         Hear(MapCell.OnChangeCellStart, () => Object.Destroy());
     }
 
-    protected override void OnDisabled() => live.Remove(this);
+    protected override void OnDisabled() => activeBubbles.Remove(this);
 
     protected override void OnLateUpdate() => Follow();
 
@@ -60,6 +60,11 @@ public sealed class UIBubbleTrack : Component
         var anchor = tracked.Transform.WorldPosition + Offset;
         var place = ClampToScreen(camera, anchor);
         Transform.WorldPosition = place with { Z = Transform.WorldPosition.Z };
+        UpdateLead(anchor);
+    }
+
+    void UpdateLead(Vector3 anchor)
+    {
         if (!lead.IsAlive() || textfield.Transform.Parent is not UiRect body) return;
         float half = MathF.Max(body.Size.X / 2 - lead.Size.X * MathF.Abs(lead.Scale.X), 0);
         lead.Place = lead.Place with { X = Math.Clamp(lead.Parent!.ToLocal(new(anchor.X, anchor.Y)).X, -half, half) };
@@ -98,12 +103,12 @@ public sealed class UIBubbleTrack : Component
     float MakeWay(Rect wanted)
     {
         float gap = Screen.Height * Gap;
-        for (int i = live.Count - 1, again = live.Count; i >= 0 && live[i] != this; i--)
+        for (int i = activeBubbles.Count - 1, again = activeBubbles.Count; i >= 0 && activeBubbles[i] != this; i--)
         {
-            if (!live[i].seen.Overlaps(wanted)) continue;
-            wanted.Y = live[i].seen.Max.Y + gap;
+            if (!activeBubbles[i].seen.Overlaps(wanted)) continue;
+            wanted.Y = activeBubbles[i].seen.Max.Y + gap;
             // After the move it may overlap a bubble that was checked before.
-            if (again-- > 0) i = live.Count;
+            if (again-- > 0) i = activeBubbles.Count;
         }
         return wanted.Y;
     }

@@ -51,8 +51,8 @@ public sealed partial class UIChat
         };
     }
 
-    /// <summary>The channel of a command, or null.</summary>
-    static string? ChannelOf(string word) => word switch
+    /// <summary>The short form of a command that selects a channel, or null.</summary>
+    static string? LockOf(string word) => word switch
     {
         "/p" or "/party" => "/p",
         "/g" or "/guild" => "/g",
@@ -62,6 +62,11 @@ public sealed partial class UIChat
         _ => null,
     };
 
+    static string ChannelOfCmd(string cmd) => cmd switch { "/p" => "party", "/g" => "guild", "/w" => "whisper", _ => "zone" };
+
+    /// <summary>The colour of the area, the party or the guild.</summary>
+    public static Color FilterColor(int index) => UIChatActions.GetRGBAColor(ChannelOfCmd(FilterCmds[index]));
+
     /// <summary>Changes the channel of a line.</summary>
     /// <remarks>If the player may not write there, the line stays as it is, so that nobody else gets it.</remarks>
     /// <param name="text">The line without the command.</param>
@@ -69,7 +74,7 @@ public sealed partial class UIChat
     {
         if (channel == "/r")
         {
-            if (UIChatActions.previousWhisper == "") WarnOnce(UIChatActions.NobodyToReplyTo);
+            if (UIChatActions.previousWhisper == "") WarnChannelOnce(UIChatActions.NobodyToReplyTo);
             else if (LockWhisper(UIChatActions.previousWhisper))
             {
                 SetField(text);
@@ -80,7 +85,7 @@ public sealed partial class UIChat
         int index = Array.IndexOf(FilterCmds, channel);
         if (index > AreaFilter && !FilterAvailable(index))
         {
-            WarnOnce(index == GuildFilter ? "You are not in a guild." : "You are not in a party.");
+            WarnChannelOnce(index == GuildFilter ? "You are not in a guild." : "You are not in a party.");
             return false;
         }
         Lock(channel);
@@ -98,7 +103,7 @@ public sealed partial class UIChat
         announced = channel;
     }
 
-    void WarnOnce(string text)
+    void WarnChannelOnce(string text)
     {
         if (text == lastChannelWarning && Clock.Unscaled - lastChannelWarningTime < WarningPause) return;
         (lastChannelWarning, lastChannelWarningTime) = (text, Clock.Unscaled);

@@ -14,15 +14,16 @@ namespace Everglow.Social;
 // The line that the player writes.
 public sealed partial class UIChat
 {
-    const float NormalShare = 0.75f, WidestPrompt = 0.6f, PromptGap = 6, BlankWidth = 0.3f;
+    const float normalColorFraction = 0.75f, WidestPrompt = 0.6f, PromptGap = 6, BlankWidth = 0.3f;
 
-    static readonly Color CommandTextColor = Color.Parse("#FFBE00"), FillingColor = new(1, 235 / 255f, 4 / 255f), FullColor = new(1, 0, 0);
+    static readonly Color CommandTextColor = Color.Parse("#FFBE00"), inputMidColor = new(1, 235 / 255f, 4 / 255f),
+        inputMaxColor = new(1, 0, 0);
 
     TextLabel promptLabel = null!, paramHint = null!;
     float textAreaLeft;
     string shownPrompt = "", lastText = "";
-    (bool, string, string) hinted;
-    bool isSubmitted, isInterrupted, wasEmpty = true;
+    (bool, string, string) paramHintKey;
+    bool isSubmitted, isInterrupted, fieldWasEmpty = true;
 
     /// <summary>Whether the account may only send lines from a list.</summary>
     public static bool CannedOnly => ResponseLogin.MainLogin is { CannedChat: true };
@@ -47,7 +48,7 @@ public sealed partial class UIChat
             bool isSlash = TakeSlash();
             if (isSlash || !InputManager.ShiftHeld && TakeEnter()) Open(isSlash);
         }
-        wasEmpty = inputText.Text == "";
+        fieldWasEmpty = inputText.Text == "";
     }
 
     /// <summary>Whether Enter is for what is selected. Only a text field needs it after a click, others where keys lead.</summary>
@@ -77,8 +78,8 @@ public sealed partial class UIChat
 
     void ReadKeys(bool isSent)
     {
-        if (wasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
-        else if (isSent && suggestions?.TakeSubmit() == true) Write();
+        if (fieldWasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
+        else if (isSent && suggestions?.TryConsumeSuggestionSelection() == true) Write();
         else if (isSent) SendingChat();
         else if (!inputText.IsEditing) return;
         else if (InputManager.KeyPressedThisFrame(Key.UpArrow))
@@ -167,10 +168,13 @@ public sealed partial class UIChat
         SetField("");
     }
 
+    /// <summary>Whether an account that may only send phrases can type this: a command, a player's name, or less than before.</summary>
+    static bool IsCannedInputAllowed(string text, string before) =>
+        text.StartsWith('/') || before.StartsWith(text, StringComparison.Ordinal) || PickingWhisperTarget;
+
     void checkInput(string text)
     {
-        if (CannedOnly && text != "" && !lastText.StartsWith(text, StringComparison.Ordinal) && !text.StartsWith('/')
-            && !PickingWhisperTarget)
+        if (CannedOnly && !IsCannedInputAllowed(text, lastText))
         {
             SetField(lastText);
             return;
@@ -179,7 +183,7 @@ public sealed partial class UIChat
         // Once refused, it is tried again only when the line is sent.
         bool isNew = text.Length > word.Length && !lastText.StartsWith(text[..(word.Length + 1)], StringComparison.Ordinal);
         lastText = text;
-        if (isNew && ChannelOf(word) is { } channel && SwitchChannel(channel, text[(word.Length + 1)..]))
+        if (isNew && LockOf(word) is { } channel && SwitchChannel(channel, text[(word.Length + 1)..]))
             inputText.Caret = inputText.Anchor = inputText.Text.Length;
         ShowColor();
     }
@@ -189,7 +193,7 @@ public sealed partial class UIChat
     public void SendingChat()
     {
         string text = inputText.Text, word = CommandOf(text);
-        if (ChannelOf(word) is { } channel)
+        if (LockOf(word) is { } channel)
         {
             text = text[word.Length..].Trim();
             if (text == "")
@@ -268,13 +272,13 @@ public sealed partial class UIChat
         if (Instance is not { textField.Font: { } font }) return line;
         var kept = new StringBuilder(line.Length);
         foreach (var rune in line.EnumerateRunes())
-            if (rune.Value is not (>= 0x1F3FB and <= 0x1F3FF) && (IsEmoji(rune.Value) || font.HasAny(rune))) kept.Append(rune);
+            if (rune.Value is not (>= 0x1F3FB and <= 0x1F3FF) && (IsEmojiCodePoint(rune.Value) || font.HasAny(rune))) kept.Append(rune);
         if (kept.Length == line.Length) return line;
         Log.Warning("Removed unsupported characters from chat message.");
         return kept.ToString();
     }
 
-    static bool IsEmoji(int code) =>
+    static bool IsEmojiCodePoint(int code) =>
         code is 0xFE0E or 0xFE0F or 0x200D or >= 0x1F000 and <= 0x1FAFF or >= 0x2600 and <= 0x27BF or >= 0x2B00 and <= 0x2BFF;
 
     /// <summary>Known commands are golden, unknown ones red; every line turns red when it is full.</summary>
@@ -284,12 +288,12 @@ public sealed partial class UIChat
         string text = inputText.Text, word = CommandOf(text);
         var color = UIChatActions.GetRGBAColor("zone");
         if (text.Length > word.Length && word != "")
-            color = ChannelOf(word) == null
+            color = LockOf(word) == null
                 && (ChatCommandCatalog.Commands.ContainsKey(word[1..]) || EmoteManager.Instance?.GetEmote(word) != null) ? CommandTextColor
                 : UIChatActions.GetRGBAColor("warning");
         float share = (float)text.Length / UIChatActions.maxChatCharacters;
-        label.Color = share >= 1 ? FullColor
-            : share > NormalShare ? Color.Lerp(color, FillingColor, (share - NormalShare) / (1 - NormalShare)) : color;
+        label.Color = share >= 1 ? inputMaxColor
+            : Color.Lerp(color, inputMidColor, MathF.Max(share - normalColorFraction, 0) / (1 - normalColorFraction));
     }
 
     /// <summary>Shows the channel in front of the text, and the parameters of a command behind it.</summary>
@@ -314,24 +318,24 @@ public sealed partial class UIChat
         return copy;
     }
 
-    void ShowPrompt()
+    void RefreshPromptLabel()
     {
-        var area = inputText.Viewport!;
-        if (prompt != shownPrompt)
-        {
-            (shownPrompt, promptLabel.Text) = (prompt, prompt);
-            promptLabel.Color = UIChatActions.GetRGBAColor(chatCmd switch { "/p" => "party", "/g" => "guild", "/w" => "whisper",
-                _ => "zone" });
-            float width = MathF.Min(promptLabel.PreferredWidth, ((UiRect)inputText.Transform).Size.X * WidestPrompt);
-            var place = (UiRect)promptLabel.Transform;
-            place.OffsetMin = area.OffsetMin with { X = textAreaLeft };
-            place.OffsetMax = area.OffsetMax with { X = textAreaLeft + width };
-            area.OffsetMin = area.OffsetMin with { X = textAreaLeft + width + (width > 0 ? PromptGap : 0) };
-        }
         if (inputText.Placeholder is { } placeholder) placeholder.Object.IsActive = !inputText.IsEditing && prompt == "";
+        if (prompt == shownPrompt) return;
+        (shownPrompt, promptLabel.Text) = (prompt, prompt);
+        promptLabel.Color = UIChatActions.GetRGBAColor(ChannelOfCmd(chatCmd));
+        float width = MathF.Min(promptLabel.PreferredWidth, ((UiRect)inputText.Transform).Size.X * WidestPrompt);
+        var (place, area) = ((UiRect)promptLabel.Transform, inputText.Viewport!);
+        place.OffsetMin = area.OffsetMin with { X = textAreaLeft };
+        place.OffsetMax = area.OffsetMax with { X = textAreaLeft + width };
+        area.OffsetMin = area.OffsetMin with { X = textAreaLeft + width + (width > 0 ? PromptGap : 0) };
+    }
+
+    void RefreshParamHint()
+    {
         var wanted = (inputText.IsEditing, inputText.Text, prompt);
-        if (wanted != hinted) paramHint.Text = inputText.IsEditing ? UIChatActions.ParamHintFor(inputText.Text) : "";
-        hinted = wanted;
+        if (wanted != paramHintKey) paramHint.Text = inputText.IsEditing ? UIChatActions.ParamHintFor(inputText.Text) : "";
+        paramHintKey = wanted;
         if (paramHint.Text == "") return;
         var label = (UiRect)inputText.Label!.Transform;
         var hint = (UiRect)paramHint.Transform;

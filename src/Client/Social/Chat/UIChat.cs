@@ -13,7 +13,7 @@ public sealed partial class UIChat : Singleton<UIChat>
 {
     const float AtBottom = 0.005f;
     /// <summary>The most lines while the player reads older ones, so that these do not vanish.</summary>
-    const int MostWhileReading = 3 * ChatLines.Most;
+    const int MostWhileReading = 3 * ChatLines.maxMessages;
 
     /// <summary>The whole chat, which windows and films hide.</summary>
     [Required] public SceneObject guts = null!;
@@ -40,9 +40,9 @@ public sealed partial class UIChat : Singleton<UIChat>
 
     readonly Queue<TextLabel> rows = new();
     int shownTotal;
-    ChatSize size;
+    ChatSize toggleState;
 
-    public ChatSize CurrentSize => mobileController == null ? size : mobileController.State switch
+    public ChatSize CurrentSize => mobileController == null ? toggleState : mobileController.State switch
     {
         MobileChatState.Collapsed => ChatSize.Small, MobileChatState.Medium => ChatSize.Medium, MobileChatState.Hidden => ChatSize.Hidden,
         _ => ChatSize.Large,
@@ -82,7 +82,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     {
         if (string.IsNullOrEmpty(commandLine)) return;
         string word = CommandOf(commandLine), text = commandLine[word.Length..].Trim();
-        if (Instance is { } chat && ChannelOf(word) is { } channel && (text == "" || channel == "/w"))
+        if (Instance is { } chat && LockOf(word) is { } channel && (text == "" || channel == "/w"))
         {
             var (written, isEditing, lockedTo, lockedPartner) = (chat.inputText.Text, chat.inputText.IsEditing, chat.chatCmd, chat.partner);
             if (chat.SwitchChannel(channel, text) && text != "") chat.SendingChat();
@@ -110,7 +110,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     }
 
     /// <summary>Folds the chat on phones, to make room for a window.</summary>
-    public static void Fold()
+    public static void CallMobileChat()
     {
         if (Instance?.mobileController is { State: MobileChatState.Typing or MobileChatState.Expanded } phone)
             phone.SetState(MobileChatState.Collapsed);
@@ -118,25 +118,28 @@ public sealed partial class UIChat : Singleton<UIChat>
 
     public void SetSize(ChatSize wanted)
     {
-        size = wanted;
-        foreach (var line in lines) line.IsActive = size != ChatSize.Hidden;
+        toggleState = wanted;
+        foreach (var line in lines) line.IsActive = toggleState != ChatSize.Hidden;
         if (mobileController != null)
         {
-            mobileController.SetState(size switch { ChatSize.Large => MobileChatState.Expanded, ChatSize.Medium => MobileChatState.Medium,
-                ChatSize.Hidden => MobileChatState.Hidden, _ => MobileChatState.Collapsed });
+            mobileController.SetState(toggleState switch
+            {
+                ChatSize.Large => MobileChatState.Expanded, ChatSize.Medium => MobileChatState.Medium,
+                ChatSize.Hidden => MobileChatState.Hidden, _ => MobileChatState.Collapsed,
+            });
             return;
         }
-        var look = size switch { ChatSize.Large => tallSettings, ChatSize.Medium => medSettings, _ => regSettings };
+        var look = toggleState switch { ChatSize.Large => tallSettings, ChatSize.Medium => medSettings, _ => regSettings };
         var log = (UiRect)scrollRect.Transform;
         log.Position = log.Position with { Y = look.X };
         log.SetSize(1, look.Y);
         if (scrollRect.Content?.Object.Get<LayoutElement>() is { } least) least.MinHeight = look.Y;
-        GoToNewest();
+        GetOverHereNOW();
     }
 
     /// <summary>Scrolls to the end of the log.</summary>
     [Bindable]
-    public void GoToNewest()
+    public void GetOverHereNOW()
     {
         newer.IsActive = false;
         scrollRect.Position = new(0, 0);
@@ -177,10 +180,10 @@ public sealed partial class UIChat : Singleton<UIChat>
             || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
         var read = isFollowing ? null : (UiRect)rows.Last().Transform;
         float height = HeightOf(read);
-        while (isFollowing && rows.Count > ChatLines.Most) rows.Dequeue().Object.DestroyNow();
+        while (isFollowing && rows.Count > ChatLines.maxMessages) rows.Dequeue().Object.DestroyNow();
         foreach (var line in ChatLines.Kept.Skip(ChatLines.Kept.Count - missing))
         {
-            var row = rows.Count >= (isFollowing ? ChatLines.Most : MostWhileReading) ? rows.Dequeue()
+            var row = rows.Count >= (isFollowing ? ChatLines.maxMessages : MostWhileReading) ? rows.Dequeue()
                 : textField.Object.Clone(textField.Transform.Parent).Get<TextLabel>()!;
             row.Text = LogLine(line);
             row.Transform.Index = row.Transform.Parent!.Children.Count - 1;
@@ -188,7 +191,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         }
         if (isFollowing)
         {
-            GoToNewest();
+            GetOverHereNOW();
             return;
         }
         Layout.Now(scrollRect.Content!);
@@ -211,6 +214,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     {
         ShowNewLines();
         if (newer.IsActive && scrollRect.Position.Y < AtBottom) newer.IsActive = false;
-        ShowPrompt();
+        RefreshPromptLabel();
+        RefreshParamHint();
     }
 }

@@ -102,10 +102,13 @@ public sealed partial class UIChatActions
     /// <summary>Adds the target monster and the player's direction to commands that edit monsters.</summary>
     static void ForwardDbCommand(string cmd, string[] words)
     {
-        var monster = Entity.mainPlayer?.target as Monster;
-        string id = monster == null ? "" : Number(monster.ID), mapID = monster == null ? "" : Number(monster.monMapID);
-        Send(new RequestCmd(cmd, [cmd, id, mapID, Number((int)(Entity.mainPlayer?.direction ?? 0)), .. words.Skip(1)]));
+        string[] all = withTargetMonster(words) ?? [cmd, "", "", .. words.Skip(1)];
+        Send(new RequestCmd(cmd, [.. all[..3], Number((int)(Entity.mainPlayer?.direction ?? 0)), .. all[3..]]));
     }
+
+    /// <summary>A line with the numbers of the target monster behind the command; null if no monster is the target.</summary>
+    public static string[]? withTargetMonster(string[] words) => Entity.mainPlayer?.target is Monster monster
+        ? [words[0], Number(monster.ID), Number(monster.monMapID), .. words.Skip(1)] : null;
 
     internal static string Number(int value) => value.ToString();
 
@@ -125,7 +128,7 @@ public sealed partial class UIChatActions
     }
 
     /// <summary>Sends a text that others will read, the request's first value. If the player may not send it, he is told why.</summary>
-    internal static bool SendText(Request? request)
+    internal static bool SendChat(Request? request)
     {
         if (request?.Params is not [var text, ..] || !MayTalk()) return false;
         string? reason = UIChat.CannedOnly && text.Trim() != phrase ? OnlyPhrases : ChatFilter.BlockedReason(text);
@@ -134,7 +137,7 @@ public sealed partial class UIChatActions
         return reason == null;
     }
 
-    static void HandlePlainTextOrChat(string text) => SendText(new RequestChat(text, "zone"));
+    static void HandlePlainTextOrChat(string text) => SendChat(new RequestChat(text, "zone"));
 
     [ChatCommand("say")]
     static void HandleSay(string[] words)
@@ -146,7 +149,7 @@ public sealed partial class UIChatActions
     static void HandlePartyChat(string[] words)
     {
         if (!MayTalk()) return;
-        if (!IsChannelSwitchOnly(words)) SendText(RequestChat.CreatePartyChat(words));
+        if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreatePartyChat(words));
         else if (!UIChat.FilterAvailable(UIChat.PartyFilter)) Warn("You are not in a party.");
     }
 
@@ -154,18 +157,18 @@ public sealed partial class UIChatActions
     static void HandleGuildChat(string[] words)
     {
         if (!MayTalk()) return;
-        if (!IsChannelSwitchOnly(words)) SendText(RequestChat.CreateGuildChat(words));
+        if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreateGuildChat(words));
         else if (!UIChat.FilterAvailable(UIChat.GuildFilter)) Warn("You are not in a guild.");
     }
 
     [ChatCommand("whisper")]
-    static void HandleWhisper(string[] words) => SendText(RequestChat.CreateWhisper(words, UIChat.whisperTarget));
+    static void HandleWhisper(string[] words) => SendChat(RequestChat.CreateWhisper(words, UIChat.whisperTarget));
 
     [ChatCommand("r")]
     static void HandleReplyCommand(string[] words)
     {
         if (previousWhisper == "") Warn(NobodyToReplyTo);
-        else if (Rest(words).Trim() is { Length: > 0 } text) SendText(RequestChat.CreateWhisper([text], new() { Name = previousWhisper }));
+        else if (Rest(words).Trim() is { Length: > 0 } text) SendChat(RequestChat.CreateWhisper([text], new() { Name = previousWhisper }));
     }
 
     static bool IsChannelSwitchOnly(string[] words) => words.Skip(1).All(string.IsNullOrWhiteSpace);
@@ -193,7 +196,8 @@ public sealed partial class UIChatActions
     }
 
     /// <summary>Everybody near, in the party or guild, among the friends, or heard in the chat.</summary>
-    static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper)
+    static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames)
+        .Concat(Party.MemberNames).Append(previousWhisper)
         .Concat(FriendsList.All.Select(static friend => friend.Name ?? ""))
         .Concat(Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? []);
 

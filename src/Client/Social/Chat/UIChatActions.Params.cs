@@ -3,25 +3,43 @@ namespace Everglow.Social;
 // The parameters of chat commands.
 public sealed partial class UIChatActions
 {
-    /// <summary>The values of a line; the last one takes the rest of the line. Quotes keep words together.</summary>
+    /// <summary>Reads the whole values of a line, each ended by a space. Quotes keep words together.</summary>
+    /// <returns>Where the next value begins.</returns>
+    static int ReadValues(string line, int start, int most, List<string> values)
+    {
+        bool isQuoted = false, hasContent = false;
+        for (int i = start; i < line.Length && values.Count < most; i++)
+        {
+            if (line[i] != ' ' || isQuoted)
+            {
+                hasContent = true;
+                isQuoted ^= line[i] == '"';
+                continue;
+            }
+            if (hasContent) values.Add(StripQuotes(line[start..i]));
+            (start, hasContent) = (i + 1, false);
+        }
+        return start;
+    }
+
+    /// <summary>The values of a line; the last one takes the rest of the line.</summary>
     public static List<string> TokenizeParamValues(string remainder, int paramCount)
     {
         var values = new List<string>();
-        int start = 0;
-        bool isQuoted = false, hasContent = false;
-        for (int i = 0; i < remainder.Length && values.Count < paramCount - 1; i++)
-        {
-            if (remainder[i] != ' ' || isQuoted)
-            {
-                hasContent = true;
-                isQuoted ^= remainder[i] == '"';
-                continue;
-            }
-            if (hasContent) values.Add(StripQuotes(remainder[start..i]));
-            (start, hasContent) = (i + 1, false);
-        }
+        int start = ReadValues(remainder, 0, paramCount - 1, values);
         if (paramCount > 0 && StripQuotes(remainder[start..].Trim()) is { Length: > 0 } rest) values.Add(rest);
         return values;
+    }
+
+    /// <summary>Finds out which parameter of a command the player is typing.</summary>
+    /// <param name="text">The whole line.</param>
+    /// <param name="space">Where the command word ends.</param>
+    public static ParamCursor GetParamCursor(string text, int space, int paramCount)
+    {
+        if (paramCount == 0) return new(-1, text.Length, "", true, []);
+        var values = new List<string>();
+        int start = ReadValues(text, space + 1, int.MaxValue, values);
+        return new(Math.Min(values.Count, paramCount - 1), start, text[start..].TrimStart('"'), values.Count >= paramCount, values);
     }
 
     public static string StripQuotes(string s) => s is ['"', .. var inner, '"'] ? inner : s.TrimStart('"');

@@ -16,12 +16,12 @@ public static class FriendCommands
     {
         string name = UIChatActions.ExtractTargetName(words);
         if (name == "") ChatLines.Warn("Usage: /fd <name>");
-        else if (FriendsList.Find(name) is { } friend) Tellum.Instance?.sendRequest(new RequestFriendDelete(friend));
+        else if (FriendsList.getFriend(name) is { } friend) Tellum.Instance?.sendRequest(new RequestFriendDelete(friend));
         else ChatLines.Warn(name + " is not on your friends list.");
     }
 
     [ChatCommand("testreport", Access = Access.Developer)]
-    static void HandleTestReport() => UIReportPlayerPopup.Open(Entity.mainPlayer?.Name ?? "");
+    static void HandleTestReport() => UIReportPlayerPopup.OpenReportPanel(Entity.mainPlayer?.Name ?? "");
 
     [ChatCommand("summon")]
     static void HandleSummon(string[] words) => UIChatActions.SendTo(words, static name => new RequestSummonInvite(name));
@@ -36,11 +36,9 @@ public static class FriendCommands
     [ChatCommand("report")]
     static void HandleReport(string[] words)
     {
-        if (string.Join(' ', words[1..]).Trim() is { Length: > 0 } name) Report(name);
+        if (string.Join(' ', words[1..]).Trim() is { Length: > 0 } name) UIReportPlayerPopup.OpenReportPanel(name);
         else ChatLines.Warn("Usage: /report <player name>");
     }
-
-    public static void Report(string name) => UIReportPlayerPopup.Open(name);
 
     [ChatCommand("ignore")]
     static void HandleIgnore(string[] words)

@@ -17,24 +17,24 @@ public sealed class FriendListUI : Component
 
     readonly record struct Entry(string Name, string Label, string Column, int Level, bool IsOnline);
 
-    [Required] public TextLabel title = null!, guildName = null!, quantity = null!, column = null!, advice = null!;
+    [Required] public TextLabel titleText = null!, guildName = null!, quantityText = null!, serverHeader = null!, advice = null!;
     [Required] public RowList list = null!;
-    [Required] public SceneObject nothing = null!, warning = null!;
-    Action? onClose;
+    [Required] public SceneObject nothing = null!, GoToWarningPopup = null!;
+    Action? onCloseRequested;
     List<Entry> entries = [];
     Routine? warningRoutine;
-    bool isStale;
+    bool rebuildPending;
 
     /// <summary>Raised with the name of a player whose row was clicked.</summary>
     public static Signal<(string Name, Mode Mode)> Pressed { get; } = new();
     public static FriendListUI? Instance { get; private set; }
     public Mode CurrentMode { get; private set; }
 
-    public void Setup(Mode mode, Action? onClose)
+    public void Setup(Mode mode, Action? onCloseRequested)
     {
-        (CurrentMode, this.onClose) = (mode, onClose);
-        title.Text = mode switch { Mode.Guild => "Guild", Mode.Area => "Players", _ => "Friends" };
-        column.Text = mode == Mode.Area ? "Class" : "Server";
+        (CurrentMode, this.onCloseRequested) = (mode, onCloseRequested);
+        titleText.Text = mode switch { Mode.Guild => "Guild", Mode.Area => "Players", _ => "Friends" };
+        serverHeader.Text = mode == Mode.Area ? "Class" : "Server";
         advice.Text = mode == Mode.Guild ? "Type /gc and a name in the chat to found a guild, or let a member of one invite you."
             : "Choose a player, press his portrait at the top, and then \"Add Friend\".";
         Rebuild();
@@ -43,31 +43,31 @@ public sealed class FriendListUI : Component
     protected override void OnEnabled()
     {
         Instance = this;
-        Hear(FriendsList.FriendsChanged, BecomeStale);
-        Hear(Guild.Changed, BecomeStale);
-        Hear(Area.OnEntityAdded, _ => BecomeStale());
-        Hear(Area.OnEntityRemoved, _ => BecomeStale());
-        Hear(Player.Dressed, _ => BecomeStale());
+        Hear(FriendsList.FriendsChanged, QueueRebuild);
+        Hear(Guild.guildUpdate, QueueRebuild);
+        Hear(Area.OnEntityAdded, _ => QueueRebuild());
+        Hear(Area.OnEntityRemoved, _ => QueueRebuild());
+        Hear(Player.Dressed, _ => QueueRebuild());
         Hear(list.Pressed, PressRow);
     }
 
     protected override void OnDisabled()
     {
         if (Instance == this) Instance = null;
-        warning.IsActive = false;
+        GoToWarningPopup.IsActive = false;
     }
 
-    void BecomeStale() => isStale = true;
+    void QueueRebuild() => rebuildPending = true;
 
     /// <summary>Many players who arrive together cost one refill.</summary>
     protected override void OnLateUpdate()
     {
-        if (isStale) Rebuild();
+        if (rebuildPending) Rebuild();
     }
 
     void Rebuild()
     {
-        isStale = false;
+        rebuildPending = false;
         entries = CurrentMode switch
         {
             Mode.Friends => Sort(FriendsList.All.Select(static one => Make(one.Name, one.Server, one.Level))),
@@ -78,7 +78,7 @@ public sealed class FriendListUI : Component
         };
         guildName.Text = CurrentMode == Mode.Guild ? UIChatActions.Censor(Guild.Mine?.Name, false) ?? "" : "";
         guildName.Object.IsActive = guildName.Text != "";
-        quantity.Text = Quantity(entries.Count);
+        quantityText.Text = Quantity(entries.Count);
         nothing.IsActive = entries.Count == 0;
         list.Show(entries, Fill, static (a, b) => a.Name == b.Name);
     }
@@ -119,14 +119,14 @@ public sealed class FriendListUI : Component
 
     IEnumerator<Wait> Warn()
     {
-        warning.IsActive = true;
-        var fade = warning.Get<TweenPlayer>();
+        GoToWarningPopup.IsActive = true;
+        var fade = GoToWarningPopup.Get<TweenPlayer>();
         fade?.Restart();
         yield return Wait.Seconds(WarningTime);
         fade?.PlayBackwards();
         yield return Wait.Seconds(FadeTime);
-        warning.IsActive = false;
+        GoToWarningPopup.IsActive = false;
     }
 
-    [Bindable] public void Close() => onClose?.Invoke();
+    [Bindable] public void Close() => onCloseRequested?.Invoke();
 }

@@ -7,5 +7,5 @@ public sealed class FriendUpdate : Response
 
     public FriendUpdate() => Cmd = "FriendUpdate";
 
-    public override void Execute() => FriendsList.Update(ID, status);
+    public override void Execute() => FriendsList.updateFriend(ID, status);
 }

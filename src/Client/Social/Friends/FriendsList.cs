@@ -8,8 +8,8 @@ public static class FriendsList
     public static Signal FriendsChanged { get; } = new();
 
     public static IReadOnlyCollection<FriendObject> All => friends.Values;
-    public static FriendObject? Find(int id) => friends.GetValueOrDefault(id);
-    public static FriendObject? Find(string? name) =>
+    public static FriendObject? getFriend(int id) => friends.GetValueOrDefault(id);
+    public static FriendObject? getFriend(string? name) =>
         friends.Values.FirstOrDefault(friend => string.Equals(friend.Name, name, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Takes the list of the sign-in. A friend who is there twice counts once.</summary>
@@ -25,15 +25,15 @@ public static class FriendsList
         if (friends.TryAdd(friend.ID, friend)) FriendsChanged.Raise();
     }
 
-    public static void RemoveFriend(int id)
+    public static void removeFriend(int id)
     {
         if (friends.Remove(id)) FriendsChanged.Raise();
     }
 
     /// <summary>Tells where a friend is now.</summary>
-    public static void Update(int id, string? status)
+    public static void updateFriend(int id, string? status)
     {
-        if (Find(id) is not { } friend) return;
+        if (getFriend(id) is not { } friend) return;
         friend.Server = status;
         FriendsChanged.Raise();
     }

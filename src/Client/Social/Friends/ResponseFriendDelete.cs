@@ -6,5 +6,5 @@ public sealed class ResponseFriendDelete : Response
 
     public ResponseFriendDelete() => Cmd = "deleteFriend";
 
-    public override void Execute() => FriendsList.RemoveFriend(ID);
+    public override void Execute() => FriendsList.removeFriend(ID);
 }

@@ -12,8 +12,8 @@ public sealed class UIReportPlayerPopup : UIWindow
 
     [Required] public TextLabel titleText = null!;
     [Required] public TextInput reasonInput = null!;
-    /// <summary>The grounds of the categories, in the order of their numbers.</summary>
-    public List<Image> categories = [];
+    /// <summary>What is tinted of the buttons of the categories, in the order of their numbers.</summary>
+    public List<Image> categoryButtons = [];
 
     /// <summary>What the player has written about somebody when a key, a death or a journey closes the window.</summary>
     [PerVisit] static (string Name, string Reason) draft;
@@ -21,7 +21,7 @@ public sealed class UIReportPlayerPopup : UIWindow
     string targetName = "";
     int selectedCategory;
 
-    public static void Open(string name) => GameWindows.Open<UIReportPlayerPopup>()?.Setup(name);
+    public static void OpenReportPanel(string name) => GameWindows.Open<UIReportPlayerPopup>()?.Setup(name);
 
     void Setup(string name)
     {
@@ -48,7 +48,7 @@ public sealed class UIReportPlayerPopup : UIWindow
     public void SelectCategory(int index)
     {
         selectedCategory = index;
-        for (int i = 0; i < categories.Count; i++) categories[i].Color = i == index ? Picked : Idle;
+        for (int i = 0; i < categoryButtons.Count; i++) categoryButtons[i].Color = i == index ? Picked : Idle;
     }
 
     [Bindable]

@@ -10,6 +10,6 @@ public sealed class ResponseGuildMOTD : Response
     {
         if (Entities.Guild.Mine is not { } guild) return;
         guild.MOTD = MOTD;
-        Entities.Guild.Changed.Raise();
+        Entities.Guild.guildUpdate.Raise();
     }
 }

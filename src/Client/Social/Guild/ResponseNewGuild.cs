@@ -12,6 +12,6 @@ public sealed class ResponseNewGuild : Response
     {
         if (Entity.myPlayerData.Info is not { } info) return;
         info.guild = guild;
-        Entities.Guild.Changed.Raise();
+        Entities.Guild.guildUpdate.Raise();
     }
 }

@@ -24,7 +24,7 @@ public sealed class UIGuildMOTD : Component
 
     protected override void OnEnabled()
     {
-        Hear(Guild.Changed, Refresh);
+        Hear(Guild.guildUpdate, Refresh);
         guildMOTDInput.SetSilently(typed);
         SetEditMode(false);
         Refresh();
@@ -62,7 +62,7 @@ public sealed class UIGuildMOTD : Component
     {
         if (editMode && Guild.Mine is { } guild && guild.GetRank() >= Guild.Officer && guildMOTDInput.Text != guild.MOTD)
         {
-            if (!UIChatActions.SendText(new RequestGuildMOTD(guildMOTDInput.Text))) return;
+            if (!UIChatActions.SendChat(new RequestGuildMOTD(guildMOTDInput.Text))) return;
             guildMOTD.Text = guildMOTDInput.Text;
         }
         SetEditMode(!editMode);

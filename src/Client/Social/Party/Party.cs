@@ -12,9 +12,9 @@ public static class Party
 
     /// <summary>The other members.</summary>
     public static IReadOnlyList<PartyMemberData> Others => others;
-    public static IEnumerable<string> Members => others.Select(static member => member.name!);
+    public static IEnumerable<string> MemberNames => others.Select(static member => member.name!);
     /// <summary>Whether that player is one of the others.</summary>
-    public static bool Has(string? name)
+    public static bool IsPartyMember(string? name)
     {
         foreach (var member in others)
             if (member.name!.Equals(name, StringComparison.OrdinalIgnoreCase)) return true;
@@ -27,11 +27,11 @@ public static class Party
     /// <summary>A player without a party starts one by inviting; in a party only the leader invites.</summary>
     public static bool CanInvite => !InParty || IsLeader;
 
-    public static void Update(IEnumerable<PartyMemberData> all, string? leader)
+    public static void UpdatePartyData(IEnumerable<PartyMemberData> all, string? leader)
     {
         others = [.. all.Where(static member => !string.IsNullOrEmpty(member.name) && !UIChatActions.IsMe(member.name))];
         Leader = others.Count == 0 ? null : leader;
-        UIPartyInvitePopup.CloseAll();
+        UIPartyInvitePopup.DestroyAllOpenPopups();
         Changed.Raise();
     }
 
@@ -41,17 +41,17 @@ public static class Party
         Changed.Raise();
     }
 
-    public static void Remove(string? name, bool isKicked)
+    public static void RemoveMember(string? name, bool isKicked)
     {
         if (UIChatActions.IsMe(name))
         {
-            Leave();
+            ClearParty();
             UIChat.sendMessage(isKicked ? "You have been kicked from the party." : "You have left the party.", "warning");
         }
         else if (others.RemoveAll(member => member.name!.Equals(name, StringComparison.OrdinalIgnoreCase)) > 0) Changed.Raise();
     }
 
-    public static void Leave()
+    public static void ClearParty()
     {
         (others, Leader) = ([], null);
         Changed.Raise();

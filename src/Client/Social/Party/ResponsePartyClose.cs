@@ -6,5 +6,5 @@ public sealed class ResponsePartyClose : Response
 
     public ResponsePartyClose() => Cmd = "pc";
 
-    public override void Execute() => Party.Leave();
+    public override void Execute() => Party.ClearParty();
 }

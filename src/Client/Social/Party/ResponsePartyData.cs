@@ -8,7 +8,7 @@ public sealed class ResponsePartyData : Response
 
     public ResponsePartyData() => Cmd = "pa";
 
-    public override void Execute() => Party.Update(members ?? [], owner);
+    public override void Execute() => Party.UpdatePartyData(members ?? [], owner);
 }
 
 public sealed class PartyMemberData

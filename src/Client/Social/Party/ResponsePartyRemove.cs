@@ -8,5 +8,5 @@ public sealed class ResponsePartyRemove : Response
 
     public ResponsePartyRemove() => Cmd = "pr";
 
-    public override void Execute() => Party.Remove(unm, typ == "k");
+    public override void Execute() => Party.RemoveMember(unm, typ == "k");
 }

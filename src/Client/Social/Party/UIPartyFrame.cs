@@ -6,10 +6,10 @@ namespace Everglow.Social;
 /// <summary>The other members of the party, beside the world.</summary>
 public sealed class UIPartyFrame : Component
 {
-    [Required] public Transform members = null!;
-    [Required] public Template slot = null!;
+    [Required] public Transform slotContainer = null!;
+    [Required] public Template slotPrefab = null!;
 
-    readonly Dictionary<string, UIPartyMemberSlot> slots = [];
+    readonly Dictionary<string, UIPartyMemberSlot> slotsByName = [];
 
     protected override void OnEnabled()
     {
@@ -19,15 +19,15 @@ public sealed class UIPartyFrame : Component
 
     void Refresh()
     {
-        foreach (string gone in slots.Keys.Except(Party.Members).ToList())
+        foreach (string gone in slotsByName.Keys.Except(Party.MemberNames).ToList())
         {
-            slots[gone].Object.Destroy();
-            slots.Remove(gone);
+            slotsByName[gone].Object.Destroy();
+            slotsByName.Remove(gone);
         }
         foreach (var member in Party.Others)
         {
-            if (!slots.TryGetValue(member.name!, out var row))
-                slots[member.name!] = row = slot.Instantiate(members).Get<UIPartyMemberSlot>()!;
+            if (!slotsByName.TryGetValue(member.name!, out var row))
+                slotsByName[member.name!] = row = slotPrefab.Instantiate(slotContainer).Get<UIPartyMemberSlot>()!;
             row.SetMember(member, member.name == Party.Leader);
         }
     }
@@ -36,7 +36,7 @@ public sealed class UIPartyFrame : Component
 /// <summary>A member of the party, with health and energy while he is on the same map.</summary>
 public sealed class UIPartyMemberSlot : Component
 {
-    [Required] public TextLabel nameText = null!, hpText = null!;
+    [Required] public TextLabel nameText = null!, hpText = null!, rpText = null!;
     [Required] public SceneObject hpBar = null!, rpBar = null!, helmetIcon = null!, inRangeFrame = null!, outOfRangeFrame = null!;
 
     PartyMemberData? member;
@@ -68,6 +68,7 @@ public sealed class UIPartyMemberSlot : Component
         (inRangeFrame.IsActive, outOfRangeFrame.IsActive) = (it != null, it == null);
         nameText.Color = Util.GetAccessLevelColor(now.Item6, false);
         hpText.Text = it == null ? "" : now.Item2.ToString();
+        rpText.Text = it == null ? "" : now.Item4.ToString();
         Fill(hpBar, now.Item2, now.Item3);
         Fill(rpBar, now.Item4, now.Item5);
     }

@@ -27,7 +27,7 @@ public sealed class UIPartyInvitePopup : Component
     }
 
     /// <summary>Whoever has joined a party needs no other one.</summary>
-    public static void CloseAll()
+    public static void DestroyAllOpenPopups()
     {
         foreach (var popup in open.ToArray()) popup.Object.Destroy();
     }

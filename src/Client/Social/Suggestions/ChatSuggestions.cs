@@ -22,28 +22,28 @@ public sealed class ChatSuggestions : Component
     }
 
     [Required] public UIChat chat = null!;
-    [Required] public SceneObject panel = null!;
+    [Required] public SceneObject suggestionPanel = null!;
     /// <summary>Commands have a description, values only one line.</summary>
     [Required] public RowList commands = null!, values = null!;
 
     List<Line> lines = [];
     /// <summary>The line that the suggestions are for, and whether it is a name.</summary>
     (string? Text, bool IsName) handled;
-    ChatCommandSpec? spec;
+    ChatCommandSpec? currentParamSpec;
     ParamCursor cursor;
-    float tallest, chrome = -1;
+    float tallest, panelChrome = -1;
     int caret;
 
     TextInput Input => chat.inputText;
-    bool IsShown => panel.IsActive;
-    bool PicksCommand => spec == null && !UIChat.PickingWhisperTarget;
+    bool IsSuggestionPanelShowing => suggestionPanel.IsActive;
+    bool PicksCommand => currentParamSpec == null && !UIChat.PickingWhisperTarget;
     RowList List => PicksCommand || lines is [{ IsHeader: true }] ? commands : values;
 
     protected override void OnEnabled()
     {
-        panel.IsActive = false;
-        Hear(commands.Pressed, Take);
-        Hear(values.Pressed, Take);
+        suggestionPanel.IsActive = false;
+        Hear(commands.Pressed, PickSuggestion);
+        Hear(values.Pressed, PickSuggestion);
     }
 
     protected override void OnUpdate()
@@ -51,26 +51,26 @@ public sealed class ChatSuggestions : Component
         if (!Input.IsEditing && UiEvents.Selected != Input.Object || !SettingsManager.ChatCommandAutocomplete)
         {
             // A press on a row takes the focus first.
-            if (IsShown && !InputManager.leftHeldDown) Close();
+            if (IsSuggestionPanelShowing && !InputManager.leftHeldDown) CloseSuggestions();
             handled = default;
             return;
         }
-        if (handled != (Input.Text, UIChat.PickingWhisperTarget)) Find();
-        if (IsShown) ReadKeys();
+        if (handled != (Input.Text, UIChat.PickingWhisperTarget)) UpdateCommandSuggestions();
+        if (IsSuggestionPanelShowing) ReadKeys();
         caret = Input.Caret;
     }
 
     void ReadKeys()
     {
         if (!lines.Exists(static line => !line.IsHeader)) return;
-        if (InputManager.KeyPressedThisFrame(Key.Tab)) Take(List.Selected >= 0 ? List.Selected : Next(-1, 1));
+        if (InputManager.KeyPressedThisFrame(Key.Tab)) PickSuggestion(List.Selected >= 0 ? List.Selected : Next(-1, 1));
         else if (InputManager.KeyPressedThisFrame(Key.UpArrow)) Walk(-1);
         else if (InputManager.KeyPressedThisFrame(Key.DownArrow)) Walk(1);
     }
 
     void Walk(int by)
     {
-        Select(Next(List.Selected < 0 && by < 0 ? lines.Count : List.Selected, by));
+        HighlightSuggestion(Next(List.Selected < 0 && by < 0 ? lines.Count : List.Selected, by));
         Input.Caret = Input.Anchor = caret;
     }
 
@@ -85,37 +85,37 @@ public sealed class ChatSuggestions : Component
         return -1;
     }
 
-    void Select(int index)
+    void HighlightSuggestion(int index)
     {
         List.Selected = index;
         if (index >= 0) List.ScrollTo(index == 1 ? 0 : index);
     }
 
-    void Find()
+    void UpdateCommandSuggestions()
     {
         string text = Input.Text;
         handled = (text, UIChat.PickingWhisperTarget);
-        spec = null;
+        currentParamSpec = null;
         if (handled.IsName)
         {
-            if (!ShowValues(ValueSuggestions.GetParamValueSuggestions(ParamSource.WhisperTarget, text, MaxSuggestions), text, true))
+            if (!ShowValueList(ValueSuggestions.GetParamValueSuggestions(ParamSource.WhisperTarget, text, MaxSuggestions), text, true))
                 Hint(ChatCommandCatalog.Commands["whisper"], 0);
             return;
         }
         int space = text.IndexOf(' ');
-        if (!text.StartsWith('/')) Close();
-        else if (space < 0) FindCommands(text[1..]);
+        if (!text.StartsWith('/')) CloseSuggestions();
+        else if (space < 0) RebuildCommandListPanel(text[1..]);
         else if (!ChatCommandCatalog.Commands.TryGetValue(text[1..space], out var command) || !ChatCommandCatalog.HasAccess(command.Access))
-            Close();
-        else FindValues(command, ParamCursor.Of(text, space, command.Params.Length));
+            CloseSuggestions();
+        else RebuildParameterPanel(command, UIChatActions.GetParamCursor(text, space, command.Params.Length));
     }
 
-    void FindCommands(string typed)
+    void RebuildCommandListPanel(string typed)
     {
         var found = CommandSuggestions.GetSuggestions(typed, MaxSuggestions);
         if (found.Count == 0)
         {
-            Close();
+            CloseSuggestions();
             return;
         }
         string best = found[0].Command;
@@ -133,7 +133,7 @@ public sealed class ChatSuggestions : Component
         Open();
         bool isClear = typed != ""
             && (best.StartsWith(typed, StringComparison.OrdinalIgnoreCase) || ChatCommandCatalog.Commands.ContainsKey(typed));
-        Select(isClear ? lines.FindIndex(line => line.Value == best) : Next(-1, 1));
+        HighlightSuggestion(isClear ? lines.FindIndex(line => line.Value == best) : Next(-1, 1));
     }
 
     static Line Describe(Suggestion one)
@@ -150,9 +150,9 @@ public sealed class ChatSuggestions : Component
         i == emphasizeParam ? $" <color={CurrentParamColor}><b>{parameter.Token}</b></color>"
             : $" <color={ParamTokenColor}>{parameter.Token}</color>"));
 
-    void FindValues(ChatCommandSpec command, ParamCursor at)
+    void RebuildParameterPanel(ChatCommandSpec command, ParamCursor at)
     {
-        (spec, cursor) = (command, at);
+        (currentParamSpec, cursor) = (command, at);
         if (at.ParamIndex >= 0 && !at.IsPastAllParams && command.Params[at.ParamIndex] is var parameter)
         {
             var found = parameter.Options is { Length: > 0 } options
@@ -161,12 +161,12 @@ public sealed class ChatSuggestions : Component
                         .Select(static option => new ValueSuggestion(option))])]
                 : ValueSuggestions.GetParamValueSuggestions(parameter.Source, at.PartialValue, MaxSuggestions,
                     at.CompletedValues.FirstOrDefault());
-            if (ShowValues(found, at.PartialValue, parameter.Required)) return;
+            if (ShowValueList(found, at.PartialValue, parameter.Required)) return;
         }
         Hint(command, !at.IsPastAllParams || command.Params is [.., { Variadic: true }] ? at.ParamIndex : -1);
     }
 
-    bool ShowValues(List<ValueGroup> groups, string typed, bool isRequired)
+    bool ShowValueList(List<ValueGroup> groups, string typed, bool isRequired)
     {
         lines = [];
         foreach (var group in groups)
@@ -178,7 +178,7 @@ public sealed class ChatSuggestions : Component
         if (lines.Count == 0) return false;
         Open();
         int same = lines.FindIndex(line => line.Value?.Equals(typed.Trim(), StringComparison.OrdinalIgnoreCase) == true);
-        Select(same >= 0 ? same : typed.Trim() != "" || isRequired ? Next(-1, 1) : -1);
+        HighlightSuggestion(same >= 0 ? same : typed.Trim() != "" || isRequired ? Next(-1, 1) : -1);
         return true;
     }
 
@@ -188,28 +188,28 @@ public sealed class ChatSuggestions : Component
         lines = [new(BuildCommandTitle(command, parameter),
             parameter >= 0 ? command.Params[parameter].Description : command.Description, null)];
         Open();
-        Select(-1);
+        HighlightSuggestion(-1);
     }
 
     void Open()
     {
-        panel.IsActive = true;
+        suggestionPanel.IsActive = true;
         var (list, other) = (List, List == commands ? values : commands);
         (list.Object.IsActive, other.Object.IsActive) = (true, false);
         list.Show(lines, Fill);
-        Fit(list);
+        FitSuggestionPanel(list);
     }
 
     /// <summary>The panel grows upwards with its list, up to its full height or the upper edge of the screen.</summary>
-    void Fit(RowList list)
+    void FitSuggestionPanel(RowList list)
     {
-        var rect = (UiRect)panel.Transform;
+        var rect = (UiRect)suggestionPanel.Transform;
         var parent = (UiRect)rect.Parent!;
         parent.ScreenToLocal(Screen.Size, out var corner);
         float room = corner.Y - parent.ToLocal(rect.ToWorld(rect.Area.Min)).Y;
         var view = list.Object.Get<ScrollView>()!;
-        if (chrome < 0) (tallest, chrome) = (rect.Size.Y, rect.Size.Y - view.Viewport!.Size.Y);
-        rect.SetSize(1, MathF.Min(MathF.Min(tallest, room), view.Content!.Size.Y + chrome));
+        if (panelChrome < 0) (tallest, panelChrome) = (rect.Size.Y, rect.Size.Y - view.Viewport!.Size.Y);
+        rect.SetSize(1, MathF.Min(MathF.Min(tallest, room), view.Content!.Size.Y + panelChrome));
         list.ScrollTo(0);
     }
 
@@ -223,19 +223,19 @@ public sealed class ChatSuggestions : Component
         row.Get<Button>()!.Interactable = !line.IsHeader;
     }
 
-    public void Close() => panel.IsActive = false;
+    public void CloseSuggestions() => suggestionPanel.IsActive = false;
 
-    void Take(int index)
+    void PickSuggestion(int index)
     {
         if (index < 0 || index >= lines.Count || lines[index].Value is not { } value) return;
         if (UIChat.PickingWhisperTarget) UIChat.CompleteWhisperTarget(value);
-        else if (spec == null) Write($"/{value} ");
+        else if (currentParamSpec == null) Write($"/{value} ");
         else
         {
-            bool quotes = value.Contains(' ') && spec.Params[cursor.ParamIndex].SupportsQuoting;
-            Write(Input.Text[..Math.Min(cursor.Start, Input.Text.Length)] + (quotes ? $"\"{value}\" " : value + " "));
+            bool quotes = value.Contains(' ') && currentParamSpec.Params[cursor.ParamIndex].SupportsQuoting;
+            Write(Input.Text[..Math.Min(cursor.TokenStartAbsolute, Input.Text.Length)] + (quotes ? $"\"{value}\" " : value + " "));
         }
-        Close();
+        CloseSuggestions();
     }
 
     void Write(string text)
@@ -248,47 +248,61 @@ public sealed class ChatSuggestions : Component
     /// <summary>Whether Escape closes the suggestions instead of the line.</summary>
     internal bool TakeCancel()
     {
-        if (!IsShown) return false;
-        Close();
+        if (!IsSuggestionPanelShowing) return false;
+        CloseSuggestions();
         return true;
     }
 
     /// <summary>Whether Enter completes the line instead of sending it.</summary>
-    internal bool TakeSubmit()
+    internal bool TryConsumeSuggestionSelection()
     {
-        if (!IsShown) return false;
+        if (!IsSuggestionPanelShowing) return false;
         int index = List.Selected;
+        string? value = index < 0 ? null : lines[index].Value;
         if (PicksCommand)
         {
-            if (index < 0 || lines[index].Value is not { } command) return false;
-            var its = ChatCommandCatalog.Commands.GetValueOrDefault(command);
-            string word = Input.Text[1..];
-            bool isTyped = word.Equals(command, StringComparison.OrdinalIgnoreCase)
-                || its != null && ChatCommandCatalog.Commands.GetValueOrDefault(word) == its;
-            if (isTyped && its?.HasRequiredParams != true) return false;
-            Take(index);
+            if (value == null) return false;
+            var its = ChatCommandCatalog.Commands.GetValueOrDefault(value);
+            if (its?.HasRequiredParams != true && IsAlreadyTyped(value)) return false;
+            PickSuggestion(index);
             return its is not { HasRequiredParams: false, SubmitOnSelect: true };
         }
-        bool needsMore = spec != null && Array.Exists(spec.Params[(cursor.ParamIndex + 1)..], static parameter => parameter.Required);
-        int start = UIChat.PickingWhisperTarget ? 0 : Math.Min(cursor.Start, Input.Text.Length);
-        string written = UIChatActions.StripQuotes(Input.Text[start..]).Trim();
-        if (index >= 0 && lines[index].Value is { } value && (needsMore || !written.Equals(value, StringComparison.OrdinalIgnoreCase)))
+        bool needsMore = HasRequiredParamAfter(currentParamSpec, cursor.ParamIndex);
+        if (value != null && (needsMore || !IsAlreadyTyped(value)))
         {
-            Take(index);
-            return spec == null || needsMore || !spec.SubmitOnSelect;
+            PickSuggestion(index);
+            return currentParamSpec == null || needsMore || !currentParamSpec.SubmitOnSelect;
         }
-        return spec != null
-            && WarnMissingParam(spec, UIChatActions.TokenizeParamValues(Input.Text[(Input.Text.IndexOf(' ') + 1)..], spec.Params.Length));
+        if (currentParamSpec == null || FirstUnfilledRequiredParam(currentParamSpec) is not (>= 0 and var missing)) return false;
+        WarnMissingParam(currentParamSpec, missing);
+        return true;
     }
 
-    /// <summary>Says which parameter is missing.</summary>
-    static bool WarnMissingParam(ChatCommandSpec spec, List<string> values)
+    bool IsAlreadyTyped(string value)
     {
-        int missing = Array.FindIndex(spec.Params,
-            parameter => parameter.Required && string.IsNullOrWhiteSpace(values.ElementAtOrDefault(Array.IndexOf(spec.Params, parameter))));
-        if (missing < 0) return false;
+        int start = PicksCommand ? 1 : UIChat.PickingWhisperTarget ? 0 : Math.Min(cursor.TokenStartAbsolute, Input.Text.Length);
+        string typed = Input.Text[start..];
+        if (!PicksCommand) typed = UIChatActions.StripQuotes(typed).Trim();
+        // An alias stands for its command.
+        else if (ChatCommandCatalog.Commands.TryGetValue(typed, out var its)) typed = its.Name;
+        return typed.Equals(value, StringComparison.OrdinalIgnoreCase);
+    }
+
+    static bool HasRequiredParamAfter(ChatCommandSpec? spec, int index) =>
+        spec != null && Array.Exists(spec.Params[(index + 1)..], static parameter => parameter.Required);
+
+    /// <summary>The index of the first parameter that is still missing, or -1.</summary>
+    int FirstUnfilledRequiredParam(ChatCommandSpec spec)
+    {
+        var values = UIChatActions.TokenizeParamValues(Input.Text[(Input.Text.IndexOf(' ') + 1)..], spec.Params.Length);
+        for (int i = 0; i < spec.Params.Length; i++)
+            if (spec.Params[i].Required && string.IsNullOrWhiteSpace(values.ElementAtOrDefault(i))) return i;
+        return -1;
+    }
+
+    static void WarnMissingParam(ChatCommandSpec spec, int index)
+    {
         string usage = string.Join(" ", [$"/{spec.Name}", .. spec.Params.Select(static parameter => parameter.Token)]);
-        UIChat.sendMessage($"Missing {spec.Params[missing].Name}.  Usage: {usage}".Trim(), "warning");
-        return true;
+        UIChat.sendMessage($"Missing {spec.Params[index].Name}.  Usage: {usage}".Trim(), "warning");
     }
 }

@@ -18,12 +18,12 @@ public static class ValueSuggestions
     const string Offline = "Offline";
 
     /// <param name="context">The first value of the line, for pads, which belong to a cell.</param>
-    public static List<ValueGroup> GetParamValueSuggestions(ParamSource source, string typed, int max, string? context = null)
+    public static List<ValueGroup> GetParamValueSuggestions(ParamSource source, string typedPrefix, int max, string? context = null)
     {
         if (source is ParamSource.PlayerInZone or ParamSource.PartyInvite or ParamSource.GuildInvite or ParamSource.FriendInvite
             or ParamSource.WhisperTarget)
-            return Players(source, typed, max);
-        var values = FilterSortCap(Names(source, context), typed, max).ConvertAll(static name => new ValueSuggestion(name));
+            return Players(source, typedPrefix, max);
+        var values = FilterSortCap(Names(source, context), typedPrefix, max).ConvertAll(static name => new ValueSuggestion(name));
         return values.Count == 0 ? [] : [new("", values)];
     }
 
@@ -34,7 +34,7 @@ public static class ValueSuggestions
         ParamSource.Emote => EmoteManager.Instance?.emotes.Select(static emote => emote.slashCommand.TrimStart('/')) ?? [],
         ParamSource.CellInArea => Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>(),
         ParamSource.PadInCell => context != null && Area.currentArea?.Cells.GetValueOrDefault(context) is { } cell ? cell.PadNames : [],
-        ParamSource.PartyMember => Party.Members,
+        ParamSource.PartyMember => Party.MemberNames,
         ParamSource.GuildMember => GuildMembers(IsHere),
         ParamSource.KnownMap => SettingsManager.knownMaps,
         _ => [],
@@ -51,41 +51,41 @@ public static class ValueSuggestions
     static bool Same(string? a, string? b) => string.Equals(a, b, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Names that begin as typed, in order.</summary>
-    public static List<string> FilterSortCap(IEnumerable<string?> names, string typed, int max) =>
-        [.. names.OfType<string>().Where(name => name != "" && name.StartsWith(typed, StringComparison.OrdinalIgnoreCase))
+    public static List<string> FilterSortCap(IEnumerable<string?> names, string typedPrefix, int max) =>
+        [.. names.OfType<string>().Where(name => name != "" && name.StartsWith(typedPrefix, StringComparison.OrdinalIgnoreCase))
             .Distinct(StringComparer.OrdinalIgnoreCase)
             .Order(NameComparer.Default).Take(max)];
 
+    static HashSet<string> NameSet(IEnumerable<string?> names) => names.OfType<string>().ToHashSet(StringComparer.OrdinalIgnoreCase);
+
     /// <summary>Everybody stands in the first group that he belongs to; nobody is invited into what he is in already.</summary>
-    static List<ValueGroup> Players(ParamSource source, string typed, int max)
+    static List<ValueGroup> Players(ParamSource source, string typedPrefix, int max)
     {
         Predicate<string?> isReachable = source == ParamSource.WhisperTarget ? IsOnline : IsHere;
         var inZone = Entity.AllPlayers().Select(static player => player.Name).ToList();
-        var friends = FriendsList.All.Select(static friend => friend.Name ?? "").ToHashSet(StringComparer.OrdinalIgnoreCase);
-        var guild = (Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? [])
-            .ToHashSet(StringComparer.OrdinalIgnoreCase);
-        var zone = inZone.OfType<string>().ToHashSet(StringComparer.OrdinalIgnoreCase);
-        string Relation(string name) =>
-            friends.Contains(name) ? "Friend" : guild.Contains(name) ? "Guildmate" : zone.Contains(name) ? "In Area" : "Party";
+        var friends = NameSet(FriendsList.All.Select(static friend => friend.Name));
+        var guildmates = NameSet(GuildMembers(static _ => true));
+        var zone = NameSet(inZone);
+        string PlayerRelation(string name) =>
+            friends.Contains(name) ? "Friend" : guildmates.Contains(name) ? "Guildmate" : zone.Contains(name) ? "In Area" : "Party";
         (string Label, string Own, IEnumerable<string?> Names, ParamSource Without)[] all =
         [
-            (ChatCommandCatalog.PartyGroup, "Party", Party.Members, ParamSource.PartyInvite),
+            (ChatCommandCatalog.PartyGroup, "Party", Party.MemberNames, ParamSource.PartyInvite),
             (ChatCommandCatalog.PlayersInZoneGroup, "In Area", inZone, ParamSource.None),
             (ChatCommandCatalog.GuildGroup, "Guildmate", GuildMembers(isReachable), ParamSource.GuildInvite),
             (ChatCommandCatalog.FriendsGroup, "Friend",
                 FriendsList.All.Where(friend => isReachable(friend.Server)).Select(static friend => friend.Name), ParamSource.FriendInvite),
         ];
-        var (groups, listed) = (new List<ValueGroup>(),
-            new HashSet<string>(StringComparer.OrdinalIgnoreCase) { Entity.mainPlayer?.Name ?? "" });
+        var (groups, listed) = (new List<ValueGroup>(), NameSet([Entity.mainPlayer?.Name]));
         foreach (var (label, own, names, without) in all)
         {
             if (without == source) continue;
-            var fresh = FilterSortCap(names.Where(name => name != null && !listed.Contains(name)), typed, max);
+            var fresh = FilterSortCap(names.Where(name => name != null && !listed.Contains(name)), typedPrefix, max);
             if (fresh.Count == 0) continue;
             listed.UnionWith(fresh);
             max -= fresh.Count;
-            groups.Add(new(label,
-                fresh.ConvertAll(name => new ValueSuggestion(name, Relation(name) is var relation && relation == own ? null : relation))));
+            groups.Add(new(label, fresh.ConvertAll(name =>
+                new ValueSuggestion(name, PlayerRelation(name) is var relation && relation == own ? null : relation))));
         }
         return groups;
     }

@@ -28,7 +28,7 @@ public sealed class DevConsole : UIWindow
     [ChatCommand("dev", Access = Access.Staff, Refusal = "")]
     static void HandleDev()
     {
-        UIChat.Fold();
+        UIChat.CallMobileChat();
         GameWindows.Open<DevConsole>();
     }
 

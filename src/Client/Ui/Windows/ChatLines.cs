@@ -6,19 +6,19 @@ public sealed record ChatLine(DateTime Time, string Text);
 /// <summary>The newest lines for the chat, whether its window is open or not.</summary>
 public static class ChatLines
 {
-    public const int Most = 100;
-    [PerVisit] static readonly Queue<ChatLine> lines = new();
+    public const int maxMessages = 100;
+    [PerVisit] static readonly Queue<ChatLine> messages = new();
 
     /// <summary>The number of lines since the start of the game, by which a window finds the new ones.</summary>
     public static int Total { get; private set; }
-    public static IReadOnlyCollection<ChatLine> Kept => lines;
-    public static IEnumerable<string> All => lines.Select(line => line.Text);
+    public static IReadOnlyCollection<ChatLine> Kept => messages;
+    public static IEnumerable<string> All => messages.Select(line => line.Text);
 
     public static void Add(string line)
     {
         if (line == "") return;
-        if (lines.Count == Most) lines.Dequeue();
-        lines.Enqueue(new(DateTime.Now, line));
+        if (messages.Count == maxMessages) messages.Dequeue();
+        messages.Enqueue(new(DateTime.Now, line));
         Total++;
     }
 
@@ -27,5 +27,5 @@ public static class ChatLines
     public static void Warn(string text) => Told.Raise((text, "warning"));
     public static void Notice(string text) => Told.Raise((text, "server"));
 
-    public static void Clear() => lines.Clear();
+    public static void Clear() => messages.Clear();
 }
