@@ -43,6 +43,8 @@ public static partial class Util
 
     public static DateTime ParseDate(string? s) => DateTime.TryParse(s, out var value) ? value : DateTime.MinValue;
     public static string UppercaseFirst(string? s) => string.IsNullOrEmpty(s) ? "" : char.ToUpperInvariant(s[0]) + s[1..];
+    /// <summary>The text with a capital at the beginning of each word.</summary>
+    public static string ToTitleCase(string? s) => CultureInfo.InvariantCulture.TextInfo.ToTitleCase(s ?? "");
     public static string RemoveHtmlTags(string input) => htmlRegex.Replace(input, "");
 
     /// <summary>Makes tags in a text ineffective; it looks the same.</summary>

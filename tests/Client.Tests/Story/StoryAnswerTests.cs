@@ -1,3 +1,4 @@
+using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
@@ -175,6 +176,18 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Do(static () => GameWindows.CloseAll());
         TellAndWait("""{"Cmd":"getQuests","quests":{"99":{"QuestID":99}}}""");
         Assert.Null(UIQuestDetail.Instance);
+    }
+
+    [Theory]
+    [InlineData(ApopButtonActions.LoadApop)]
+    [InlineData(ApopButtonActions.OpenCinematic)]
+    public void Whoever_asks_for_something_that_never_comes_is_told(ApopButtonActions action)
+    {
+        server.Answer("getApop");
+        string dialog = $$"""{"startingPanels":[1],"panels":[{"PID":1,"elements":[{"type":"Button","action":{{(int)action}},"intMin":99}]}]}""";
+        TellAndWait(Apops((8, dialog)), """{"Cmd":"OpenApop","ApopID":8}""");
+        game.Do(static () => Apop.Current!.Object.GetBelow<ApopButton>()!.ClickAction());
+        game.Until(static () => UINotify.messageText?.Text == PendingRequests.TryAgain, "the news");
     }
 
     [Fact]

@@ -1,4 +1,6 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Social;
 using Everglow.Story;
@@ -30,6 +32,7 @@ public sealed class TaskTests : IDisposable
         game.Frames(500);
         Assert.Equal((gold + 10, true, false),
             (Entity.myPlayerData.Info.Gold, FindRow(Login)!.claimedLabel!.IsActive, FindRow(Login)!.claimButton.Object.IsActive));
+        Assert.NotEqual("Unable to claim that task right now.", UINotify.messageText?.Text);
     }
 
     [Fact]
@@ -53,6 +56,23 @@ public sealed class TaskTests : IDisposable
         game.Do(() => FindRow(Oil)!.goButton!.Click());
         game.Do(() => UIConfirmation.instance!.ClickYes());
         game.Until(() => Area.currentArea is { mapName: "mumblewood" }, "the wood");
+    }
+
+    [Fact]
+    public void A_controller_reads_a_list_to_its_end_also_without_a_button_there()
+    {
+        game.Enter("Staff Rowan");
+        game.Do(() => UIChat.sendCommand("/dailies"));
+        game.Until(() => DailyTaskState.Tasks.Count > 0, "the tasks");
+        game.Do(static () => GameWindows.Find<DailyWeeklyTasksMenu>()!.weeklyTab.IsOn = true);
+        for (int i = 0; i < 16; i++)
+        {
+            FakeDevices.Press("<Gamepad>/dpad/down");
+            game.Frames(3);
+            FakeDevices.Release("<Gamepad>/dpad/down");
+            game.Frames(3);
+        }
+        Assert.Equal(0, GameWindows.Find<DailyWeeklyTasksMenu>()!.weekly.Object.GetBelow<ScrollView>()!.Position.Y);
     }
 
     static TaskSlot? FindRow(int id)

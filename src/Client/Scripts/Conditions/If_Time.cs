@@ -11,10 +11,8 @@ public sealed class If_Time : ActionScriptIf
     {
         None = 0, D1 = 1 << 0, D2 = 1 << 1, D3 = 1 << 2, D4 = 1 << 3, D5 = 1 << 4, D6 = 1 << 5, D7 = 1 << 6, D8 = 1 << 7,
         D9 = 1 << 8, D10 = 1 << 9, D11 = 1 << 10, D12 = 1 << 11, D13 = 1 << 12, D14 = 1 << 13, D15 = 1 << 14, D16 = 1 << 15, D17 = 1 << 16,
-        D18 = 1 << 17, D19 = 1 << 18, D20 =
-        1 << 19, D21 = 1 << 20, D22 = 1 << 21, D23 = 1 << 22, D24 = 1 << 23, D25 = 1 << 24, D26 = 1 << 25, D27 = 1 << 26,
-        D28 = 1 << 27, D29 = 1 <<
-        28, D30 = 1 << 29, D31 = 1 << 30,
+        D18 = 1 << 17, D19 = 1 << 18, D20 = 1 << 19, D21 = 1 << 20, D22 = 1 << 21, D23 = 1 << 22, D24 = 1 << 23, D25 = 1 << 24,
+        D26 = 1 << 25, D27 = 1 << 26, D28 = 1 << 27, D29 = 1 << 28, D30 = 1 << 29, D31 = 1 << 30,
     }
 
     [Flags]
@@ -84,18 +82,24 @@ public sealed class If_Time : ActionScriptIf
 
     public override bool GetIfResult()
     {
-        bool holds = Holds(ServerTime.Now);
-        if (debugMessages) Log.Info($"If Time result: {holds}. Time used: {ServerTime.Now:yyyy-MM-dd HH:mm:ss (dddd)}.");
+        var now = ServerTime.Now;
+        var fits = Fits(now);
+        bool holds = Holds(now);
+        if (debugMessages)
+            Log.Info($"If Time result: {holds}. Time used: {now:yyyy-MM-dd HH:mm:ss (dddd)}.\nHour OK: {fits.Hour}, "
+                + $"Day of week OK: {fits.DayOfWeek}, Day of month OK: {fits.DayOfMonth}, Month OK: {fits.Month}.");
         return holds;
     }
 
-    internal bool Holds(DateTime now)
+    internal bool Holds(DateTime now) => Fits(now) is (true, true, true, true);
+
+    (bool Hour, bool DayOfWeek, bool DayOfMonth, bool Month) Fits(DateTime now)
     {
         bool isInside = windows is not { Count: > 0 };
         foreach (var window in windows ?? []) isInside |= window?.Holds(now.TimeOfDay) == true;
-        return isInside != invertHours
-            && (daysOfWeek == 0 || ((int)daysOfWeek & 1 << (int)now.DayOfWeek) != 0)
-            && (daysOfMonth == 0 || ((int)daysOfMonth & 1 << now.Day - 1) != 0)
-            && (months == 0 || ((int)months & 1 << now.Month - 1) != 0);
+        return (isInside != invertHours, IsAmong((int)daysOfWeek, (int)now.DayOfWeek), IsAmong((int)daysOfMonth, now.Day - 1),
+            IsAmong((int)months, now.Month - 1));
     }
+
+    static bool IsAmong(int allowed, int position) => allowed == 0 || (allowed & 1 << position) != 0;
 }

@@ -6,69 +6,68 @@ public abstract class VariableCondition : ActionScriptIf
     public string variableName = "Test";
     public bool liveUpdate, debugMessages;
 
-    /// <summary>What the log calls such variables.</summary>
-    protected abstract string Kind { get; }
-
     protected override void OnEnabled() => Hear(ActionVariables.OnVariableChanged, changed =>
     {
         if (!liveUpdate || changed.Name != variableName) return;
-        if (debugMessages) Log.Warning($"{Kind} '{variableName}' changed to '{changed.Value}'. Restarting the ActionState.");
+        if (debugMessages) Log.Warning($"{AboutChange(changed.Value)}. Restarting the ActionState.");
         RestartState();
     });
 
     public sealed override bool GetIfResult()
     {
-        if (string.IsNullOrWhiteSpace(variableName))
-        {
-            if (debugMessages) Log.Warning($"{GetType().Name} has no variable name.");
-            return false;
-        }
-        bool isThere = ActionVariables.Has(variableName), holds = isThere && Test();
-        if (debugMessages) Log.Info(isThere ? $"{Kind} IF Result: {holds}\n{Describe()}" : $"{Kind} '{variableName}' does not exist.");
+        bool hasName = !string.IsNullOrWhiteSpace(variableName), holds = hasName && Test();
+        if (debugMessages && !hasName) Log.Warning(AboutNoName);
+        else if (debugMessages) Log.Info(AboutResult(holds));
         return holds;
     }
 
     protected abstract bool Test();
-    protected virtual string Describe() => "Variable Name: " + variableName;
+
+    // What the log says.
+    protected virtual string AboutNoName => $"{GetType().Name} has no variable name.";
+    protected abstract string AboutChange(object? value);
+    protected abstract string AboutResult(bool holds);
 }
 
 /// <summary>Holds if there is such a variable.</summary>
 public sealed class If_HasVariable : VariableCondition
 {
-    protected override string Kind => "Variable";
     public override string CustomInspectorName() => $"If Has Variable '{variableName}'";
-    protected override bool Test() => true;
+    protected override bool Test() => ActionVariables.Has(variableName);
+    protected override string AboutNoName => "If_HasVariable has no variable name configured.";
+    protected override string AboutChange(object? value) => $"Variable '{variableName}' changed";
+    protected override string AboutResult(bool holds) => $"Has Variable IF Result: {holds}\nVariable Name: {variableName}";
 }
 
 /// <summary>Compares a variable with a value. One of another kind counts as false or 0.</summary>
-public abstract class ComparedVariable<T> : VariableCondition where T : struct
+public abstract class ComparedVariable<T>(string kind) : VariableCondition where T : struct
 {
     public If.CompareType compareType;
     public T value;
 
+    T Present => ActionVariables.Get(variableName, default(T));
     public override string CustomInspectorName() => $"If Variable: {variableName} {compareType} {value}";
-    protected override bool Test() => If.Compare(ActionVariables.Get(variableName, default(T)), value, compareType);
-    protected override string Describe() =>
-        $"Variable: {variableName}\nCurrent Value: {ActionVariables.Get(variableName, default(T))}\n"
+    protected override bool Test() => ActionVariables.Has(variableName) && If.Compare(Present, value, compareType);
+    protected override string AboutChange(object? value) => $"{kind} variable '{variableName}' changed to '{value}'";
+    protected override string AboutResult(bool holds) =>
+        !ActionVariables.Has(variableName) ? $"{kind} variable '{variableName}' does not exist."
+            : $"Variable {kind} IF Result: {holds}\nVariable: {variableName}\nCurrent Value: {Present}\n"
             + $"Comparison: {compareType}\nRequired Value: {value}";
 }
 
 public sealed class If_Variable_Bool : ComparedVariable<bool>
 {
-    public If_Variable_Bool() => (variableName, value) = ("BoolTest", true);
-    protected override string Kind => "Bool variable";
+    public If_Variable_Bool() : base("Bool") => (variableName, value) = ("BoolTest", true);
 }
 
 public sealed class If_Variable_Int : ComparedVariable<int>
 {
-    public If_Variable_Int() => variableName = "NumberTest";
-    protected override string Kind => "Integer variable";
+    public If_Variable_Int() : base("Integer") => variableName = "NumberTest";
 }
 
 public sealed class If_Variable_Float : ComparedVariable<float>
 {
-    public If_Variable_Float() => variableName = "FloatTest";
-    protected override string Kind => "Float variable";
+    public If_Variable_Float() : base("Float") => variableName = "FloatTest";
 }
 
 /// <summary>Compares a variable with a text. One that is no text counts as an empty one.</summary>
@@ -78,9 +77,11 @@ public sealed class If_Variable_String : VariableCondition
     public string value = "";
 
     string Present => ActionVariables.Get(variableName, "");
-    protected override string Kind => "String variable";
     public override string CustomInspectorName() => $"If Variable: {variableName} {compareType} \"{value}\"";
-    protected override bool Test() => If.Compare(Present, value ?? "", compareType);
-    protected override string Describe() =>
-        $"Variable: {variableName}\nCurrent Value: \"{Present}\"\nComparison: {compareType}\nRequired Value: \"{value}\"";
+    protected override bool Test() => ActionVariables.Has(variableName) && If.Compare(Present, value ?? "", compareType);
+    protected override string AboutChange(object? value) => $"String variable '{variableName}' changed to \"{value}\"";
+    protected override string AboutResult(bool holds) =>
+        !ActionVariables.Has(variableName) ? $"String variable '{variableName}' does not exist."
+            : $"String Variable IF Result: {holds}\nVariable: {variableName}\nCurrent Value: \"{Present}\"\n"
+            + $"Comparison: {compareType}\nRequired Value: \"{value}\"";
 }

@@ -22,7 +22,7 @@ public sealed partial class AS_MoveBrain
         if (isNewMap || TargetFrame is { } cell && lastKnownTargetFrame is { } before && cell != before)
         {
             if (!escortFollowing || !followThroughCells) HandleIdle();
-            else if (isNewMap && !followThroughMaps) StayBehind();
+            else if (isNewMap && !followThroughMaps) DestroyLeftBehindByMapChange();
             else Appear(Flat(whom.WorldPosition), 0);
             return;
         }

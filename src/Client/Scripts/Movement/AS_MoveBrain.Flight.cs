@@ -77,16 +77,19 @@ public sealed partial class AS_MoveBrain
     {
         var fromCenter = next - LeashCenter;
         if (leashRadius > 0 && fromCenter.Length() > leashRadius) next = LeashCenter + Vector2.Normalize(fromCenter) * leashRadius;
-        if (Confiner is { } box)
-        {
-            var (low, high) = Inside(box);
-            var middle = box.Bounds.Center;
-            next = new(low.X > high.X ? middle.X : Math.Clamp(next.X, low.X, high.X),
-                low.Y > high.Y ? middle.Y : Math.Clamp(next.Y, low.Y, high.Y));
-        }
+        next = ClampToConfiner(next);
         var way = next - Here;
         float travel = EffectiveSpeed * Clock.Delta;
         return way.Length() > travel ? Here + Vector2.Normalize(way) * travel : next;
+    }
+
+    Vector2 ClampToConfiner(Vector2 next)
+    {
+        if (Confiner is not { } box) return next;
+        var (low, high) = Inside(box);
+        var middle = box.Bounds.Center;
+        return new(low.X > high.X ? middle.X : Math.Clamp(next.X, low.X, high.X),
+            low.Y > high.Y ? middle.Y : Math.Clamp(next.Y, low.Y, high.Y));
     }
 
     (Vector2 Low, Vector2 High) Inside(BoxCollider box)
@@ -122,8 +125,10 @@ public sealed partial class AS_MoveBrain
                 + " - this agent has NO leash/confiner constraint at all.");
     }
 
+    Vector2 BlendWithBoundaryAvoidance(Vector2 direction) => Blend(direction, GetBoundaryAvoidDirection());
+
     /// <summary>Turns it back in time before its bounds.</summary>
-    Vector2 BlendWithBoundaryAvoidance(Vector2 direction)
+    Vector2 GetBoundaryAvoidDirection()
     {
         var push = Vector2.Zero;
         if (leashRadius > 0)
@@ -138,7 +143,7 @@ public sealed partial class AS_MoveBrain
             var (low, high) = Inside(box);
             push += new Vector2(Inward(Here.X, low.X, high.X), Inward(Here.Y, low.Y, high.Y));
         }
-        return push == Vector2.Zero ? direction : Blend(direction, push);
+        return push;
     }
 
     static float Inward(float at, float low, float high)

@@ -6,10 +6,11 @@ namespace Everglow.Scripts;
 // How it takes its steps: how fast and how large it is, which way it looks, and how it gets past others.
 public sealed partial class AS_MoveBrain
 {
-    /// <summary>Takes one step, and turns round for a moment when it has been stuck too long.</summary>
-    void Go(Vector2 next, Vector2 wanted)
+    void Go(Vector2 next, Vector2 wanted) => UpdateStuckState(Step(next, wanted), wanted);
+
+    /// <summary>Lets it turn round for a moment when it has been stuck too long.</summary>
+    void UpdateStuckState(bool hasMoved, Vector2 wanted)
     {
-        bool hasMoved = Step(next, wanted);
         if (escapeTimer > 0) return;
         stuckTimer = hasMoved ? 0 : stuckTimer + Clock.Delta;
         if (stuckTimer < StuckThreshold) return;
@@ -29,10 +30,12 @@ public sealed partial class AS_MoveBrain
 
     void ForgetTrouble() => stuckTimer = escapeTimer = 0;
 
+    Vector2 BlendWithSeparation(Vector2 direction) => Blend(direction, GetSeparationDirection() * separationStrength);
+
     /// <summary>Keeps pieces apart.</summary>
-    Vector2 BlendWithSeparation(Vector2 direction)
+    Vector2 GetSeparationDirection()
     {
-        if (separationRadius <= 0) return direction;
+        if (separationRadius <= 0) return Vector2.Zero;
         var push = Vector2.Zero;
         var here = Here;
         foreach (var other in ActiveBrains)
@@ -44,11 +47,11 @@ public sealed partial class AS_MoveBrain
             float distance = MathF.Sqrt(square);
             push += away / distance * (1 - distance / separationRadius);
         }
-        return push.LengthSquared() > 1e-4f ? Blend(direction, Vector2.Normalize(push) * separationStrength) : direction;
+        return push.LengthSquared() > 1e-4f ? Vector2.Normalize(push) : Vector2.Zero;
     }
 
     static Vector2 Blend(Vector2 direction, Vector2 push) =>
-        (direction + push).LengthSquared() > 1e-4f ? Vector2.Normalize(direction + push) : direction;
+        push != Vector2.Zero && (direction + push).LengthSquared() > 1e-4f ? Vector2.Normalize(direction + push) : direction;
 
     float CellScaleRatio => matchCellScale && homeEntityScale > 0 && CurrentCell is { } cell ? cell.entityScale / homeEntityScale : 1;
 
@@ -57,7 +60,7 @@ public sealed partial class AS_MoveBrain
         && Entity.mainPlayer?.moveUpdater is { } legs
         ? (float)legs.moveDefaultSpeed / EntityMovementUpdater.cellSpeed : 1;
 
-    float EffectiveSpeed => speed * PlayerFactor * CellScaleRatio * speedFactor;
+    float EffectiveSpeed => speed * PlayerFactor * CellScaleRatio * speedVariationMultiplier;
 
     void MeasureScale() => (authoredScale, homeEntityScale) = (MathF.Abs(Self.Scale.Y), CurrentCell?.entityScale ?? 1);
 

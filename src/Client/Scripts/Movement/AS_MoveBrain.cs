@@ -61,7 +61,7 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
     static readonly List<AS_MoveBrain> ActiveBrains = [];
 
     bool isActive = true, isMoving, hasStarted, warnedNoTarget, hasCaughtTarget, hasEscapedTarget;
-    float speedFactor = 1, authoredScale = 1, homeEntityScale = 1, stuckTimer, escapeTimer, slideSideHint, nextTargetResolveTime;
+    float speedVariationMultiplier = 1, authoredScale = 1, homeEntityScale = 1, stuckTimer, escapeTimer, slideSideHint, nextTargetResolveTime;
     Vector2 escapeDir, spawnPosition;
     Vector2? homePosition;
     Transform? cachedSelf, cachedTargetTf;
@@ -96,7 +96,7 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
     public override void CustomStart()
     {
         spawnPosition = Here;
-        if (speedVariation > 0) speedFactor = 1 + Chance.Between(-speedVariation, speedVariation);
+        if (speedVariation > 0) speedVariationMultiplier = 1 + Chance.Between(-speedVariation, speedVariation);
         SyncPlace();
         if (autoCollisionRadius) collisionRadius = HalfWidth() ?? collisionRadius;
         animator = animator.OrNull() ?? Self.Object.GetBelow<Animator>(true);
@@ -150,7 +150,7 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
         if (mode == MoveBrainMode.Escort) UpdateEscort(whom);
         else if (IsTargetOutOfBounds(out bool isForbiddenMap))
         {
-            if (isForbiddenMap) StayBehind();
+            if (isForbiddenMap) DestroyLeftBehindByMapChange();
             else
             {
                 if (debugLogging)
@@ -252,7 +252,7 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
     }
 
     /// <summary>It walks among the entities, who all go to the next map; so it has to end here.</summary>
-    void StayBehind()
+    void DestroyLeftBehindByMapChange()
     {
         if (debugLogging)
             Log.Info($"[AS_MoveBrain] {Self.Object.Name}: target crossed into map '{TargetFrame}' that Follow Through Maps doesn't allow "

@@ -23,15 +23,15 @@ public sealed class AS_PlayAnimation : ActionScript
     public float customStartTime;
     Routine? pendingPlay;
 
-    bool animatesNPC => !animatePlayerInstead && npcMapID >= 0;
+    bool animateNPC => !animatePlayerInstead && npcMapID >= 0;
     float? StartTime => useRandomStartTime ? Random.Shared.NextSingle() : useCustomStartTime ? Num.Clamp01(customStartTime) : null;
 
     public override string CustomInspectorName() =>
-        $"{(animatePlayerInstead ? "PLAYER emote" : animatesNPC ? $"NPC {npcMapID} emote" : "Play Animation")} ({animationStateName})";
+        $"{(animatePlayerInstead ? "PLAYER emote" : animateNPC ? $"NPC {npcMapID} emote" : "Play Animation")} ({animationStateName})";
 
     public override void StartAction()
     {
-        if (!animatePlayerInstead && !animatesNPC && AnimatorNotFound()) return;
+        if (!animatePlayerInstead && !animateNPC && AnimatorNotFound()) return;
         pendingPlay?.Stop();
         if (delaySeconds > 0) pendingPlay = Run(PlayAfterDelay());
         else PlayNow();
@@ -52,8 +52,8 @@ public sealed class AS_PlayAnimation : ActionScript
 
     void PlayNow()
     {
-        if (animatePlayerInstead) PlayOn(Entity.mainPlayer);
-        else if (animatesNPC) PlayOn(Area.currentArea?.getMonsterByMonMapID(npcMapID));
+        if (animatePlayerInstead) TryPlayOnEntity(Entity.mainPlayer);
+        else if (animateNPC) TryPlayOnEntity(Area.currentArea?.getMonsterByMonMapID(npcMapID));
         else if (!AnimatorNotFound() && myAnimator!.Has(animationStateName))
         {
             myAnimator.Speed = speed;
@@ -61,7 +61,7 @@ public sealed class AS_PlayAnimation : ActionScript
         }
     }
 
-    void PlayOn(Entity? it)
+    void TryPlayOnEntity(Entity? it)
     {
         if (it?.animation.OrNull() is not { } control)
             Log.Warning($"{Object.Name} AS_PlayAnimation: no entity found to play '{animationStateName}' on.");
@@ -140,7 +140,7 @@ public sealed class AS_AnimateSpriteShaderFloats_withEndActions : ActionScriptWi
     public bool useUnscaledTime;
     /// <summary>Whether the sprite gets a material of its own; otherwise the values lie over the shared one.</summary>
     public bool modifyMaterialDirectly = true;
-    Routine? running;
+    Routine? runningCoroutine;
 
     public override string CustomInspectorName() => shaderFloatAnimations switch
     {
@@ -162,8 +162,8 @@ public sealed class AS_AnimateSpriteShaderFloats_withEndActions : ActionScriptWi
             if (targetSpriteRenderer!.Material is { } material && !material.Has(one.shaderPropertyName))
                 Log.Warning($"{Object.Name}: Material '{material.Shader}' does not have shader property '{one.shaderPropertyName}'. "
                     + "Try checking the exact internal shader property name.");
-        running?.Stop();
-        running = Run(AnimateShaderFloats());
+        runningCoroutine?.Stop();
+        runningCoroutine = Run(AnimateShaderFloats());
     }
 
     string? FindFault()

@@ -39,7 +39,7 @@ public sealed partial class UIChatActions
 
     /// <summary>A name as it is shown; one that begins with a digit is not changed.</summary>
     public static string DisplayName(string name) =>
-        name == "" || char.IsDigit(name[0]) ? name : CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
+        name == "" || char.IsDigit(name[0]) ? name : Util.ToTitleCase(name);
 
     /// <summary>A name for the log.</summary>
     public static string ShownName(string? name) => Util.PlainName(DisplayName(WithoutInvisible(name ?? "", false)));

@@ -58,6 +58,7 @@ public static class Cutscenes
     public static void PlayCinematic(int id) => PendingRequests.Send(new RequestGetCutscene(id), answer =>
     {
         if (answer?.ID == null) DialogEnd.Raise(id);
+        if (answer == null) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
     });
 
     static void LoadJson(Wish film, string? text)

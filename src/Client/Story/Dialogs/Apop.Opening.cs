@@ -44,9 +44,13 @@ public sealed partial class Apop
     }
 
     /// <summary>Opens it as the server knows it now. Somebody who talks by then is not interrupted.</summary>
-    public static void OpenNewest(int apopID) => PendingRequests.Send(new RequestGetApop(apopID), _ =>
+    public static void OpenNewest(int apopID) => Ask(apopID, static () => !IsActive, static dialog => LoadApop(dialog, null));
+
+    static void Ask(int apopID, Func<bool> isWanted, Action<ApopData> open) => PendingRequests.Send(new RequestGetApop(apopID), answer =>
     {
-        if (!IsActive && ApopData.GetApopData(apopID) is { } dialog) LoadApop(dialog, null);
+        if (!isWanted()) return;
+        if (ApopData.GetApopData(apopID) is { } dialog) open(dialog);
+        else if (answer == null) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
     });
 
     /// <summary>Opens another dialog in place of the present one, as soon as it is known.</summary>
@@ -54,11 +58,7 @@ public sealed partial class Apop
     {
         if (Current is not { } open) return;
         if (ApopData.GetApopData(apopID) is { } known) Change(known);
-        else PendingRequests.Send(new RequestGetApop(apopID), _ =>
-        {
-            // The player may have left the talk meanwhile.
-            if (open.IsAlive() && ApopData.GetApopData(apopID) is { } dialog) Change(dialog);
-        });
+        else Ask(apopID, () => open.IsAlive(), Change);           // the player may have left the talk by then
 
         void Change(ApopData dialog)
         {

@@ -3,7 +3,7 @@ namespace Everglow.Story;
 // The row of panels. It leaves the speaker's face free, also on narrow screens.
 public sealed partial class Apop
 {
-    const float Margin = 50, Spacing = 85;
+    const float Margin = 50, WindowBandSpacing = 85;
 
     /// <summary>Where the speaker stands in the width of the screen, and how far he reaches to the right from there.</summary>
     public float speakerAt = 0.17f, speakerReach = 330;
@@ -21,7 +21,7 @@ public sealed partial class Apop
         float screen = WindowBand.Size.X, left = screen * speakerAt + speakerReach, row = 0;
         foreach (var panel in open.OrderByDescending(static panel => panel.Rank))
         {
-            float longer = row + panel.Width + (row > 0 ? Spacing : 0);
+            float longer = row + panel.Width + (row > 0 ? WindowBandSpacing : 0);
             bool fits = row == 0 || longer <= screen - Margin - left;
             panel.Fold(!fits);
             if (fits) row = longer;

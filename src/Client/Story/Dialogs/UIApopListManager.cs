@@ -52,12 +52,10 @@ public sealed class UIApopListManager : Component
             {
                 case ApopButtonData button: SpawnButton(button); break;
                 case ApopBubbleData bubble when bubble.IsAvailable(0):
-                    Make("UI/UIApopList_SpeechBubble 2023")?.Get<UIApopBubbleObjects>()?.Show(bubble, apop.apopData?.Speaker);
+                    SpawnSpeechBubble(bubble);
                     hasBubble = true;
                     break;
-                case ApopImageData { link: not (null or "") } image:
-                    Make("UI/UIApopList_Image")?.Get<UIApopImageGetter>()?.GetImage(image.link, image.scale * UIApopImageGetter.InPanel);
-                    break;
+                case ApopImageData { link: not (null or "") } image: SpawnImage(image); break;
                 case ApopHeaderData header when !isMain:
                     ShowHeader(header.text, header.subtitle);
                     hasHeader = true;
@@ -71,10 +69,10 @@ public sealed class UIApopListManager : Component
             Object.DestroyNow();
             return false;
         }
-        if (isMain && apop.apopData?.Speaker is { } speaker && !string.IsNullOrEmpty(speaker.name + speaker.subtitle))
-            ShowHeader(speaker.name, speaker.subtitle);
+        if (isMain) SpawnMainHeader();
         if (webEdit != null) webEdit.AddParam = $"?ID={apop.apopData?.ID}";
-        ReadTemplate(hasBubble);
+        FitHeader();
+        ApplyContentTopPadding(hasBubble);
         return true;
     }
 
@@ -85,6 +83,19 @@ public sealed class UIApopListManager : Component
         if (Make("UI/UIApopList_Button")?.Get<ApopButton>() is not { } made) return;
         made.Show(data, this);
         localButtons.Add(made);
+    }
+
+    void SpawnSpeechBubble(ApopBubbleData data) =>
+        Make("UI/UIApopList_SpeechBubble 2023")?.Get<UIApopBubbleObjects>()?.Show(data, apop.apopData?.Speaker);
+
+    void SpawnImage(ApopImageData data) =>
+        Make("UI/UIApopList_Image")?.Get<UIApopImageGetter>()?.GetImage(data.link, data.scale * UIApopImageGetter.InPanel);
+
+    /// <summary>The main panel bears the speaker's name.</summary>
+    void SpawnMainHeader()
+    {
+        if (apop.apopData?.Speaker is { } speaker && !string.IsNullOrEmpty(speaker.name + speaker.subtitle))
+            ShowHeader(speaker.name, speaker.subtitle);
     }
 
     void ShowHeader(string? name, string? subtitle)
@@ -120,17 +131,19 @@ public sealed class UIApopListManager : Component
         finally { pressing--; }
     }
 
-    void ReadTemplate(bool hasBubble)
+    /// <summary>A long name gets smaller letters.</summary>
+    void FitHeader()
+    {
+        if (headerGM is not { IsActive: true, Transform: UiRect plate }) return;
+        Layout.Now(plate);
+        plate.Scale = new(MathF.Min(1, (Width - plate.Place.X) / plate.Size.X));
+    }
+
+    void ApplyContentTopPadding(bool hasBubble)
     {
         if (spawnParent?.Object.Get<VerticalGroup>() is not { } column) return;
         authoredBottomPadding = column.Padding.W;
         authoredMaskSoftness = viewport?.Object.Get<RectMask>()?.Softness.Y ?? 0;
-        if (headerGM is { IsActive: true, Transform: UiRect plate })
-        {
-            // A long name gets smaller letters.
-            Layout.Now(plate);
-            plate.Scale = new(MathF.Min(1, (Width - plate.Place.X) / plate.Size.X));
-        }
         column.Padding = column.Padding with { Z = headerGM is { IsActive: true } && !hasBubble ? namePlateTopPadding
             : noNamePlateTopPadding };
         Layout.Now(spawnParent);
@@ -147,7 +160,7 @@ public sealed class UIApopListManager : Component
         var panel = (UiRect)Transform;
         // The visible part may reach beyond the panel.
         float beyond = viewport.Size.Y - panel.Size.Y, content = spawnParent.Size.Y - column.Padding.W - beyond;
-        float cap = MathF.Max(minApopListHeight, MathF.Min(maxApopListHeight, Room(panel)));
+        float cap = MathF.Max(minApopListHeight, MathF.Min(maxApopListHeight, RoomLimitedMaxHeight(panel)));
         bool isTooHigh = content + fittedBottomPadding > cap;
         float bottom = isTooHigh ? authoredBottomPadding : fittedBottomPadding;
         if (column.Padding.W != bottom) column.Padding = column.Padding with { W = bottom };
@@ -158,7 +171,7 @@ public sealed class UIApopListManager : Component
     }
 
     /// <summary>The space from its upper edge down to the margin of the screen.</summary>
-    float Room(UiRect panel)
+    float RoomLimitedMaxHeight(UiRect panel)
     {
         if (panel.Parent is not UiRect { Parent: UiRect screen } band) return maxApopListHeight;
         float top = screen.ToLocal(band.ToWorld(band.Area.Max)).Y, room = (top - screen.Area.Min.Y - bottomScreenPadding) / band.Scale.Y;

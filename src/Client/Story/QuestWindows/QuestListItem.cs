@@ -23,10 +23,11 @@ public sealed class QuestListItem : Component, IDevHoverInfo
         quest = q;
         questName.Text = q.isQuestAvailable() ? q.Name ?? "" : $"<color=#A02C1C>{q.Name}</color>";
         (_webEdit.AddURL, _webEdit.AddParam) = ("Everglow/QuestEdit", $"?ID={q.QuestID}");
-        bool isAccepted = PlayerQuestData.Mine.isQuestAccepted(q.QuestID);
-        IconState.Change((!isAccepted ? NPCButton.QuestState.Exclamation : q.IsReadyForTurnin() ? NPCButton.QuestState.QuestionMark
-            : NPCButton.QuestState.QuestionMarkGray).ToString());
+        setIcon(q);
     }
+
+    void setIcon(Quest q) => IconState.Change((!q.IsAccepted ? NPCButton.QuestState.Exclamation
+        : q.IsReadyForTurnin() ? NPCButton.QuestState.QuestionMark : NPCButton.QuestState.QuestionMarkGray).ToString());
 
     [Bindable]
     public void Press()

@@ -78,12 +78,17 @@ public sealed partial class UIQuestDetail
     {
         if (ContinueAfterComplete() || quest is not { } q) return;
         if (!CheckInventorySpace(q)) UIMessageBox.Show("Whoops!", "Failed: You are out of Inventory Space!", "SFX_Error");
-        else if (choosesReward && selectReward < 0)
+        else if (q.IsReadyForTurnin()) SendTurnInRequest(q);
+    }
+
+    void SendTurnInRequest(Quest q)
+    {
+        if (choosesReward && selectReward < 0)
         {
             UIMessageBox.Show("Reward", "Please choose an Item Reward from the list.");
             scrollRect.Position = new(0, 0);               // the rewards are the last on the page
         }
-        else if (q.IsReadyForTurnin()) PendingRequests.Send(new RequestTryQuestComplete(q.QuestID, selectReward > 0 ? selectReward : -1));
+        else PendingRequests.Send(new RequestTryQuestComplete(q.QuestID, selectReward > 0 ? selectReward : -1));
     }
 
     [Bindable]
@@ -115,8 +120,8 @@ public sealed partial class UIQuestDetail
         var (who, map, cell, pad) = q.IsReadyForTurnin() ? (q.TurnInNPCName, q.TurnInMapName, q.TurnInFrame, q.TurnInPad)
             : (q.NPCName, q.MapName, q.Frame, q.Pad);
         bool isHere = map != null && map.Equals(Area.currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
-        string question = isHere ? $"Go to {Title(who)}?"
-            : $"Goto map <b>{Title(map)}</b> to continue the quest \"<b>{StringReplace.Replace(q.Name)}</b>\"";
+        string question = isHere ? $"Go to {Util.ToTitleCase(who)}?"
+            : $"Goto map <b>{Util.ToTitleCase(map)}</b> to continue the quest \"<b>{StringReplace.Replace(q.Name)}</b>\"";
         UIConfirmation.Ask("Go to Quest", question, "Go", () =>
         {
             if (string.IsNullOrEmpty(cell) || string.IsNullOrEmpty(map)) Area.moveToArea(map ?? "");

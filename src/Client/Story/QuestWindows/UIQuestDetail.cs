@@ -136,12 +136,10 @@ public sealed partial class UIQuestDetail : UIWindow
         ShapeNow();
     }
 
-    static string Title(string? name) => CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name ?? "");
-
     static string WayToTurnIn(Quest q)
     {
-        string who = Title(q.TurnInNPCName);
-        if (q.TurnInMapID != Area.currentArea?.ID) return $"Talk to {who} at {Title(q.TurnInMapName)} to turn in this quest.";
+        string who = Util.ToTitleCase(q.TurnInNPCName);
+        if (q.TurnInMapID != Area.currentArea?.ID) return $"Talk to {who} at {Util.ToTitleCase(q.TurnInMapName)} to turn in this quest.";
         return q.TurnInFrame != Entity.mainPlayer?.Frame ? $"{who} will be waiting for you at a different location in this area."
             : $"Talk to {who} to turn in this quest.";
     }
@@ -169,19 +167,21 @@ public sealed partial class UIQuestDetail : UIWindow
         RowOf(goldRewardText).Transform.Parent!.Object.IsActive = q.Gold > 0 || q.Exp > 0;
         if (q.Rep > 0) AddReputation(q, rewards.Transform);
         choosesReward = false;
-        foreach (var (kind, items) in q.Rewards ?? [])
-        {
-            if (kind == QuestRewardType.Choose && items.Count > 1) chooseRow.Instantiate(rewards.Transform);
-            foreach (var item in items)
-            {
-                if (AddItem(item, kind, rewards.Transform) is not { } row) continue;
-                row.selectable = kind == QuestRewardType.Choose;
-                choosesReward |= row.selectable;
-                rewardRows.Add(row);
-            }
-        }
+        foreach (var (kind, items) in q.Rewards ?? []) createItemRewardList(kind, items);
         if (selectReward > 0) selectCallback(selectReward);
         rewardsSection.IsActive = q.Gold > 0 || q.Exp > 0 || rewards.Transform.Children.Count > 0;
+    }
+
+    void createItemRewardList(QuestRewardType kind, List<QuestRewardItem> items)
+    {
+        if (kind == QuestRewardType.Choose && items.Count > 1) chooseRow.Instantiate(rewards.Transform);
+        foreach (var item in items)
+        {
+            if (AddItem(item, kind, rewards.Transform) is not { } row) continue;
+            row.selectable = kind == QuestRewardType.Choose;
+            choosesReward |= row.selectable;
+            rewardRows.Add(row);
+        }
     }
 
     static SceneObject RowOf(TextLabel amount) => amount.Transform.Parent!.Object;

@@ -90,7 +90,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         var quest = CurrentQuest;
         item.Object.IsActive = quest != null;
         if (quest != null) item.Show(quest, GetReadyToTurnInText(quest) ?? StringReplace.Replace(OpenObjective(quest)?.DisplayMessage ?? quest.Description));
-        ShowOthers(quest);
+        CheckMultiQuests();
     }
 
     /// <summary>The objective that came further last, or the first open one.</summary>
@@ -109,22 +109,27 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     static string? GetReadyToTurnInText(Quest quest) => !quest.IsReadyForTurnin() ? null
         : $"<color=yellow><size=19>{(quest.TurnInType == Quest.TurnInTypes.NPC ? "Talk to " + quest.TurnInNPCName : "Ready to turn in!")}</size></color>";
 
-    void ShowOthers(Quest? followed)
+    /// <summary>Lists all accepted quests, the followed one first, while the player wants to see them.</summary>
+    void CheckMultiQuests()
     {
+        var followed = CurrentQuest;
         multiGroup.IsActive = followed != null && multiQuestsShown;
         (buttonShowMulti.IsActive, buttonHideMulti.IsActive) = (followed != null && !multiQuestsShown, followed != null && multiQuestsShown);
-        if (multiGroup.IsActive) multiQuestString.Text = string.Concat(PlayerQuestData.Mine.Accepted.OrderBy(quest => quest != followed).Select(QuestToString));
+        if (!multiGroup.IsActive) return;
+        multiQuestString.Text =
+            string.Concat(PlayerQuestData.Mine.Accepted.OrderBy(quest => quest != followed).Select(QuestToString));
     }
 
-    static string QuestToString(Quest quest) => $"<color=#00FF00>{StringReplace.Replace(quest.Name)}</color>\n   {OpenObjective(quest)?.DisplayMessage ?? "Ready for turn in"}\n";
+    static string QuestToString(Quest quest) => $"<color=#00FF00>{StringReplace.Replace(quest.Name)}</color>\n   "
+        + $"{OpenObjective(quest)?.DisplayMessage ?? "Ready for turn in"}\n";
 
-    [Bindable] public void Button_ShowMultiQuests() => Fold(true);
-    [Bindable] public void Button_HideMultiQuests() => Fold(false);
+    [Bindable] public void Button_ShowMultiQuests() => SetMultiQuestState(true);
+    [Bindable] public void Button_HideMultiQuests() => SetMultiQuestState(false);
 
-    void Fold(bool down)
+    void SetMultiQuestState(bool shown)
     {
-        multiQuestsShown = down;
-        ShowOthers(CurrentQuest);
+        multiQuestsShown = shown;
+        CheckMultiQuests();
     }
 
     /// <summary>Tells how far an objective is now. A quest that turns itself in has its own news.</summary>

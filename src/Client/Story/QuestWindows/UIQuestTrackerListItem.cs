@@ -19,6 +19,11 @@ public sealed class UIQuestTrackerListItem : Component
         (TitleText.Text, TextMessage.Text) = (StringReplace.Replace(quest.Name), message);
         bool isReady = quest.IsReadyForTurnin();
         (TurnInOn.IsActive, TurnInIcon.IsActive, ExclamationSprite.IsActive) = (isReady, isReady, !isReady);
+        SetupHead(quest, isReady);
+    }
+
+    void SetupHead(Quest quest, bool isReady)
+    {
         int npc = isReady && quest.TurnInNPCID >= 0 ? quest.TurnInNPCID : quest.NPCID;
         HeadMask.IsActive = npc > 0;
         if (npc > 0 && QuestHead.NPCID != npc) QuestHead.SetNPCHead(npc);

@@ -48,7 +48,9 @@ public sealed class UIQuests : UIWindow
     }
 
     static IEnumerable<Quest> Visible(IReadOnlyList<int> ids, QuestMode mode) => mode == QuestMode.Log ? PlayerQuestData.Mine.Accepted
-        : ids.Distinct().Select(Quests.Get).OfType<Quest>().Where(static quest => quest.isQuestAvailable() || quest.ShowsWhileLocked());
+        : ids.Distinct().Select(Quests.Get).OfType<Quest>().Where(IsQuestVisible);
+
+    static bool IsQuestVisible(Quest quest) => quest.isQuestAvailable() || quest.ShowsWhileLocked();
 
     protected override void OnCreated() => Object.Name = "Quests";
     protected override void init() => hasStarted = true;

@@ -20,18 +20,18 @@ public sealed class PlayerQuestData
         {
             get
             {
-                Renew();
+                CheckPeriodReset();
                 return Place(id) is >= 0 and var at && (bits[at] >> (id & 7) & 1) == 1;
             }
         }
 
         public void Set(int id)
         {
-            Renew();
+            CheckPeriodReset();
             if (Place(id) is >= 0 and var at) bits[at] |= (byte)(1 << (id & 7));
         }
 
-        void Renew()
+        void CheckPeriodReset()
         {
             if (next == null || reset == null || DateTime.UtcNow < reset) return;
             Array.Clear(bits);
@@ -225,8 +225,12 @@ public sealed class PlayerQuestData
     public bool IsObjectiveCompleteByRef(string refID) => GetQuestObjectiveIdByRef(refID) is >= 0 and var id && IsObjectiveComplete(id);
     public bool HasAcceptedItemTurnin(int itemId) => Objectives.Any(one => one.WantedItem == itemId);
 
+    IEnumerable<int> QuestsReadyForTurnin =>
+        Accepted.Where(static quest => quest.IsReadyForTurnin()).Select(static quest => quest.QuestID);
+    IEnumerable<int> CompletedObjectives => Objectives.Where(static one => one.IsDone).Select(static one => one.QOID);
+
     public bool HasQuestReadyForTurnin(int excludeQuestID = -1) =>
-        questsAccepted.Values.Any(quest => quest.QuestID != excludeQuestID && quest.IsReadyForTurnin());
+        QuestsReadyForTurnin.Any(id => id != excludeQuestID);
 
     /// <summary>The cutscene before a dialog that an objective asks for; -1 without one, 0 when no objective does.</summary>
     public int GetDialogForApopObjective(int apopId) => ApopObjectives(apopId).FirstOrDefault()?.GetRefInt(1) ?? 0;
@@ -240,16 +244,13 @@ public sealed class PlayerQuestData
     /// <summary>What was done before an answer was carried out.</summary>
     public sealed class Snapshot(PlayerQuestData data)
     {
-        readonly HashSet<int> ready = [.. Ready(data)], done = [.. Done(data)];
+        readonly HashSet<int> readyBefore = [.. data.QuestsReadyForTurnin], doneBefore = [.. data.CompletedObjectives];
 
-        static IEnumerable<int> Ready(PlayerQuestData data) =>
-            data.Accepted.Where(static quest => quest.IsReadyForTurnin()).Select(static quest => quest.QuestID);
-        static IEnumerable<int> Done(PlayerQuestData data) =>
-            data.Objectives.Where(static one => one.IsDone).Select(static one => one.QOID);
+        bool QuestBecameReadyForTurnin => data.QuestsReadyForTurnin.Any(id => !readyBefore.Contains(id));
+        bool ObjectiveBecameComplete => data.CompletedObjectives.Any(id => !doneBefore.Contains(id));
 
         /// <summary>The sound for what is new: a quest that can be turned in, else an objective; null for neither.</summary>
         public string? NewSound =>
-            Ready(data).Any(id => !ready.Contains(id)) ? "SFX_Quest_ReadyToTurnIn"
-                : Done(data).Any(id => !done.Contains(id)) ? "SFX_Quest_ObjectiveComplete" : null;
+            QuestBecameReadyForTurnin ? "SFX_Quest_ReadyToTurnIn" : ObjectiveBecameComplete ? "SFX_Quest_ObjectiveComplete" : null;
     }
 }

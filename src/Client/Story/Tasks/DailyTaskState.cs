@@ -9,6 +9,8 @@ public static class DailyTaskState
     const float RefreshSpacing = 1.25f, ClaimSpacing = 0.75f;
 
     [PerVisit] static List<DailyTaskInfo> tasks = [];
+    /// <summary>Claims without an answer. The next list shows whether their rewards were paid.</summary>
+    [PerVisit] static readonly HashSet<int> unansweredClaims = [];
     [PerVisit] static float lastRefreshSent = -100, lastClaimSent = -100;
 
     static float Now => Host.Current.Clock.Unscaled;
@@ -23,6 +25,7 @@ public static class DailyTaskState
     public static float RefreshWait => MathF.Max(0, lastRefreshSent + RefreshSpacing - Now);
     /// <summary>Whether the answer to the last request should have come by now.</summary>
     public static bool IsOverdue => Now > lastRefreshSent + PendingRequests.Patience;
+    public static bool HasUnansweredClaims => unansweredClaims.Count > 0;
     public static float ClaimWait => MathF.Max(0, lastClaimSent + ClaimSpacing - Now);
 
     public static DailyTaskInfo? Get(int taskID) => tasks.Find(task => task.TaskID == taskID);
@@ -31,6 +34,11 @@ public static class DailyTaskState
     {
         tasks = all ?? [];
         OnTasksChanged.Raise();
+        foreach (int id in unansweredClaims.ToArray())
+        {
+            unansweredClaims.Remove(id);
+            ClaimResult(new() { TaskID = id, Success = Get(id) is { Completed: true } });
+        }
     }
 
     public static void SetProgress(int taskID, int currentQty, int targetQty)
@@ -67,10 +75,9 @@ public static class DailyTaskState
     {
         if (Get(taskID) is not { ReadyToClaim: true }) return false;
         lastClaimSent = Now;
-        // The list that follows an answer shows whether the reward was paid.
         return PendingRequests.Send(new RequestClaimTask(taskID), answer =>
         {
-            if (answer == null) OnClaimResult.Raise(new() { TaskID = taskID });
+            if (answer == null) unansweredClaims.Add(taskID);
         });
     }
 }

@@ -14,7 +14,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
 
     readonly HashSet<int> pendingClaims = [], questsRequested = [];
     readonly Queue<int> claimQueue = [];
-    Routine? claiming, refreshing;
+    Routine? claimRoutine, refreshRoutine;
     bool loading;
 
     [ChatCommand("dailies", Access = Access.Developer)]
@@ -62,7 +62,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
 
     protected override void OnUpdate()
     {
-        if (loading && DailyTaskState.IsOverdue) RequestRefresh();
+        if ((loading || DailyTaskState.HasUnansweredClaims) && DailyTaskState.IsOverdue) RequestRefresh();
     }
 
     void ShowDaily(bool on) => (daily.Object.IsActive, weekly.Object.IsActive) = (on, !on);
@@ -77,7 +77,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
 
     void RequestRefresh()
     {
-        if (refreshing is not { IsRunning: true }) refreshing = Run(RefreshWhenAllowed());
+        if (refreshRoutine is not { IsRunning: true }) refreshRoutine = Run(RefreshWhenAllowed());
     }
 
     static IEnumerator<Wait> RefreshWhenAllowed()
@@ -92,6 +92,11 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         var tasks = loading ? [] : DailyTaskState.Tasks;
         daily.Show(tasks, CanGo, pendingClaims);
         weekly.Show(tasks, CanGo, pendingClaims);
+        RequestMissingQuests(tasks);
+    }
+
+    void RequestMissingQuests(IReadOnlyList<DailyTaskInfo> tasks)
+    {
         int[] missing = [.. tasks.Select(static task => task.QuestTarget)
             .Where(id => id > 0 && Quests.Get(id) == null && questsRequested.Add(id))];
         if (missing.Length > 0) Tellum.Instance?.sendRequest(new RequestGetQuests(missing));
@@ -102,7 +107,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         if (DailyTaskState.Get(id) is not { ReadyToClaim: true } || !pendingClaims.Add(id)) return;
         claimQueue.Enqueue(id);
         Rebuild();
-        if (claiming is not { IsRunning: true }) claiming = Run(SendClaims());
+        if (claimRoutine is not { IsRunning: true }) claimRoutine = Run(SendClaims());
     }
 
     IEnumerator<Wait> SendClaims()
@@ -125,7 +130,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
     }
 
     /// <summary>Where a quest is turned in once it is ready, else where it is given.</summary>
-    static (string? Map, string? Frame, string? Pad, string? NPC) Destination(Quest? quest) => quest switch
+    static (string? Map, string? Frame, string? Pad, string? NPC) GoDestination(Quest? quest) => quest switch
     {
         null => default,
         { TurnInMapName: { Length: > 0 } map } when PlayerQuestData.Mine.isQuestAccepted(quest.ID) && quest.IsReadyForTurnin() => (map,
@@ -133,20 +138,18 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         _ => (quest.MapName, quest.Frame, quest.Pad, quest.NPCName),
     };
 
-    static bool CanGo(DailyTaskInfo task) => !string.IsNullOrEmpty(Destination(Quests.Get(task.QuestTarget)).Map);
+    static bool CanGo(DailyTaskInfo task) => !string.IsNullOrEmpty(GoDestination(Quests.Get(task.QuestTarget)).Map);
 
     void OnGoClicked(int id)
     {
         if (DailyTaskState.Get(id) is not { } task || Quests.Get(task.QuestTarget) is not { } quest
-            || Destination(quest) is not { Map: { Length: > 0 } map } to)
+            || GoDestination(quest) is not { Map: { Length: > 0 } map } to)
             return;
         bool isHere = map.Equals(Area.areaData?.strMapName, StringComparison.OrdinalIgnoreCase);
-        string question = isHere && !string.IsNullOrEmpty(to.NPC) ? $"Go to {Titled(to.NPC)}?"
-            : $"Go to map <b>{Titled(map)}</b> to do the quest \"<b>{quest.Name}</b>\"?";
+        string question = isHere && !string.IsNullOrEmpty(to.NPC) ? $"Go to {Util.ToTitleCase(to.NPC)}?"
+            : $"Go to map <b>{Util.ToTitleCase(map)}</b> to do the quest \"<b>{quest.Name}</b>\"?";
         UIConfirmation.Ask("Go to Quest", question, "Go", () => Travel(map, to.Frame, to.Pad, isHere), "Stay");
     }
-
-    static string Titled(string name) => CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
 
     void Travel(string map, string? frame, string? pad, bool isHere)
     {

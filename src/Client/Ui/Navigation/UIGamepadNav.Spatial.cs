@@ -71,13 +71,16 @@ public sealed partial class UIGamepadNav
     void MoveSpatial(Vector2 way)
     {
         GatherCandidates();
-        if (candidates.Count == 0) return;
-        if (!SpatialSelectionValid)
+        if (!SpatialSelectionValid && candidates.Count > 0)
         {
             SetSpatial(FirstCandidate);
             return;
         }
-        if ((Linked(SpatialSelection!, way) ?? Nearest(candidates, SpatialSelection!, way)) is not { } best) return;
+        if (!SpatialSelectionValid || (Linked(SpatialSelection!, way) ?? Nearest(candidates, SpatialSelection!, way)) is not { } best)
+        {
+            UIScreenKeys.ScrollOn(Object, way);
+            return;
+        }
         (SpatialSelection as TextInput)?.Deactivate();
         SetSpatial(best);
     }

@@ -11,6 +11,9 @@ namespace Everglow.Ui;
 /// </summary>
 public sealed class UIScreenKeys : Component
 {
+    /// <summary>Turns of a mouse wheel.</summary>
+    const float ScrollStep = 2;
+
     readonly List<Control> candidates = [];
     HeldRepeat up, down;
     int openedFrame;
@@ -78,7 +81,12 @@ public sealed class UIScreenKeys : Component
             return;
         }
         if ((UIGamepadNav.Linked(from, way) ?? UIGamepadNav.Nearest(candidates, from, way)) is { } next) Select(next);
+        else ScrollOn(Object, way);
     }
+
+    /// <summary>Shows more of a list or a text that has nothing to select in that direction.</summary>
+    internal static void ScrollOn(SceneObject window, Vector2 way) =>
+        window.GetBelow<ScrollView>()?.OnScroll(new() { Scroll = way * ScrollStep });
 
     void Step(int by)
     {
