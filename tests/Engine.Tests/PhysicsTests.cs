@@ -109,6 +109,17 @@ public sealed class PhysicsTests
     }
 
     [Fact]
+    public void A_body_that_is_hardly_moving_any_more_stays_where_it_is()
+    {
+        Box("wall", 0, 5, 40, 2, Blocker);
+        for (int i = 0; i < 60; i++) Body("pushed", i / 4f, 0).Velocity = new(MathF.Pow(10, -15 - i / 5f), MathF.Pow(10, -16 - i / 5f));
+        Run(3);
+        var bodies = new List<RigidBody>();
+        Scenes.All(bodies);
+        Assert.Equal(Enumerable.Range(0, 60).Select(static i => new Vector2(i / 4f, 0)), bodies.Select(Place));
+    }
+
+    [Fact]
     public void Positions_are_interpolated_between_steps_exact_in_them_and_can_be_set_at_once()
     {
         var body = Body("walker", 0, 0);

@@ -55,6 +55,31 @@ public sealed class SceneTests
     void Frame(float delta = 0.02f) => host.RunFrame(delta);
 
     [Fact]
+    public void An_object_stands_where_all_its_parents_put_it_whoever_moved_last()
+    {
+        var random = new Random(4);
+        var all = Enumerable.Range(0, 40).Select(i => new SceneObject($"{i}").Transform).ToList();
+        for (int i = 0; i < 4000; i++)
+        {
+            var (it, other) = (all[random.Next(40)], all[random.Next(40)]);
+            switch (random.Next(5))
+            {
+                case 0: it.Position = new(random.Next(-9, 9), random.Next(-9, 9), 0); break;
+                case 1: it.Angles = new(0, 0, random.Next(360)); break;
+                case 2: it.Scale = new(random.Next(2) * 2 - 1, 1, 1); break;
+                case 3 when !other.IsBelow(it): it.SetParent(other, random.Next(2) == 0); break;
+                case 4: it.SetParent(null, false); break;
+            }
+            var seen = all[random.Next(40)];
+            var place = Vector2.One;
+            for (var at = seen; at != null; at = at.Parent)
+                place = Vector2.Transform(place * new Vector2(at.Scale.X, at.Scale.Y), Matrix3x2.CreateRotation(at.Angles.Z * Num.Radians))
+                    + new Vector2(at.Position.X, at.Position.Y);
+            Assert.InRange(Vector2.Distance(place, seen.ToWorld(Vector2.One)), 0, 0.01f);
+        }
+    }
+
+    [Fact]
     public void A_component_starts_in_the_frame_after_its_creation_and_is_destroyed_at_the_end_of_a_frame()
     {
         Witness? born = null;

@@ -14,7 +14,6 @@ public sealed class Camera : Component
     Camera? viewFrom;
     Texture? partPicture;
     static Camera? drawing;
-    Action? onMoved;
     Pictures? pictures;
 
     internal static void Join(Host host)
@@ -127,8 +126,7 @@ public sealed class Camera : Component
     protected override void OnCreated()
     {
         All.Add(this);
-        onMoved = TellMoved;
-        Transform.Moved += onMoved;
+        Transform.Watch(TellMoved);
         if (viewFrom.IsAlive()) Follow();
         _ = Transform.World;
     }
@@ -136,7 +134,7 @@ public sealed class Camera : Component
     protected override void OnDestroyed()
     {
         All.Remove(this);
-        Transform.Moved -= onMoved;
+        Host.Current.Watchers.RemoveAll(watcher => watcher.Moved == TellMoved);
         partPicture?.DestroyNow();
         if (pictures == null || GlContext.Current is not { } context) return;
         using var use = context.Use();

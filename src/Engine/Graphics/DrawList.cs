@@ -47,7 +47,7 @@ static class DrawList
         Changes.Clear();
         CloseGaps();
         Host.Current.NumberTree();
-        Root.Sort();
+        DrawQueue.BeginDraw();
     }
 
     static void PlaceMasks()

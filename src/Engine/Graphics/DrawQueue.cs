@@ -19,8 +19,10 @@ sealed class DrawQueue
         public readonly bool IsAfter(in Entry other) => First > other.First || (First == other.First && Second > other.Second);
     }
 
+    static int draw;
+
     readonly List<Entry> entries = [];
-    int shape;
+    int shape, sortedFor = -1;
     (int, int) layersAt = (-1, 0);
 
     /// <summary>The masks that apply to this queue.</summary>
@@ -74,9 +76,13 @@ sealed class DrawQueue
         entries.RemoveRange(kept, entries.Count - kept);
     }
 
-    /// <summary>Sorts it and the queues of the groups in it. The tree order must be up to date.</summary>
-    public void Sort()
+    /// <summary>Something new is going to be drawn: each queue sorts itself when its turn comes. The tree order must be up to date.</summary>
+    public static void BeginDraw() => draw++;
+
+    void Sort()
     {
+        if (sortedFor == draw) return;
+        sortedFor = draw;
         var all = CollectionsMarshal.AsSpan(entries);
         foreach (ref var entry in all)
         {
@@ -84,7 +90,6 @@ sealed class DrawQueue
             entry.First = (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
             entry.Second = (ulong)~Ascending(entry.At.WorldZ) << 32 | (uint)entry.At.KnownTreeOrder;
             entry.IsOverAll = item.IsOverAll;
-            if (entry.Group is { Rests: false } group) group.Members.Sort();
         }
         // Little changes from frame to frame, so insertion sort is usually fastest.
         int moves = 0, most = all.Length * 4 + 16;
@@ -110,6 +115,7 @@ sealed class DrawQueue
     /// <summary>Adds all drawn items, back to front, with those inside groups.</summary>
     public void List(uint layers, List<Drawable> into)
     {
+        Sort();
         foreach (var entry in entries)
             if (entry.Item is SortingGroup group) group.Members.List(layers, into);
             else if (IsSeen(entry.Item, layers)) into.Add(entry.Item);
@@ -121,6 +127,7 @@ sealed class DrawQueue
     /// <summary>Draws what a camera sees, or the overlays above all cameras.</summary>
     public void Draw(Painter painter, in Sight sight)
     {
+        Sort();
         var masked = MaskMode.None;
         bool hasHidden = Host.Current.HiddenCount > 0, hasOtherLayers = (Layers & ~sight.Layers) != 0;
         for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)

@@ -10,6 +10,7 @@ static class Bodies
     const int Blocker = 6, BookEnds = 20;
     const float FarthestStep = 1.9f;   // the library cuts longer moves short
     const float Skin = 0.025f;         // and it pushes bodies apart that are nearer than this
+    const float Stillness = 1e-30f;    // square of a way so short that calculating with it gives no numbers
 
     static readonly List<RigidBody> Running = [];
     static readonly List<Collider> Walls = [];
@@ -109,7 +110,7 @@ static class Bodies
     static Vector2 Slide(Shape form, Vector2 way)
     {
         Vector2 gone = Vector2.Zero, left = way;
-        for (int turn = 0; turn < 4; turn++)
+        for (int turn = 0; turn < 4 && left.LengthSquared() > Stillness; turn++)
         {
             float share = 1;
             var normal = Vector2.Zero;

@@ -10,6 +10,7 @@ public abstract class Collider : Component
     readonly Shape shape = new();
     Matrix3x2 shapedAt;
     bool isShaped;
+    int heardAt = -1;
 
     /// <summary>Whether bodies pass through it.</summary>
     public bool IsTrigger { get; set; }
@@ -55,7 +56,14 @@ public abstract class Collider : Component
     /// <summary>The running body that it belongs to.</summary>
     internal RigidBody? Body;
     /// <summary>Whether a component on its object implements <see cref="ITrigger"/>.</summary>
-    internal bool IsHeard;
+    internal bool IsHeard
+    {
+        get
+        {
+            if (heardAt != Object.ComponentVersion) (heardAt, field) = (Object.ComponentVersion, Object.Get<ITrigger>() != null);
+            return field;
+        }
+    }
     /// <summary>Its counterpart in the physics library.</summary>
     internal Solid? Solid;
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Physics;
@@ -8,7 +9,8 @@ public static class Colliders
 {
     static readonly List<Collider> Present = [];
     static readonly Shape Probe = new();
-    static int ownersAt = -1;
+    static readonly Dictionary<uint, ((int, int) At, List<Collider>? All)> ByMask = [];
+    static int ownersAt = -1, changes;
 
     /// <summary>Whether rays and circles report a collider in which they start.</summary>
     public static bool HitFromInside { get; set; } = true;
@@ -16,6 +18,7 @@ public static class Colliders
     internal static void Join(Host host)
     {
         Present.Clear();
+        ByMask.Clear();
         Bodies.Reset();
         Triggers.Reset();
         (HitFromInside, ownersAt) = (true, -1);
@@ -39,12 +42,14 @@ public static class Colliders
     internal static void Add(Collider it)
     {
         Present.Add(it);
-        ForgetOwners();
+        changes++;
+        if (ownersAt >= 0) it.Body = OwnerOf(it);
     }
 
     internal static void Remove(Collider it)
     {
         Present.Remove(it);
+        changes++;
         Triggers.Forget(it);
         Leave(it);
     }
@@ -66,8 +71,8 @@ public static class Colliders
 
     static void FindOwners()
     {
-        if (ownersAt == Host.Current.OrderVersion) return;
-        ownersAt = Host.Current.OrderVersion;
+        if (ownersAt == Host.Current.BranchVersion) return;
+        ownersAt = Host.Current.BranchVersion;
         for (int i = 0; i < Present.Count; i++) Present[i].Body = OwnerOf(Present[i]);
     }
 
@@ -78,15 +83,26 @@ public static class Colliders
         return null;
     }
 
+    /// <summary>Those on some layers. Most queries ask for few of them, again and again.</summary>
+    static List<Collider> On(uint mask)
+    {
+        ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(ByMask, mask, out _);
+        var now = (changes, Host.Current.LayerVersion);
+        if (known.All != null && known.At == now) return known.All;
+        var all = known.All ?? [];
+        known = (now, all);
+        all.Clear();
+        foreach (var it in Present)
+            if ((1u << it.Object.Layer & mask) != 0) all.Add(it);
+        return all;
+    }
+
     /// <summary>The collider at a point; if there are several, the one nearest to the viewer.</summary>
     public static Collider? At(Vector2 world, uint mask = uint.MaxValue)
     {
         Collider? best = null;
-        for (int i = 0; i < Present.Count; i++)
-        {
-            var it = Present[i];
-            if ((1u << it.Object.Layer & mask) != 0 && it.Contains(world) && (best == null || IsNearer(it, best))) best = it;
-        }
+        foreach (var it in On(mask))
+            if (it.Contains(world) && (best == null || IsNearer(it, best))) best = it;
         return best;
     }
 
@@ -102,8 +118,8 @@ public static class Colliders
     public static int AllAt(Vector2 world, Span<Hit> into, QueryFilter filter = default)
     {
         int count = 0;
-        for (int i = 0; i < Present.Count; i++)
-            if (filter.Takes(Present[i]) && Present[i].Contains(world)) Put(into, ref count, new(Present[i], world, default, 0), true);
+        foreach (var it in On(filter.Mask))
+            if (filter.Takes(it) && it.Contains(world)) Put(into, ref count, new(it, world, default, 0), true);
         return count;
     }
 
@@ -114,9 +130,8 @@ public static class Colliders
     public static int Circle(Vector2 from, float radius, Vector2 to, Span<Hit> into, QueryFilter filter = default)
     {
         int count = 0;
-        for (int i = 0; i < Present.Count; i++)
+        foreach (var it in On(filter.Mask))
         {
-            var it = Present[i];
             if (!filter.Takes(it) || !it.Shape.Cast(from, to, radius, out float share, out var point, out var normal)) continue;
             if (share > 0 || HitFromInside || from == to) Put(into, ref count, new(it, point, normal, share), false);
         }
@@ -137,9 +152,8 @@ public static class Colliders
     static int Overlapping(Shape shape, Collider? except, Vector2 center, Span<Hit> into, QueryFilter filter)
     {
         int count = 0;
-        for (int i = 0; i < Present.Count; i++)
+        foreach (var it in On(filter.Mask))
         {
-            var it = Present[i];
             if (it != except && filter.Takes(it) && shape.Overlaps(it.Shape))
                 Put(into, ref count, new(it, it.Closest(center), default, 0), false);
         }

@@ -14,5 +14,6 @@ public readonly struct QueryFilter(uint mask, bool triggers = true)
     /// <summary>The layers to search, one bit each.</summary>
     public uint Mask => ~left;
 
-    internal bool Takes(Collider it) => (1u << it.Object.Layer & left) == 0 && !(withoutTriggers && it.IsTrigger);
+    /// <summary>Whether it takes a collider that is on its layers.</summary>
+    internal bool Takes(Collider it) => !withoutTriggers || !it.IsTrigger;
 }

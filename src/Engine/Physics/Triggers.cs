@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Physics;
@@ -10,7 +12,7 @@ static class Triggers
     static readonly List<(Collider Trigger, Collider Other)> Pairs = [];
     static readonly HashSet<(Collider Trigger, Collider Other)> Touching = [];
     static readonly List<(Change Change, Collider Trigger, Collider Other)> News = [];
-    static readonly List<Collider> Carried = [], Heard = [];
+    static readonly List<(Rect Bounds, Collider It)> Carried = [], Heard = [];
 
     public static void Reset()
     {
@@ -37,10 +39,9 @@ static class Triggers
         for (int i = 0; i < colliders.Count; i++)
         {
             var it = colliders[i];
-            it.IsHeard = Hears(it.Object);
             if (it.Body == null) continue;
-            Carried.Add(it);
-            if (it.IsHeard) Heard.Add(it);
+            Carried.Add((it.Bounds, it));
+            if (it.IsHeard) Heard.Add((it.Bounds, it));
         }
         FollowPairs();
         for (int i = 0; i < colliders.Count; i++)
@@ -54,14 +55,6 @@ static class Triggers
             Tell(change, other, trigger);
         }
         News.Clear();
-    }
-
-    static bool Hears(SceneObject it)
-    {
-        var components = it.Components;
-        for (int i = 0; i < components.Count; i++)
-            if (components[i] is ITrigger) return true;
-        return false;
     }
 
     static bool CanMeet(Collider trigger, Collider other) =>
@@ -85,14 +78,16 @@ static class Triggers
         Pairs.RemoveRange(kept, Pairs.Count - kept);
     }
 
-    static void Meet(Collider trigger, List<Collider> others)
+    static void Meet(Collider trigger, List<(Rect Bounds, Collider It)> others)
     {
+        if (others.Count == 0) return;
         var shape = trigger.Shape;
         var bounds = shape.Bounds;
-        for (int i = 0; i < others.Count; i++)
+        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(others))
         {
-            var other = others[i];
-            if (!bounds.Overlaps(other.Shape.Bounds) || !CanMeet(trigger, other)) continue;
+            if (!bounds.Overlaps(entry.Bounds)) continue;
+            var other = entry.It;
+            if (!CanMeet(trigger, other)) continue;
             // Two triggers on bodies would be reported twice.
             if (Touching.Contains((trigger, other)) || Touching.Contains((other, trigger)) || !shape.Overlaps(other.Shape)) continue;
             Touching.Add((trigger, other));

@@ -59,10 +59,14 @@ public sealed class Host
     internal int TreeVersion { get; set; }
     /// <summary>Changes only when an object is added, removed or moved among its siblings, not when one is enabled or disabled.</summary>
     internal int OrderVersion { get; set; }
+    /// <summary>Changes when a branch is moved to another parent.</summary>
+    internal int BranchVersion { get; set; }
     /// <summary>Changes when an object is put on another layer.</summary>
     internal int LayerVersion { get; set; }
     /// <summary>Branches that have changed their parent or their transform since the last frame was drawn.</summary>
     internal List<Transform> Moved { get; } = [];
+    /// <summary>Who hears at once that an object has moved.</summary>
+    internal List<(SceneObject It, Action Moved)> Watchers { get; } = [];
     internal string? NextScene { get; set; }
     internal int HiddenCount => hidden.Count;
     /// <summary>Game time since the last fixed step.</summary>
@@ -201,6 +205,12 @@ public sealed class Host
         numberedTree = OrderVersion;
         int next = 1;
         foreach (var root in Roots) next = root.NumberFrom(next);
+    }
+
+    internal void TellWatchers(Transform moved)
+    {
+        for (int i = Watchers.Count - 1; i >= 0; i--)
+            if (i < Watchers.Count && Watchers[i].It.Transform.IsBelow(moved)) Watchers[i].Moved();
     }
 
     internal List<Component> Borrow() => spare.TryPop(out var list) ? list : new(64);

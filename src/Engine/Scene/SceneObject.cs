@@ -81,6 +81,8 @@ public sealed partial class SceneObject : Lifetime
 
     internal int ActiveSince { get; private set; }
     internal bool WaitsForStart { get; set; }
+    /// <summary>Changes when a component comes or goes.</summary>
+    internal int ComponentVersion { get; private set; }
     internal bool OutlivesScenes { get; set; }
     /// <summary>The running sorting group, and the running canvas, on this object.</summary>
     internal Component? DrawGroup, DrawGround;
@@ -128,13 +130,18 @@ public sealed partial class SceneObject : Lifetime
             components[0] = Transform = transform;
         }
         else components.Add(component);
+        ComponentVersion++;
         if (!IsActiveInScene) return component;
         component.RunCreated();
         component.SwitchOn();
         return component;
     }
 
-    internal void Remove(Component component) => components.Remove(component);
+    internal void Remove(Component component)
+    {
+        components.Remove(component);
+        ComponentVersion++;
+    }
 
     /// <summary>Moves a component before all others except the transform.</summary>
     internal void PutFirst(Component component)

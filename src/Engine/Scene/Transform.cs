@@ -13,8 +13,13 @@ public class Transform : Component
     Matrix3x2 world = Matrix3x2.Identity;
     Vector3 worldScale = Vector3.One;
     float worldZ, worldTurn;
-    bool isStale = true, hasNewOrder;
+    bool isStale = true, hasNewOrder, isWatched;
     int treeOrder, treeEnd;
+
+    // Moving a transform does not touch all that hangs from it. Instead, whoever reads one after any has moved asks its parents first.
+    static long moves;
+    long placedAt = -1;
+    int version, versionAbove;
 
     public Transform? Parent { get; private set; }
     public IReadOnlyList<Transform> Children => children;
@@ -72,15 +77,15 @@ public class Transform : Component
             Log.Error($"{Object.Path}: cannot go below {parent.Object.Name}, which is destroyed");
             return;
         }
-        for (var above = parent; above != null; above = above.Parent)
-            if (above == this)
-            {
-                Log.Error($"{Object.Path}: cannot go below itself");
-                return;
-            }
+        if (parent?.IsBelow(this) == true)
+        {
+            Log.Error($"{Object.Path}: cannot go below itself");
+            return;
+        }
         var (at, turn, size) = (WorldPosition, WorldTurn, WorldScale);
         Detach();
         Attach(parent);
+        Host.Current.BranchVersion++;
         Host.Current.Moved.Add(this);
         if (keepWorld)
         {
@@ -103,6 +108,7 @@ public class Transform : Component
         var siblings = Siblings;
         IndexField = siblings.Count;
         siblings.Add(this);
+        if (isWatched) parent?.MarkWatched();
         OrderChanged();
         parent?.ChildrenChanged();
     }
@@ -252,8 +258,16 @@ public class Transform : Component
 
     void Place()
     {
-        if (!isStale) return;
+        if (placedAt != moves) PlaceNow();
+    }
+
+    void PlaceNow()
+    {
+        placedAt = moves;
+        Parent?.Place();
+        if (!isStale && (Parent == null || Parent.version == versionAbove)) return;
         isStale = false;
+        version++;
         float sin = 0, cos = 1;
         if (angles.Z != 0) (sin, cos) = MathF.SinCos(angles.Z * Num.Radians);
         var local = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, position.X, position.Y);
@@ -262,37 +276,40 @@ public class Transform : Component
             (world, worldScale, worldZ, worldTurn) = (local, scale, position.Z, angles.Z);
             return;
         }
-        Parent.Place();
+        versionAbove = Parent.version;
         world = local * Parent.world;
         worldScale = scale * Parent.worldScale;
         worldZ = Parent.worldZ + position.Z * Parent.worldScale.Z;
         worldTurn = Parent.worldTurn + (Parent.worldScale.X * Parent.worldScale.Y < 0 ? -angles.Z : angles.Z);
     }
 
-    static readonly List<Transform> Heard = [];
-
-    /// <summary>Called at once when its world matrix changes after having been read.</summary>
-    internal Action? Moved;
-
     internal void MarkMoved()
     {
         if (isStale) return;
-        Mark();
-        while (Heard.Count > 0)
-        {
-            var moved = Heard[^1];
-            Heard.RemoveAt(Heard.Count - 1);
-            moved.Moved?.Invoke();
-        }
+        isStale = true;
+        moves++;
+        if (isWatched) Host.Current.TellWatchers(this);
     }
 
-    // Children of an outdated transform are outdated too, so the recursion can stop there.
-    void Mark()
+    /// <summary>Calls back at once whenever its world matrix may have changed after having been read.</summary>
+    internal void Watch(Action moved)
     {
-        if (isStale) return;
-        isStale = true;
-        if (Moved != null) Heard.Add(this);
-        foreach (var child in children) child.Mark();
+        Host.Current.Watchers.Add((Object, moved));
+        MarkWatched();
+    }
+
+    // Once marked, it stays so.
+    void MarkWatched()
+    {
+        for (var at = this; at is { isWatched: false }; at = at.Parent) at.isWatched = true;
+    }
+
+    /// <summary>Whether it is that one, or hangs from it.</summary>
+    internal bool IsBelow(Transform other)
+    {
+        for (var at = this; at != null; at = at.Parent)
+            if (at == other) return true;
+        return false;
     }
 
     /// <summary>Sets the position without calling <see cref="PositionWritten"/>, for a rectangle that has calculated it itself.</summary>
@@ -320,7 +337,7 @@ public class Transform : Component
         Siblings[IndexField] = this;
         (children, old.children) = (old.children, NoChildren);
         foreach (var child in children) child.Parent = this;
-        (position, angles, scale) = (old.position, old.angles, old.scale);
+        (position, angles, scale, version, isWatched) = (old.position, old.angles, old.scale, old.version, old.isWatched);
         old.IsDead = true;
         OrderChanged();
         Host.Current.Moved.Add(this);

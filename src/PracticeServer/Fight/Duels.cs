@@ -3,7 +3,7 @@ namespace Everglow.PracticeServer;
 /// <summary>Friendly duels with a companion, in which nobody dies: the player loses when down to a quarter of the health.</summary>
 static class Duels
 {
-    const int Mirelet = 101;
+    const int Mirelet = 101, LongestMs = 60_000;
 
     [Command("duel")]
     static void Ask(GameWorld world, Hero hero, Request request)
@@ -29,9 +29,19 @@ static class Duels
         rival.Prey = hero;
         area.TellCell(frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = rival.Record(world.Data), ["x"] = x, ["y"] = y,
             ["reload"] = false });
-        world.Clock.After(60_000, () => End(world, area, rival, hero, companion));
         rival.Yields = () => End(world, area, rival, hero, companion);
+        Watch(WorldClock.Now + LongestMs);
+
+        void Watch(long until)
+        {
+            if (rival.Condition == Condition.Dead) return;
+            if (WorldClock.Now >= until || !IsThere(hero, area, rival)) End(world, area, rival, hero, companion);
+            else world.Clock.After(1000, () => Watch(until));
+        }
     }
+
+    /// <summary>Whoever leaves, or loses the connection, ends the duel.</summary>
+    static bool IsThere(Hero hero, Area area, Creature rival) => hero.Area == area && hero.Frame == rival.Frame;
 
     /// <summary>The companion as an enemy.</summary>
     public static Kind Double(Hero companion, WorldData data)
@@ -63,7 +73,7 @@ static class Duels
         rival.Condition = Condition.Dead;
         area.TellCell(rival.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = rival.Target, ["HP"] = 0,
             ["efbTargetString"] = hero.Target });
-        Tasks.Progress(world, hero, TaskKind.Duel, companion.Uid);
+        if (IsThere(hero, area, rival)) Tasks.Progress(world, hero, TaskKind.Duel, companion.Uid);
         world.Clock.After(2500, () =>
         {
             if (companion.Area != area) return;

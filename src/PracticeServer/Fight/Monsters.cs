@@ -162,11 +162,7 @@ static class Monsters
     {
         if (creature.Condition == Condition.Dead) return;
         if (creature.Yields is { } yields) { yields(); return; }
-        creature.Condition = Condition.Dead;
-        creature.Pending.Clear();
-        creature.Auras.Clear();
-        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0,
-            ["efbTargetString"] = killer.Target });
+        Fall(area, creature, killer);
 
         var winners = area.In(creature.Frame).Where(h => !h.IsCompanion
             && (creature.Hate.ContainsKey(h.Uid) || h.Party is { } party && party.Members.Any(m => creature.Hate.ContainsKey(m.Uid))))
@@ -177,6 +173,29 @@ static class Monsters
         creature.Prey = null;
         if (creature.MapID < 0) { area.Creatures.Remove(creature.MapID); return; }
         if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Pads.Refill(world, area, creature));
+    }
+
+    static void Fall(Area area, Creature creature, Hero killer)
+    {
+        creature.Condition = Condition.Dead;
+        creature.Pending.Clear();
+        creature.Auras.Clear();
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0,
+            ["efbTargetString"] = killer.Target });
+    }
+
+    /// <summary>
+    /// Puts another monster on a pad, or none. Those who fight see the old one leave, for their map loads again only after the fight.
+    /// </summary>
+    public static void Replace(Area area, int pad, Creature? next, Hero editor)
+    {
+        if (area.Creatures.Remove(pad, out var old) && old.Condition != Condition.Dead
+            && area.In(old.Frame).Any(static hero => hero.Condition == Condition.Combat))
+        {
+            if (next?.Frame == old.Frame) Leash(area, old);
+            else Fall(area, old, editor);
+        }
+        if (next is not null) area.Creatures[pad] = next;
     }
 
     public static void Return(Area area, Creature creature)

@@ -98,7 +98,7 @@ static class Pads
     {
         if (hero.Area is not { } area) return;
         var known = Of(area).Remove(request.Int(0));
-        area.Creatures.Remove(request.Int(0));
+        Monsters.Replace(area, request.Int(0), null, hero);
         Answer(world, hero, known);
     }
 
@@ -149,8 +149,7 @@ static class Pads
         {
             pad["ID"] = id;
             Of(area)[id] = pad;
-            area.Creatures.Remove(id);
-            if (Draw(world, area, id) is { } creature) area.Creatures[id] = creature;
+            Monsters.Replace(area, id, Draw(world, area, id), hero);
         }
         Answer(world, hero, pad is not null);
     }

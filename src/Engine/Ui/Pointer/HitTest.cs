@@ -70,13 +70,20 @@ static class HitTest
         return true;
     }
 
+    static bool HasTarget(UiRect rect)
+    {
+        foreach (var graphic in rect.Graphics)
+            if (graphic.HitTarget) return true;
+        return false;
+    }
+
     static void Walk(Transform at, Vector2 world, Canvas canvas, Camera? view, uint layers, bool blocks)
     {
         if (at is UiRect rect)
         {
             if (rect.Group is { } group) blocks = group.BlocksPointer && (group.IgnoreParents || blocks);
-            bool isInside = false;
-            if (rect.Graphics.Count > 0 || rect.Mask != null || rect.Shape != null)
+            bool isInside = false, isClipped = rect.Mask != null || rect.Shape != null;
+            if (isClipped || (blocks && HasTarget(rect)))
             {
                 var local = rect.ToLocal(world);
                 isInside = rect.Area.Contains(local);
@@ -88,7 +95,7 @@ static class HitTest
                             break;
                         }
             }
-            if ((rect.Mask != null || rect.Shape != null) && !isInside) return;
+            if (isClipped && !isInside) return;
         }
         var children = at.ChildList;
         bool skips = at is UiRect { IsScrolled: true };
