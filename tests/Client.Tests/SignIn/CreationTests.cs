@@ -89,7 +89,7 @@ public sealed class CreationTests : IDisposable
         OpenPage();
         Assert.Equal("Hearthguard", Book.classNameText.Text);
         bool CanBeChosen(int badge) => Book.classesBadges[badge].Object.Get<Button>()!.Interactable;
-        game.Until(() => !CanBeChosen(2) && CanBeChosen(3), "all classes but the one without clothes");
+        game.Until(() => CanBeChosen(1) && CanBeChosen(3) && !CanBeChosen(2), "all classes but the one without clothes");
         for (int classes = 3; classes > 0; classes--) game.Do(Book.IncClass);
         Assert.Equal("Hearthguard", Book.classNameText.Text);
         Assert.Equal([true, true, false, true], Enumerable.Range(0, 4).Select(CanBeChosen));
