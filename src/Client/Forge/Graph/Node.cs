@@ -8,7 +8,7 @@ public sealed class Node
 {
     /// <summary>How far the middle of the plugs in the title is below the upper edge.</summary>
     public const float TitlePlugs = 19;
-    const float HeaderHeight = 36, RowsPadding = 4, BottomPadding = 8;
+    const float TitleHeight = 36, RowsPadding = 4, BottomPadding = 8;
     const float FootH = 16, PiecePadding = 5, HeaderH = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
@@ -130,7 +130,7 @@ public sealed class Node
     void PlaceRows()
     {
         placed = Version;
-        float y = HeaderHeight + RowsPadding;
+        float y = TitleHeight + RowsPadding;
         Place(null, ref y);
         Input?.Top = TitlePlugs - Input.Height / 2;
         Output?.Top = TitlePlugs - Output.Height / 2;

@@ -72,7 +72,6 @@ public sealed class ContextMenu : Component
 
     protected override void OnUpdate()
     {
-        if (!IsOpen) return;
         bool isDone = (InputManager.MouseLeftPressedThisFrame || InputManager.MouseRightPressedThisFrame)
             && !panels.Exists(static panel => panel.Contains(InputManager.MousePosition));
         if (isDone || InputManager.CancelPressedThisFrame()) Hide();

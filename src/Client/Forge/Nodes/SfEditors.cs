@@ -16,7 +16,7 @@ public sealed class SfEditors : Component
     [Required] public TextInput input = null!;
     [Required] public ComboBox list = null!;
 
-    static readonly Vector2 textSize = new(180, 0), tallSize = new(180, 62);
+    static readonly Vector2 textSize = new(180, 0), longSize = new(180, 62);
 
     Node? owner;
     UiRect? box;
@@ -53,7 +53,7 @@ public sealed class SfEditors : Component
         if (row is InputField field)
         {
             BeginText(row.Owner, at, row.IsNull ? "" : row.Value, text => row.SetValue(text),
-                isLong ? Align.TopLeft : Align.Right, isLong ? tallSize : field.IsText ? textSize : default,
+                isLong ? Align.TopLeft : Align.Right, isLong ? longSize : field.IsText ? textSize : default,
                 field.IsText ? null : OnValidateInput);
             return;
         }
@@ -116,7 +116,6 @@ public sealed class SfEditors : Component
 
     protected override void OnUpdate()
     {
-        if (IsPicking && InputManager.KeyPressedThisFrame(Key.Escape)) list.Close();
         if (IsEditingText && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
         else if (next != null) EditNext();
     }

@@ -8,7 +8,7 @@ namespace Everglow.Forge;
 /// <remarks>Its size comes from the number of letters, so that it is right for nodes out of view too.</remarks>
 public sealed class ValueCell : Component, IPointerDown, IPointerClick
 {
-    /// <summary>What a tall row has above and below its box.</summary>
+    /// <summary>What a long row has above and below its box.</summary>
     public const float Top = 28, Bottom = 8;
     /// <summary>The width of a letter in its font.</summary>
     public const float MonoAdv = 7.8f;

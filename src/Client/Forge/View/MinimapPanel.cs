@@ -14,7 +14,7 @@ public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
 
     /// <summary>The part of the graph that it shows. It stays as it is while the pointer is held.</summary>
     Rect map;
-    bool isHeld, isDirty;
+    bool isHeld;
 
     float Scale => MathF.Min((Rect.Size.X - 2 * Margin) / map.Width, (Rect.Size.Y - 2 * Margin) / map.Height);
 
@@ -26,15 +26,13 @@ public sealed class MinimapPanel : MeshGraphic, IPointerDown, IPointerUp, IDrag
 
     protected override void OnDisabled() => isHeld = false;
 
-    void MarkDirty() => isDirty = true;
+    void MarkDirty() => Rebuild();
 
     protected override void OnLateUpdate()
     {
         if (graph.IsDragging) MarkDirty();
         frame.Object.IsActive = graph.Nodes.Count > 0;
         if (graph.Nodes.Count > 0) UpdateViewport(graph.Seen);
-        if (isDirty) Rebuild();
-        isDirty = false;
     }
 
     void UpdateViewport(Rect seen)
