@@ -70,9 +70,7 @@ static class Duels
     static void End(GameWorld world, Area area, Creature rival, Hero hero, Hero companion)
     {
         if (!area.Creatures.Remove(rival.MapID)) return;
-        rival.Condition = Condition.Dead;
-        area.TellCell(rival.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = rival.Target, ["HP"] = 0,
-            ["efbTargetString"] = hero.Target });
+        Monsters.Fall(area, rival, hero);
         if (IsThere(hero, area, rival)) Tasks.Progress(world, hero, TaskKind.Duel, companion.Uid);
         world.Clock.After(2500, () =>
         {

@@ -175,7 +175,8 @@ static class Monsters
         if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Pads.Refill(world, area, creature));
     }
 
-    static void Fall(Area area, Creature creature, Hero killer)
+    /// <summary>Kills it, without a reward for anybody.</summary>
+    public static void Fall(Area area, Creature creature, Hero killer)
     {
         creature.Condition = Condition.Dead;
         creature.Pending.Clear();
