@@ -63,6 +63,14 @@ public sealed class NodeEditingTests : IDisposable
     void Click(ValueComponent row, PointerButton button = PointerButton.Left) =>
         run.Do(() => View(row).GetBelow<ValueCell>()!.OnPointerClick(new() { Button = button }));
 
+    void PressWithMouse(ValueComponent row)
+    {
+        var box = (UiRect)View(row).GetBelow<ValueCell>()!.Transform;
+        FakeDevices.Move(box.RootCanvas!.WorldToScreen(box.ToWorld(box.Area.Center)));
+        run.Frames(1);
+        Press("<Mouse>/leftButton");
+    }
+
     [Fact]
     public void Typing_is_one_step_and_neither_nonsense_nor_Escape_changes_the_value()
     {
@@ -90,6 +98,34 @@ public sealed class NodeEditingTests : IDisposable
         run.Frames(1);
         run.Do(forge.EditSave);
         Assert.Equal("7", range.Value);
+    }
+
+    [Fact]
+    public void A_press_on_another_value_ends_typing_and_Cancel_closes_its_list_before_all_else()
+    {
+        var (power, immediate, priority) = (Row("Damage", "Power"), Row("Damage", "Immediate"), Row("PlayerAnimation", "Priority"));
+        run.Do(graph.FitToScreen);
+        run.Frames(5);
+        Click(power);
+        FakeDevices.Type("7");
+        run.Frames(1);
+        PressWithMouse(immediate);
+        Assert.Equal(("7", "true", false), (power.Value, immediate.Value, graph.History.IsBusy));
+
+        run.Do(() => graph.Selection.Select(priority.Owner));
+        run.Do(() => graph.FitRequested.Raise(priority.Owner.Output!));
+        PressWithMouse(priority);
+        var chip = forge.WN.GetBelow<NodePalette>()!.WN_FitChip;
+        Assert.Equal((true, true), (graph.Editors!.IsPicking, chip.IsActive));
+        Key("escape");
+        Assert.Equal((false, true), (graph.Editors.IsPicking, chip.IsActive));
+
+        var menu = graph.Object.Get<MainNodeEditor>()!.menu;
+        run.Do(() => menu.Show(new ContextMenuBuilder().Add("Nothing", static () => { }).Build(), default));
+        Key("escape");
+        Assert.Equal((false, true), (menu.IsOpen, chip.IsActive));
+        Key("escape");
+        Assert.Equal((false, priority.Owner), (chip.IsActive, graph.Selection.Main));
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Everglow.Ui;
 namespace Everglow.Forge;
 
 /// <summary>A menu at the pointer, whose entries may open further ones. A press elsewhere and Cancel close it.</summary>
+[RunOrder(-170)]                                   // Cancel closes it before it means anything else
 public sealed class ContextMenu : Component
 {
     const float Margin = 8;

@@ -94,8 +94,12 @@ public sealed class ValueCell : Component, IPointerDown, IPointerClick
         if (row != null) chips.Show(row, width);
     }
 
-    /// <summary>Its node, if it stands on one, comes to the front.</summary>
-    public void OnPointerDown(PointerEvent e) => Object.GetAbove<TemplateNode>()?.OnPointerDown(e);
+    /// <summary>What is being typed elsewhere ends, and its node, if it stands on one, comes to the front.</summary>
+    public void OnPointerDown(PointerEvent e)
+    {
+        UiEvents.Selected = null;
+        Object.GetAbove<TemplateNode>()?.OnPointerDown(e);
+    }
 
     public void OnPointerClick(PointerEvent e)
     {

@@ -56,7 +56,8 @@ public sealed class NodePalette : Component
     protected override void OnUpdate()
     {
         if (searchDue <= Clock.Unscaled) ApplySearchFilter();
-        if (fit != null && !InputManager.IsTextInputFocused && InputManager.CancelPressedThisFrame()) ClearFit();
+        if (fit == null || InputManager.IsTextInputFocused || graph.History.IsBusy) return;
+        if (InputManager.CancelPressedThisFrame()) ClearFit();
     }
 
     protected override void OnLateUpdate()
