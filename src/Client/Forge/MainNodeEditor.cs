@@ -56,11 +56,7 @@ public sealed class MainNodeEditor : Component
 
     void OnGraphPointerClick(PointerEvent e)
     {
-        if (e.ClickedAs == PointerButton.Left)
-        {
-            graph.Selection.Clear();
-            menu.Hide();
-        }
+        if (e.ClickedAs == PointerButton.Left) graph.Selection.Clear();
         if (e.ClickedAs != PointerButton.Right) return;
         var entries = new ContextMenuBuilder();
         if (graph.Selection.Things.Count is > 0 and var selected) entries.Add($"Delete ({selected})", graph.DeleteSelection);

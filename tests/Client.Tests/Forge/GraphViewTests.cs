@@ -238,6 +238,24 @@ public sealed class GraphViewTests() : GraphTestBase(true)
         Assert.Equal((isSelected, isOpen), (node.IsSelected, graph.Object.Get<MainNodeEditor>()!.menu.IsOpen));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_press_elsewhere_closes_the_menu_and_does_its_work_there(bool byController)
+    {
+        var node = Make("Damage");
+        graph.FitToScreen();
+        Frame();
+        Click(new(290, -300), "rightButton");
+        var menu = graph.Object.Get<MainNodeEditor>()!.menu;
+        Assert.True(menu.IsOpen);
+        if (!byController) Click(title);
+        else
+        {
+            var pointer = new UiPointer(UiPointer.Led);
+            foreach (bool isDown in (bool[])[false, true, false]) pointer.Run(OnScreen(title), isDown, 1);
+        }
+        Assert.Equal((false, node), (menu.IsOpen, graph.Selection.Main));
+    }
+
     [Fact]
     public void An_entry_of_a_menu_opens_a_further_one_and_another_closes_it()
     {

@@ -32,7 +32,13 @@ public sealed class ContextMenu : Component
 
     public void Hide() => Object.IsActive = false;
 
+    protected override void OnEnabled() => Hear(UiPointer.Pressed, OnPressed);
     protected override void OnDisabled() => CloseFrom(0);
+
+    void OnPressed(PointerEvent e)
+    {
+        if (!panels.Exists(panel => panel.Contains(e.Position))) Hide();
+    }
 
     void CloseFrom(int depth)
     {
@@ -73,8 +79,6 @@ public sealed class ContextMenu : Component
 
     protected override void OnUpdate()
     {
-        bool isDone = (InputManager.MouseLeftPressedThisFrame || InputManager.MouseRightPressedThisFrame)
-            && !panels.Exists(static panel => panel.Contains(InputManager.MousePosition));
-        if (isDone || InputManager.CancelPressedThisFrame()) Hide();
+        if (InputManager.CancelPressedThisFrame()) Hide();
     }
 }

@@ -25,6 +25,9 @@ public sealed class UiPointer(int id)
     /// <summary>From the finger to the control that it has pressed.</summary>
     Vector2 aim;
 
+    /// <summary>Raised for each press of any pointer, before what lies under it gets the press.</summary>
+    public static Signal<PointerEvent> Pressed { get; } = new();
+
     public int Id => id;
 
     /// <summary>The topmost object under it; null over the world.</summary>
@@ -137,6 +140,7 @@ public sealed class UiPointer(int id)
             var e = Event;
             (e.PressPosition, e.CanClick, e.IsDragging, e.RawPressed) = (e.Position, true, false, target);
             (e.Pressed, e.Dragged) = (null, null);
+            UiPointer.Pressed.Raise(e);
             if (target == null)
             {
                 UiEvents.Selected = null;
