@@ -139,7 +139,9 @@ public sealed class MovingTests : OnBareServer
         game.Frames(5);
         game.Do(sign.Clicked);
         Assert.False(UIConfirmation.IsAsking);
-        Assert.Equal(isMade, server.Heard.Exists(static one => one is { Cmd: "cmd", Words: ["dbapop", "201", "1", _, _] }));
+        bool IsTold() => server.Heard.Exists(static one => one is { Cmd: "cmd", Words: ["dbapop", "201", "1", _, _] });
+        if (isMade) game.Until(IsTold, "the request");
+        Assert.Equal(isMade, IsTold());
     }
 
     static bool ChatHas(string text) => ChatLines.All.Any(line => line.Contains(text));
