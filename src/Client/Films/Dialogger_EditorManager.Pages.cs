@@ -40,7 +40,7 @@ public sealed partial class Dialogger_EditorManager
     public string ValueOf(string command) => ValueOf(Page, command);
 
     static string ValueOf(List<string> page, string command) =>
-        page.Find(PageLines.Of(command)) is { } line ? Dialogger_Command.Create(line).GetString(0) : "";
+        Dialogger_Command.Create(page.ScrapeCommand(command)).GetString(0);
 
     /// <summary>Adds a page behind the shown one, on which everything stands as it does now.</summary>
     [Bindable]

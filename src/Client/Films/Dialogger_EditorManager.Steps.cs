@@ -79,6 +79,6 @@ public sealed partial class Dialogger_EditorManager
         if (!CanPaste(thing)) return;
         var copied = Dialogger_Command.Create(propertyCopyText);
         Change(thing, thing == player.cam ? copied : copied.With(0, thing.Line.GetString(0)));
-        if (!autoKeyEnabled) Keyframe_Object(thing);
+        if (!autoKeyEnabled && !IsKeyed(thing)) Keyframe_Object(thing);
     }
 }

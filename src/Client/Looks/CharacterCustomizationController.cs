@@ -114,9 +114,10 @@ public sealed class CharacterCustomizationController : UIWindow
     async void Fetch(HairInfo hair)
     {
         var look = await hairs.Fetch(hair);
-        if (!this.IsAlive() || hairs.Selected(currentGender)?.ID != hair.ID) return;
-        if (look != null) ApplyCurrentHairToClone();
-        else if (hair != originalHair) StepHair(1);
+        string gender = hair.Gender ?? "";
+        if (!this.IsAlive() || hairs.Selected(gender)?.ID != hair.ID) return;
+        if (look == null && hair != originalHair) hairs.Step(gender, 1);
+        ApplyCurrentHairToClone();
     }
 
     void ShowHairName()

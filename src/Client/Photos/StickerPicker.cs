@@ -16,7 +16,10 @@ public sealed class StickerPicker : Component
     void LoadStickerCategories()
     {
         foreach (var category in StickersDatabase.categories)
-            StickerCategoryPrefab.Instantiate(StickerCategoriesContent).Get<StickerCategoryView>()?.Setup(category.displayName, category.stickers);
+        {
+            var view = StickerCategoryPrefab.Instantiate(StickerCategoriesContent).Get<StickerCategoryView>();
+            view?.Setup(category.displayName, category.stickers);
+        }
     }
 }
 

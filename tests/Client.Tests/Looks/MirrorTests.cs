@@ -100,18 +100,23 @@ public sealed class MirrorTests : OnBareServer
         Assert.Equal(("Curls", 3), (Hair, Mirror.figure.HairID));
     }
 
-    [Fact]
-    public void Hair_for_the_other_gender_is_put_on_when_it_comes()
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_other_gender_gets_hair_that_there_is_whether_it_comes_before_or_afterwards(bool isBefore)
     {
         game.Enter();
         game.Trouble("delay=2000");
-        game.Do(static () =>
+        game.Do(() =>
         {
             var mirror = GameWindows.Open<CharacterCustomizationController>()!;
-            mirror.SetGender(1);
+            if (!isBefore) mirror.SetGender(1);
             var lost = new AssetBundleData("hair/lost.ostrel3d") { VersionContent = 1 };
             mirror.InjectShopHairs([new() { ID = 78, Name = "Lost", Gender = "F", Bundle = lost }]);
         });
+        if (isBefore)
+        {
+            game.Until(static () => Mirror!.hairs.All.Count(static hair => Mirror.hairs.LookOf(hair) != null) > 3, "all hair");
+            game.Do(static () => Mirror!.SetGender(1));
+        }
         game.Until(static () => Mirror!.hairs is var hairs && hairs.LookOf(hairs.Selected("F")) != null, "hair");
         var hair = Mirror!.hairs.Selected("F")!;
         var look = Mirror.hairs.LookOf(hair)!.Instantiate();

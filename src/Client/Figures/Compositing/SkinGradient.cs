@@ -55,7 +55,8 @@ public sealed class SkinGradient : Component
     /// <summary>Keeps the hue, and multiplies saturation and brightness.</summary>
     static Color Adjust(Color c, float saturation, float value)
     {
-        float most = MathF.Max(c.R, MathF.Max(c.G, c.B)), spread = most - MathF.Min(c.R, MathF.Min(c.G, c.B)), light = MathF.Min(most * value, 1);
+        float most = MathF.Max(c.R, MathF.Max(c.G, c.B)), spread = most - MathF.Min(c.R, MathF.Min(c.G, c.B));
+        float light = MathF.Min(most * value, 1);
         if (spread == 0) return new(light, light, light);
         float depth = light * MathF.Min(spread / most * saturation, 1) / spread;
         return new(light - (most - c.R) * depth, light - (most - c.G) * depth, light - (most - c.B) * depth);
@@ -91,9 +92,11 @@ public sealed class SkinGradient : Component
             for (int y = 0; y < texture.Height; y++)
             {
                 int to = (y * texture.Width + x) * 4;
-                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = ((byte)Num.Round(color.R * 255), (byte)Num.Round(color.G * 255), (byte)Num.Round(color.B * 255), 255);
+                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = (Byte(color.R), Byte(color.G), Byte(color.B), 255);
             }
         }
         texture.Write(new(0, 0, texture.Width, texture.Height), pixels);
+
+        static byte Byte(float part) => (byte)Num.Round(part * 255);
     }
 }

@@ -6,7 +6,8 @@ namespace Everglow.Figures;
 /// <summary>Lays each region out as a square in front of a camera of its own, and renders it.</summary>
 public sealed class TextureCompositorOrtho : TextureCompositor
 {
-    [Required] public Material rMatSkin = null!, rMatArmor = null!, rMatAlpha = null!, rMatDiffuse = null!, rMatCMPartial = null!, rMatArmorColorMask = null!, rMatSprite = null!;
+    [Required] public Material rMatSkin = null!, rMatArmor = null!, rMatAlpha = null!, rMatDiffuse = null!;
+    [Required] public Material rMatCMPartial = null!, rMatArmorColorMask = null!, rMatSprite = null!;
     [Required] public Camera cam = null!;
     [Required] public SceneObject rQuad = null!;
 
@@ -28,7 +29,8 @@ public sealed class TextureCompositorOrtho : TextureCompositor
         try
         {
             for (int i = 0; i < request.tasks.Count; i++) Lay(request.tasks[i], i);
-            cam.DrawNow(used.OrderByDescending(static quad => quad.Transform.Position.Z).Select(static quad => quad.Get<SpriteRenderer>()!));
+            var farthestFirst = used.OrderByDescending(static quad => quad.Transform.Position.Z);
+            cam.DrawNow(farthestFirst.Select(static quad => quad.Get<SpriteRenderer>()!));
             target.EndDrawing();
         }
         finally { ClearTable(); }
@@ -67,7 +69,8 @@ public sealed class TextureCompositorOrtho : TextureCompositor
                 break;
             case CompositorTaskColorTint tint:
                 material.Set("_Color", tint.Colors[0]);
-                for (int k = 1; k < tint.Textures.Count; k++) Quad(tint.Rectangles[k], -i - 0.1f * k, tint.Textures[k], rMatAlpha).Set("_Color", tint.Colors[k]);
+                for (int k = 1; k < tint.Textures.Count; k++)
+                    Quad(tint.Rectangles[k], -i - 0.1f * k, tint.Textures[k], rMatAlpha).Set("_Color", tint.Colors[k]);
                 break;
             case CompositorTaskSprite:
                 SetPlace(material, task.Rect);

@@ -36,7 +36,8 @@ public sealed class ZOffset : Component
         if (sortingGroup == null)
         {
             var entity = Entity.Nearby(Object.Name);
-            if (entity is not Player) Log.Warning($"Note to CONTENT TEAM: {entity?.Name ?? Object.Name} does not have a Sorting Group assigned. Please Add one");
+            if (entity is not Player)
+                Log.Warning($"Note to CONTENT TEAM: {entity?.Name ?? Object.Name} does not have a Sorting Group assigned. Please Add one");
             sortingGroup = Object.Add<SortingGroup>();
         }
         if (IsStatic && Object.Get<Walk>() is { } walk) (walk.IsStatic, walk.shouldFacePlayer) = (true, false);
@@ -80,7 +81,11 @@ public sealed class ZOffset : Component
     /// <summary>Furniture counts the entities above it; others use their index in the list.</summary>
     public int GetYOffset()
     {
-        if (!isHouseItem) return yModifier * ((index < Entities.Count && index >= 0 && Entities[index] == this ? index : Entities.IndexOf(this)) + 1);
+        if (!isHouseItem)
+        {
+            bool isKnown = index >= 0 && index < Entities.Count && Entities[index] == this;
+            return yModifier * ((isKnown ? index : Entities.IndexOf(this)) + 1);
+        }
         int above = 0;
         float own = Key;
         foreach (var other in Entities)
@@ -111,7 +116,8 @@ public sealed class ZOffset : Component
     public void InitZs()
     {
         foreach (var renderer in renderers)
-            if (renderer.Object.Name.ToLowerInvariant() is not ("footprintring" or "shadow")) Zs.TryAdd(renderer.Object.Name, renderer.Order);
+            if (renderer.Object.Name.ToLowerInvariant() is not ("footprintring" or "shadow"))
+                Zs.TryAdd(renderer.Object.Name, renderer.Order);
     }
 
     public void Reregister()

@@ -53,7 +53,7 @@ public sealed class ActorWindow : MovingWindow
     void Properties_ActorAnimationNormalized()
     {
         Editor.Properties_ActorAnimation(Actor, Actor.lastAnimName, Actor.lastAnim2Name, animNormalizedTime.Number());
-        Run(ShowMoment(Actor.anim!));
+        Actor.Run(ShowMoment(Actor.anim!));
     }
 
     /// <summary>Lets the chosen moment stand still for as long as the slider is held.</summary>

@@ -40,7 +40,7 @@ public sealed class AnswersWindow : Component
 
     void Fill()
     {
-        var line = Dialogger_Command.Create(Editor.IsSetup ? "" : Editor.Page.Find(PageLines.Of("Buttons")) ?? "");
+        var line = Dialogger_Command.Create(Editor.IsSetup ? "" : Editor.Page.ScrapeCommand("Buttons"));
         for (int i = 0; i < texts.Count; i++)
         {
             texts[i].Show(line.GetString(i));

@@ -61,7 +61,8 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
     static readonly List<AS_MoveBrain> ActiveBrains = [];
 
     bool isActive = true, isMoving, hasStarted, warnedNoTarget, hasCaughtTarget, hasEscapedTarget;
-    float speedVariationMultiplier = 1, authoredScale = 1, homeEntityScale = 1, stuckTimer, escapeTimer, slideSideHint, nextTargetResolveTime;
+    float speedVariationMultiplier = 1, authoredScale = 1, homeEntityScale = 1;
+    float stuckTimer, escapeTimer, slideSideHint, nextTargetResolveTime;
     Vector2 escapeDir, spawnPosition;
     Vector2? homePosition;
     Transform? cachedSelf, cachedTargetTf;

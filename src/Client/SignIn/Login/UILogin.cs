@@ -15,7 +15,8 @@ namespace Everglow.SignIn;
 /// <summary>The login screen.</summary>
 public sealed class UILogin : Component
 {
-    const string UserKey = "login_user", PasswordKey = "login_pass", GuestKey = "guest_user", GuestPasswordKey = "guest_pass", ClearKey = "isClearCacheOnLogin";
+    const string UserKey = "login_user", PasswordKey = "login_pass", GuestKey = "guest_user", GuestPasswordKey = "guest_pass";
+    const string ClearKey = "isClearCacheOnLogin";
     const string OutOfDate = "Your game version is out of date. Please Update and try again.";
     const float Patience = 0.4f, LongestCheck = 5;
 
@@ -107,7 +108,8 @@ public sealed class UILogin : Component
         Secrets.Current.Write(PasswordKey, password);
     }
 
-    /// <summary>A guest whose sign-up was not answered. Only the game knows the password, so it stays beside the remembered one until it is known to work.</summary>
+    /// <summary>A guest whose sign-up was not answered.</summary>
+    /// <remarks>Only the game knows the password, so it stays beside the remembered one until it is known to work.</remarks>
     internal static (string Name, string Password) UnansweredGuest
     {
         get => (Store.GetText(GuestKey) ?? "", Secrets.Current.Read(GuestPasswordKey) ?? "");
@@ -169,13 +171,16 @@ public sealed class UILogin : Component
     static int VersionNumber(string text) => int.TryParse(text.Replace(".", ""), NumberStyles.Integer, null, out int number) ? number : 0;
 
     /// <summary>Whether a client's version is new enough to sign in.</summary>
-    public static bool IsAllowed(string version, string required) => VersionNumber(required) is not 0 and var least && VersionNumber(version) >= least;
+    public static bool IsAllowed(string version, string required) =>
+        VersionNumber(required) is not 0 and var least && VersionNumber(version) >= least;
 
     void CheckVersion(string required)
     {
         bool wasTold = failedVersion;
         failedVersion = !IsAllowed(Main.Version, required);
-        if (failedVersion) Log.Warning(required == "" ? "the server does not say which version it needs" : $"the server needs version {required}, and this is {Main.Version}");
+        if (failedVersion)
+            Log.Warning(required == "" ? "the server does not say which version it needs"
+                : $"the server needs version {required}, and this is {Main.Version}");
         if (failedVersion && !wasTold) OnError(OutOfDate);
     }
 
@@ -252,7 +257,8 @@ public sealed class UILogin : Component
         if (loginTime > 0) loginTime -= Clock.Delta;
         bool hasKeys = Object.Get<UIScreenKeys>() is { HasKeys: true };
         // The name comes first: Tab leaves its field only once it is filled in.
-        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
+        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab))
+            (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
         bool enter = hasKeys && UiEvents.Selected?.Get<Button>() == null && InputManager.KeyPressedThisFrame(Key.Enter);
         if (enter && !enterPressed)
         {

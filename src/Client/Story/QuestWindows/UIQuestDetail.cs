@@ -175,7 +175,10 @@ public sealed partial class UIQuestDetail : UIWindow
     void createItemRewardList(QuestRewardType kind, List<QuestRewardItem> items)
     {
         if (kind == QuestRewardType.Choose && items.Count > 1)
-            chooseRow.Instantiate(rewards.Transform).Get<TextLabel>()!.Text = status == QuestStatus.TurnIn ? "Choose one" : "You will choose one";
+        {
+            var title = chooseRow.Instantiate(rewards.Transform).Get<TextLabel>()!;
+            title.Text = status == QuestStatus.TurnIn ? "Choose one" : "You will choose one";
+        }
         foreach (var item in items)
         {
             if (AddItem(item, kind, rewards.Transform) is not { } row) continue;

@@ -89,7 +89,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     {
         var quest = CurrentQuest;
         item.Object.IsActive = quest != null;
-        if (quest != null) item.Show(quest, GetReadyToTurnInText(quest) ?? StringReplace.Replace(OpenObjective(quest)?.DisplayMessage ?? quest.Description));
+        if (quest != null) item.Show(quest, GetReadyToTurnInText(quest) ?? GetObjectiveText(quest));
         CheckMultiQuests();
     }
 
@@ -106,15 +106,18 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         return first;
     }
 
+    static string GetObjectiveText(Quest quest) => StringReplace.Replace(OpenObjective(quest)?.DisplayMessage ?? quest.Description);
+
     static string? GetReadyToTurnInText(Quest quest) => !quest.IsReadyForTurnin() ? null
-        : $"<color=yellow><size=19>{(quest.TurnInType == Quest.TurnInTypes.NPC ? "Talk to " + quest.TurnInNPCName : "Ready to turn in!")}</size></color>";
+        : "<color=yellow><size=19>"
+            + (quest.TurnInType == Quest.TurnInTypes.NPC ? "Talk to " + quest.TurnInNPCName : "Ready to turn in!") + "</size></color>";
 
     /// <summary>Lists all accepted quests, the followed one first, while the player wants to see them.</summary>
     void CheckMultiQuests()
     {
         var followed = CurrentQuest;
-        multiGroup.IsActive = followed != null && multiQuestsShown;
-        (buttonShowMulti.IsActive, buttonHideMulti.IsActive) = (followed != null && !multiQuestsShown, followed != null && multiQuestsShown);
+        multiGroup.IsActive = buttonHideMulti.IsActive = followed != null && multiQuestsShown;
+        buttonShowMulti.IsActive = followed != null && !multiQuestsShown;
         if (!multiGroup.IsActive) return;
         multiQuestString.Text =
             string.Concat(PlayerQuestData.Mine.Accepted.OrderBy(quest => quest != followed).Select(QuestToString));
@@ -178,7 +181,8 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     void MakeRoom()
     {
         float goal = !UINotify.IsAtTop ? 0 : PhonePlace.IsPhone ? -BelowNoticesOnPhone : -BelowNotices;
-        if (RewardTextPanel?.Transform is UiRect panel && panel.Place.Y != goal) panel.Place = panel.Place with { Y = Num.MoveTowards(panel.Place.Y, goal, MoveSpeed * Clock.Delta) };
+        if (RewardTextPanel?.Transform is UiRect panel && panel.Place.Y != goal)
+            panel.Place = panel.Place with { Y = Num.MoveTowards(panel.Place.Y, goal, MoveSpeed * Clock.Delta) };
     }
 
     /// <summary>Opens the page of the followed quest.</summary>
