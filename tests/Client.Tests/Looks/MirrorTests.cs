@@ -1,11 +1,7 @@
 using Everglow.Assets;
-using Everglow.Core;
-using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Looks;
 using Everglow.Ui;

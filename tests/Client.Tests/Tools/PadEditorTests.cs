@@ -4,7 +4,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
-using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Staff;
