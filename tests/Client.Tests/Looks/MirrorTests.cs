@@ -88,7 +88,11 @@ public sealed class MirrorTests : OnBareServer
         game.Until(static () => Mirror!.hairs.All.First() is var own && Mirror.hairs.LookOf(own) != null, "the own hair");
         game.Do(static () => Mirror!.IncHair());
         game.Do(static () => Mirror!.IncHair());
-        if (Hair != "Curls") game.Do(static () => Mirror!.IncHair());          // one is lost, which may not be known yet
+        // One is lost, which may not be known yet, or only from this frame on.
+        game.Do(static () =>
+        {
+            if (Hair != "Curls") Mirror!.IncHair();
+        });
         Assert.Equal("Curls", Hair);
         var curls = Mirror!.hairs.Selected("M");
         Assert.Null(Mirror.hairs.LookOf(curls));
