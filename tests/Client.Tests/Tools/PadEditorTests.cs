@@ -214,9 +214,9 @@ public sealed class PadEditorTests : OnBareServer
             Assert.Equal(5, window.padList.Count);
         }
         else game.Do(window.IncreaseXPosition);
+        var former = Area.currentArea;
         Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
-        game.Until(static () => Area.currentArea?.CurrentCell == null, "the reload");
-        game.Until(static () => Area.currentArea?.CurrentCell != null, "the map");
+        game.Until(() => Area.currentArea is { CurrentCell: not null } area && area != former, "the reload");
         game.Frames(5);
         Assert.Equal((window, !removes), (Window, window.KeepsWork));
     }
