@@ -13,7 +13,7 @@ namespace Everglow.PracticeServer;
 /// <param name="certificate">Proves to the client who this is, and encrypts the connection; null leaves it readable.</param>
 sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? certificate) : IConnection
 {
-    const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000, HandshakeMs = 5000;
+    const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000, HandshakeMs = 5000, FarewellMs = 20_000;
 
     readonly Channel<(byte[] Bytes, long Due)> outgoing = Channel.CreateUnbounded<(byte[], long)>(new() { SingleReader = true });
     Stream line = Stream.Null;
@@ -31,8 +31,9 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
         {
             line = new NetworkStream(socket);
             if (certificate is not null) await Encrypt(certificate);
-            writing = Write();
-            await Read();
+            var reading = Read();
+            writing = Write(reading);
+            await reading;
         }
         catch (AuthenticationException) { world.Log.Once("A client without encryption was refused."); }
         catch (Exception e) when (e is SocketException or ObjectDisposedException or IOException or OperationCanceledException) { }
@@ -132,7 +133,7 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
         });
     }
 
-    async Task Write()
+    async Task Write(Task reading)
     {
         try
         {
@@ -144,8 +145,8 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
             }
             socket.Shutdown(SocketShutdown.Send);
 
-            // Closes the connection if the client has not done so by then.
-            await Task.Delay(2000);
+            // A slow client still reads, and would lose the rest if it said anything to a closed connection.
+            await Task.WhenAny(reading, Task.Delay(FarewellMs));
             Close();
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException or IOException)

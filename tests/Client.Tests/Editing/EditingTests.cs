@@ -3,7 +3,6 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.World;
 

@@ -67,7 +67,7 @@ public sealed class ReminderTests : IDisposable
         var manager = Start();
         var second = Start();
         Assert.Same(manager, NotificationManager.instance);
-        Assert.Equal("", second.LaunchPayload);
+        Assert.Equal(("", false), (second.LaunchPayload, second.Schedule(new() { id = "tea" })));
         var first = manager.catalog!.notifications[0];
         Assert.Equal((true, false), (manager.ScheduleById(first.id), manager.ScheduleById("nobody")));
         Assert.Equal(first.id, Assert.Single(phone.Set.Values).Payload);

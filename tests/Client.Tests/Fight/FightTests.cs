@@ -2,7 +2,6 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.Social;

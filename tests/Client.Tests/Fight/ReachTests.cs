@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;

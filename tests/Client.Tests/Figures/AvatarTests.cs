@@ -2,7 +2,6 @@ using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Ui;

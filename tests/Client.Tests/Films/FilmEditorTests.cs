@@ -5,7 +5,6 @@ using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Films;

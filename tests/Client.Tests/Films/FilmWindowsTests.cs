@@ -1,12 +1,9 @@
-using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Input;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Films;
 using Everglow.Story;
-using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Films;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;

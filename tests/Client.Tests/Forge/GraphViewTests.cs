@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Input;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Forge;
 

@@ -1,4 +1,3 @@
-using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;

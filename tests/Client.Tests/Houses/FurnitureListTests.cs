@@ -2,7 +2,6 @@ using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Houses;
 using Everglow.Hud;

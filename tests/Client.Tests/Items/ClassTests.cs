@@ -1,4 +1,3 @@
-using Everglow.Core;
 using Everglow.Entities;
 using Everglow.Items;
 using Everglow.Ui;

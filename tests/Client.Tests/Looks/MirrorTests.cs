@@ -1,11 +1,7 @@
 using Everglow.Assets;
-using Everglow.Core;
-using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Looks;
 using Everglow.Ui;
@@ -92,7 +88,11 @@ public sealed class MirrorTests : OnBareServer
         game.Until(static () => Mirror!.hairs.All.First() is var own && Mirror.hairs.LookOf(own) != null, "the own hair");
         game.Do(static () => Mirror!.IncHair());
         game.Do(static () => Mirror!.IncHair());
-        if (Hair != "Curls") game.Do(static () => Mirror!.IncHair());          // one is lost, which may not be known yet
+        // One is lost, which may not be known yet, or only from this frame on.
+        game.Do(static () =>
+        {
+            if (Hair != "Curls") Mirror!.IncHair();
+        });
         Assert.Equal("Curls", Hair);
         var curls = Mirror!.hairs.Selected("M");
         Assert.Null(Mirror.hairs.LookOf(curls));

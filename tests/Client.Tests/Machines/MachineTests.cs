@@ -4,7 +4,6 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Machines;
 using Everglow.Story;
-using Everglow.Ui;
 using Type = Everglow.Machines.MapMachineActionType;
 
 namespace Everglow.Client.Tests.Machines;

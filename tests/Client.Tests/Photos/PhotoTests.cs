@@ -5,7 +5,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.Figures;
 using Everglow.Items;
 using Everglow.Photos;
 using Everglow.Story;

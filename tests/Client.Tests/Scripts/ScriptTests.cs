@@ -6,7 +6,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
-using Everglow.Entities;
 using Everglow.Scripts;
 using Everglow.World;
 using EndActions = Everglow.Scripts.ActionScriptWithEndActions.EndActions;

@@ -1,10 +1,8 @@
-using System.Globalization;
 using Everglow.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Input;
 using Everglow.SignIn;
 using Everglow.Ui;

@@ -1,14 +1,11 @@
-using Everglow.Engine.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Items;
 using Everglow.Social;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Client.Tests.Social;
 

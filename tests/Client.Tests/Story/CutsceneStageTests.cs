@@ -1,6 +1,4 @@
 using Everglow.Core;
-using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Story;

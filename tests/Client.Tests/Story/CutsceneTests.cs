@@ -2,7 +2,6 @@ using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;

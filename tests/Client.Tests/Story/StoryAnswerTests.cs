@@ -4,11 +4,9 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
-using Everglow.World;
 using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Story;

@@ -1,5 +1,4 @@
 using Everglow.Engine.Input;
-using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Social;

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Everglow.Core;
+using Everglow.Editing;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Editing;
 using Everglow.Tools;
 using Everglow.Ui;
 using Everglow.World;

@@ -4,7 +4,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
-using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Staff;
@@ -215,9 +214,9 @@ public sealed class PadEditorTests : OnBareServer
             Assert.Equal(5, window.padList.Count);
         }
         else game.Do(window.IncreaseXPosition);
+        var former = Area.currentArea;
         Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
-        game.Until(static () => Area.currentArea?.CurrentCell == null, "the reload");
-        game.Until(static () => Area.currentArea?.CurrentCell != null, "the map");
+        game.Until(() => Area.currentArea is { CurrentCell: not null } area && area != former, "the reload");
         game.Frames(5);
         Assert.Equal((window, !removes), (Window, window.KeepsWork));
     }

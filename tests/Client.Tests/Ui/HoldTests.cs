@@ -1,4 +1,3 @@
-using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;

@@ -1,11 +1,9 @@
-using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
-using Everglow.Figures;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;

@@ -4,7 +4,6 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.SignIn;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
 

@@ -4,7 +4,6 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
-using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Machines;

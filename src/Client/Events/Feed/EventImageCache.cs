@@ -14,6 +14,6 @@ public static class EventImageCache
     /// <param name="done">Gets it, or null if there is none.</param>
     public static void Load(WebPicture place, string url, Action<Sprite?> done) =>
         // A server on the player's own machine is quick, and mostly has another address the next time.
-        place.Load(url, done, kept: Uri.TryCreate(url, UriKind.Absolute, out var address) && !address.IsLoopback ? kept : null,
+        place.Load(url, done, kept: Http.IsAddress(url, out var address) && !address.IsLoopback ? kept : null,
             maxBytes: MaxBytes);
 }

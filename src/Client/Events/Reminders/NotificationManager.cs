@@ -11,7 +11,7 @@ public sealed class NotificationManager : Component
     public NotificationCatalog? catalog;
     public bool requestPermissionOnStart = true;
 
-    IMobileNotificationPlatform platform = null!;
+    IMobileNotificationPlatform? platform;
     bool hasPaused;
 
     /// <summary>The one that reminds players; any other does nothing.</summary>
@@ -35,26 +35,27 @@ public sealed class NotificationManager : Component
         catalog ??= Library.Load<NotificationCatalog>(NotificationCatalog.ResourcePath);
         if (catalog == null) Tell($"there is no catalog {NotificationCatalog.ResourcePath}, so nobody is reminded.");
         else if (catalog.ValidateIds() is { } problems) TellError(problems);
-        StartPlatform();
+        platform = StartPlatform();
         if (platform.GetLaunchData() is { } launch) (LaunchPayload, LaunchNotificationId) = (launch.Payload, launch.Id);
         if (requestPermissionOnStart) RequestPermission();
         Hear(Host.Current.PauseChanged, OnPause);
         Hear(Host.Current.Quitting, ScheduleReturnReminders);
     }
 
-    void StartPlatform()
+    IMobileNotificationPlatform StartPlatform()
     {
         var channel = (catalog ?? new()).ChannelConfig;
-        platform = catalog == null ? new NullNotificationPlatform("no catalog") : FindPlatform();
-        if (platform.Initialize(channel)) return;
-        platform = new NullNotificationPlatform(platform.Name + " init failed");
-        platform.Initialize(channel);
+        var found = catalog == null ? new NullNotificationPlatform("no catalog") : FindPlatform();
+        if (found.Initialize(channel)) return found;
+        found = new NullNotificationPlatform(found.Name + " init failed");
+        found.Initialize(channel);
+        return found;
     }
 
     /// <summary>Lets the system ask the player whether he wants reminders, but never twice.</summary>
     public void RequestPermission()
     {
-        if (platform.PermissionState is not (NotificationPermissionState.NotRequested or NotificationPermissionState.Unknown
+        if (platform?.PermissionState is not (NotificationPermissionState.NotRequested or NotificationPermissionState.Unknown
             or NotificationPermissionState.Pending))
             return;
         if (Store.GetInt(PermissionAskedKey) is > 0) return;
@@ -68,7 +69,7 @@ public sealed class NotificationManager : Component
     /// <returns>Whether it will come.</returns>
     public bool Schedule(NotificationDefinition definition, TimeSpan? delayOverride = null)
     {
-        if (!definition.enabled) return false;
+        if (platform == null || !definition.enabled) return false;
         if (definition.id == "")
         {
             TellError($"'{definition.title}' has a blank id and cannot be scheduled.");
@@ -86,14 +87,14 @@ public sealed class NotificationManager : Component
         return false;
     }
 
-    public void Cancel(NotificationDefinition definition) => platform.Cancel(definition.NotificationId);
+    public void Cancel(NotificationDefinition definition) => platform?.Cancel(definition.NotificationId);
 
     public void CancelById(string definitionId)
     {
         if (catalog?.Get(definitionId) is { } definition) Cancel(definition);
     }
 
-    public void CancelAllNotifications() => platform.CancelAll();
+    public void CancelAllNotifications() => platform?.CancelAll();
 
     void OnPause(bool isPaused)
     {

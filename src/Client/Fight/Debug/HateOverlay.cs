@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Text;
 using Everglow.Engine.Text;
 using Everglow.Entities;
-using Everglow.Social;
 using Everglow.World;
 
 namespace Everglow.Fight;

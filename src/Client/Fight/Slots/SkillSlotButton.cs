@@ -1,5 +1,4 @@
 using Everglow.Engine.Animation;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;

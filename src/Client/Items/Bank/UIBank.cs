@@ -150,6 +150,7 @@ public sealed class UIBank : ItemWindow
         (bank.previewKey.IsActive, inventory.previewKey.IsActive) = (here == bank, here == inventory);
     }
 
+    /// <summary>Turns to the next tab of this side, or to the one before.</summary>
     void BumperTab(int by)
     {
         ExitFooter();

@@ -73,6 +73,7 @@ public sealed class ItemList : Component
         ShowTheList();
     }
 
+    /// <summary>Shows the list again from its top.</summary>
     public void RefreshCurrentTab()
     {
         rows.ScrollTo(0);

@@ -7,7 +7,7 @@ namespace Everglow.Items;
 /// <summary>The orders in which lists show items. The player chooses one for items and one for gems.</summary>
 public static class ItemSort
 {
-    const string ItemPref = "invSort", GemSortPref = "gemSort";
+    const string ItemSortPref = "invSort", GemSortPref = "gemSort";
     const int GemSortLevel = 1, GemSortAlpha = 2, GemSortNewest = 3, GemSortOldest = 4;
     const int Unknown = 999;
 
@@ -24,10 +24,10 @@ public static class ItemSort
         ofGems ? ["Rarity", "Level", "A to Z", "Newest", "Oldest"] : ["Normal", "A to Z", "Newest", "Oldest"];
 
     /// <summary>Keeps the player's choice, an index into <see cref="Orders"/>.</summary>
-    public static void Choose(bool ofGems, int order) => Store.SetInt(ofGems ? GemSortPref : ItemPref, order);
+    public static void Choose(bool ofGems, int order) => Store.SetInt(ofGems ? GemSortPref : ItemSortPref, order);
 
     /// <summary>Sorts items in the order that the player chose.</summary>
-    public static IEnumerable<InventoryItem> SortList(IEnumerable<InventoryItem> items) => (Store.GetInt(ItemPref) ?? 0) switch
+    public static IEnumerable<InventoryItem> SortList(IEnumerable<InventoryItem> items) => (Store.GetInt(ItemSortPref) ?? 0) switch
     {
         0 => items.OrderBy(GetSortOrder).ThenBy(GetPatternSubSort).ThenBy(Name, NameComparer.Default),
         1 => items.OrderBy(Name, NameComparer.Default),

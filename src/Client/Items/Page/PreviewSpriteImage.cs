@@ -153,6 +153,7 @@ public sealed class PreviewSpriteImage : Component
     /// <summary>Marks art that this client does not have.</summary>
     public void ShowNotConverted(bool on) => notConverted.Object.IsActive = on;
 
+    /// <summary>Removes what is shown, and calls off what still loads.</summary>
     void KillGameObject()
     {
         assetBundleLoader?.Dispose();

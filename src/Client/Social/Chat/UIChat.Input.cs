@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.RegularExpressions;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;

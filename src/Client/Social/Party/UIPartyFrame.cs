@@ -66,11 +66,11 @@ public sealed class UIPartyMemberSlot : Component
         if (now == shown) return;
         shown = now;
         (inRangeFrame.IsActive, outOfRangeFrame.IsActive) = (it != null, it == null);
-        nameText.Color = Util.GetAccessLevelColor(now.Item6, false);
-        hpText.Text = it == null ? "" : now.Item2.ToString();
-        rpText.Text = it == null ? "" : now.Item4.ToString();
-        Fill(hpBar, now.Item2, now.Item3);
-        Fill(rpBar, now.Item4, now.Item5);
+        nameText.Color = Util.GetAccessLevelColor(shown.Access, false);
+        hpText.Text = it == null ? "" : shown.HP.ToString();
+        rpText.Text = it == null ? "" : shown.RP.ToString();
+        Fill(hpBar, shown.HP, shown.MostHP);
+        Fill(rpBar, shown.RP, shown.MostRP);
     }
 
     static void Fill(SceneObject bar, int value, int most) =>
