@@ -1,4 +1,3 @@
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Editing;

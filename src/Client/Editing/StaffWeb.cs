@@ -1,5 +1,4 @@
 using System.Net;
-using System.Text;
 using Everglow.Engine.Platform;
 
 namespace Everglow.Editing;

@@ -1,5 +1,4 @@
 using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.Ui;

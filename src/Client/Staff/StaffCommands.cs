@@ -1,5 +1,4 @@
 using Everglow.Editing;
-using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Settings;

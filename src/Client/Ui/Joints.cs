@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Everglow.Engine.Resources;
 using Everglow.Input;
 using Everglow.Settings;
 

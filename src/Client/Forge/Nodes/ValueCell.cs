@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 

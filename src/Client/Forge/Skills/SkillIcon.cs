@@ -1,4 +1,3 @@
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Skills;
 

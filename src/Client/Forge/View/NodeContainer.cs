@@ -1,5 +1,3 @@
-using Everglow.Engine.Ui;
-
 namespace Everglow.Forge;
 
 /// <summary>Shows those nodes of a graph that are in view.</summary>

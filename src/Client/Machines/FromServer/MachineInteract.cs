@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
-using Everglow.Entities;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;

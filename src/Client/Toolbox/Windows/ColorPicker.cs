@@ -1,5 +1,4 @@
 using Everglow.Engine.Ui;
-using Everglow.Ui;
 
 namespace Everglow.Toolbox;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Ui;

@@ -1,6 +1,5 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Staff;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
-using Everglow.Entities;
 
 namespace Everglow.World;
 
