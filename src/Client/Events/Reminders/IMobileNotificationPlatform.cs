@@ -32,7 +32,7 @@ public sealed class NullNotificationPlatform(string reason) : IMobileNotificatio
 
     public bool Initialize(NotificationChannelConfig channel)
     {
-        NotificationManager.Tell($"nobody is reminded to come back: {Name}");
+        NotificationManager.Tell($"nobody is reminded to come back ({reason})");
         return true;
     }
 
