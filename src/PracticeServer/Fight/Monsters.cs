@@ -215,6 +215,7 @@ static class Monsters
         foreach (var drop in kind.Drops)
         {
             if (!world.Trouble.Lucky && Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
+            if (drop.ID is { } found && !Loot.HasRoom(hero, world.Data.Items[found])) continue;
             var thing = drop.ID is { } id ? new Thing(id, 0) { Quantity = drop.qty ?? 1 } : null;
             var gem = thing is null ? new Gem(world.NextNumber(), world.Data.Gems[drop.PatternID ?? 0]) : null;
             loot.Add(Loot.Add(world, hero, thing, gem));
