@@ -29,10 +29,13 @@ static class Forge
         "@effects" => List(client.Effects),
         "@poses" => List(client.PeoplesPoses),
         "@shots" => List(client.Shots),
+        // Several that are alike stand together: SFX_Miss_A/B/C.
+        "@sounds" => List(client.Sounds.Order().GroupBy(name => name is [.., '_', >= 'A' and <= 'Z'] ? name[..^1] : name)
+            .Select(alike => alike.Key.EndsWith('_') ? alike.Key + string.Join('/', alike.Select(name => name[^1])) : alike.Key)),
         _ => guide
     };
 
-    static string List(IEnumerable<string> names) => string.Join(", ", names.Order(StringComparer.OrdinalIgnoreCase));
+    static string List(IEnumerable<string> names) => string.Join(", ", names.Where(name => name != "").Order(StringComparer.OrdinalIgnoreCase));
 
     static JObject Record(WorldData data, SkillRules skill)
     {
