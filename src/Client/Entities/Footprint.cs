@@ -35,6 +35,13 @@ public sealed class Footprint(Entity it)
         }
     }
 
+    /// <summary>The distance to other feet, across and upwards; 0 where they overlap.</summary>
+    public Vector2 GapTo(Footprint other)
+    {
+        var between = Vector3.Abs(other.LocalPosition - LocalPosition);
+        return Vector2.Max(default, new Vector2(between.X, between.Y) - new Vector2(Width + other.Width, Height + other.Height) / 2);
+    }
+
     public float Width => Size(0);
     public float Height => Size(1);
 

@@ -151,7 +151,7 @@ public sealed class ChargeRun(Player player) : ICharge
             return;
         }
         bool isBusy = player.IsHeld || player.animation.OrNull() is not { currentAnimation: null, queuedAnimations.Count: 0 }
-            || Skills is not { ChargingSlot: null, HasSlotsProcessing: false, HasSlotsAwaitingInput: false };
+            || Skills is not { ChargingSlot: null, QueuedSlot: null, HasSlotsProcessing: false, HasSlotsAwaitingInput: false };
         if (isBusy) return;
         int before = Friends(player).Count(it => it.ID < player.ID && Away(new(it.getPosition(), 0)) < Apart / 2);
         if (before == 0) return;

@@ -83,6 +83,8 @@ sealed class Fighter(Entity it) : IFighter
         }
     }
 
+    public void ClearQueuedSkill() => Combat.Instance?.ExecutionState.ClearQueuedSkill();
+
     /// <summary>Ends the charge at a target that has died.</summary>
     public void LoseTarget(Entity? dead)
     {

@@ -140,6 +140,7 @@ public sealed class EntityMovementUpdater : Component
 
     void GoWalking()
     {
+        if (!isWalking && !isCharging && player is { isMainPlayer: true }) player.fighter.ClearQueuedSkill();
         (blockedMoveTimer, isWalking) = (0, true);
         if (startWalking.IsHeard) startWalking.Raise(new(Transform.Position, moveSpeed, facing));
     }

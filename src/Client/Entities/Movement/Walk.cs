@@ -145,7 +145,7 @@ public sealed class Walk : Component
         targetPlayer = victim;
         LookAtTarget();
         var (to, from) = (victim.GetFootprintLocalPosition(), own.GetFootprintLocalPosition());
-        if (Vector3.Distance(to, from) > MaxChargeDistance || MathF.Abs(to.X - from.X) <= 5 && MathF.Abs(to.Y - from.Y) <= 1) return;
+        if (Vector3.Distance(to, from) > MaxChargeDistance || victim.Footprint.GapTo(own.Footprint) is { X: <= 5, Y: <= 1 }) return;
         bool isLeft = to.X >= from.X;
         float beside = victim.GetFootprintEdgeLocalPosition(isLeft).X + own.GetFootprintWidth() / (isLeft ? -2 : 2);
         walkTo(new(beside, to.Y, Transform.Position.Z), CellWalkSpeed * chargePace, false, true);

@@ -38,7 +38,7 @@ public abstract partial class Entity
     {
         if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
         ownNameHeight ??= place.Position.Y;
-        float height = shape?.Find("NameAttach") is { } head
+        float height = (shape?.Find("NameAttach") ?? shape?.Find("Apop")) is { } head
             ? eGO!.Transform.ToLocal(new(head.Transform.WorldPosition.X, head.Transform.WorldPosition.Y)).Y : ownNameHeight.Value;
         place.Position = place.Position with { Y = height };
     }

@@ -64,6 +64,8 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         it.FitNameTag(body);
         it.Footprint.Borrow(body);
         if (body.FindDeep("CameraFocus")?.Get<BoxCollider>() is { } focus) focus.Enabled = false;
+        // A solid one would get stuck at walls, together with its owner.
+        if (body.Get<BoxCollider>() is { } own) own.IsTrigger = true;
         if (body.GetBelow<Animator>(true) is { } animator)
         {
             var driver = body.Add<MonTransformAnimationDriver>();
