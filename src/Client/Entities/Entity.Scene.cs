@@ -96,7 +96,7 @@ public abstract partial class Entity
     }
 
     internal void RaiseLoaded() => OnGameObjectLoaded.Raise(eGO);
-    protected void RaiseLeaving() => leavingScene.Raise(this);
+    protected void LeavingScene() => leavingScene.Raise(this);
 
     public virtual void init() { }
     public virtual void Spawn() { }
@@ -157,7 +157,7 @@ public abstract partial class Entity
         LeaveFight();
         if (eGO.IsAlive())
         {
-            RaiseLeaving();
+            LeavingScene();
             eGO.Destroy();
         }
         avtGO?.Destroy();
@@ -177,7 +177,7 @@ public abstract partial class Entity
 
     protected virtual void Dispose(bool disposing)
     {
-        RaiseLeaving();
+        LeavingScene();
         LeaveFight();
         petGO?.Destroy();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();

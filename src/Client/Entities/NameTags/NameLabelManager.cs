@@ -7,7 +7,7 @@ public sealed class NameLabelManager : Singleton<NameLabelManager>
 {
     protected override void OnEnabled() => Hear(SettingsManager.IgnoreSettingUpdated, static () =>
     {
-        foreach (var player in Entity.playersByID.Values) player.RefreshNameTag();
+        foreach (var player in Entity.playersByID.Values) player.RefreshNameplate();
     });
 
     /// <summary>Removes the names of the previous map, hidden ones too.</summary>

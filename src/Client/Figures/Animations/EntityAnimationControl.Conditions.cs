@@ -131,7 +131,7 @@ public abstract partial class EntityAnimationControl
     public void cleanupFlash() => flash.End();
 
     /// <summary>The avatar has changed.</summary>
-    internal void ForgetFlashParts() => flash.ForgetParts();
+    internal void InvalidateFlashCache() => flash.ForgetParts();
 
     protected override void OnDisabled() => cleanupFlash();
 }
