@@ -66,6 +66,9 @@ public abstract partial class Entity
         return eGO;
     }
 
+    /// <summary>The layer on which clicks and hits find it.</summary>
+    internal virtual int TouchLayer => Layers.Find("Entities");
+
     /// <summary>The object of the entity that a part belongs to. Its name is the target string.</summary>
     public static SceneObject? BodyOf(Transform? part)
     {

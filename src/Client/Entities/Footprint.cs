@@ -53,7 +53,8 @@ public sealed class Footprint(Entity it)
         return own == 0 ? 0 : world / Entity.ScaleFactor / own;
     }
 
-    /// <summary>Adds the collider by which hits and warnings on the ground find the entity, whatever its shape.</summary>
+    /// <summary>Adds the collider by which hits and warnings on the ground find the entity, whatever its shape. Those who lie dead are
+    /// not found.</summary>
     public void MakeTouchable()
     {
         if (Own?.Object is not { } mark) return;
@@ -63,6 +64,6 @@ public sealed class Footprint(Entity it)
             if (mark.Get<SpriteRenderer>()?.Sprite is { } picture) box.Size = picture.Size;
         }
         box.IsTrigger = true;
-        mark.Layer = Layers.Find("Entities");
+        mark.Layer = it.TouchLayer;
     }
 }

@@ -112,9 +112,19 @@ public sealed partial class Monster : Entity
             walk = eGO.Add<Walk>();
             walk.SetBaseScale(Scale);
         }
-        eGO.Layer = Layers.Find("Entities");
+        BeTouchable();
         direction = direction;
         createNameTag();
+    }
+
+    /// <summary>A dead one lies in nobody's way.</summary>
+    internal override int TouchLayer => currentState == State.Dead ? Layers.Find("Ignore Raycast") : base.TouchLayer;
+
+    void BeTouchable()
+    {
+        if (!eGO.IsAlive()) return;
+        eGO.Layer = TouchLayer;
+        Footprint.MakeTouchable();
     }
 
     public override void setGameObject(SceneObject g)
@@ -161,6 +171,7 @@ public sealed partial class Monster : Entity
         var reward = rewardPlayer;
         rewardPlayer = null;
         reward?.Invoke();
+        BeTouchable();
     }
 
     /// <summary>On maps with geometry its feet are exactly where the server has them.</summary>
@@ -207,6 +218,7 @@ public sealed partial class Monster : Entity
             spawnMonster();
             return;
         }
+        BeTouchable();
         walk?.StopWalking();
         eGO.Transform.Position = startPosition;
         resetAlpha();
