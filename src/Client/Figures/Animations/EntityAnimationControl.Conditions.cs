@@ -39,12 +39,16 @@ public abstract partial class EntityAnimationControl
         }
     }
 
-    /// <summary>Shows an entity that already lies dead on the ground.</summary>
+    /// <summary>Shows an entity that already lies dead on the ground; one that cannot lie there, such as a broken crate, is hidden.</summary>
     public void PlayDead()
     {
-        if (!animator.IsAlive()) return;
+        if (!hasAnimation(deathAnim.animationState))
+        {
+            character?.setActive(false);
+            return;
+        }
         _currentAnimation = deathAnim;
-        animator.Play(deathAnim.animationState, 1);
+        animator!.Play(deathAnim.animationState, 1);
     }
 
     /// <summary>Plays the animation of being dead, stunned, walking or standing.</summary>
