@@ -32,6 +32,11 @@ public sealed partial class Player
         updateNameColor();
     }
 
+    public static void RefreshAllNameplates()
+    {
+        foreach (var player in playersByID.Values) player.RefreshNameplate();
+    }
+
     /// <summary>Moves his name and what he says along with his head.</summary>
     internal void ShiftOverHead(Vector2 by)
     {
