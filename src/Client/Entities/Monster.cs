@@ -25,6 +25,7 @@ public sealed partial class Monster : Entity
         if (branch.pvpTeam is { } team) pvpTeam = (byte)team;
         Scale = branch.Scale == 0 ? Vector3.One : new Vector3((float)branch.Scale, (float)branch.Scale, 1);
         currentState = (State)branch.intState;
+        if (currentState == State.Dead) HP = 0;
         direction = branch.direction;
         SetGender(branch.Gender);
         equips = branch.equippedItems;

@@ -64,8 +64,15 @@ public sealed class SkillUseTests : IDisposable
         Assert.Equal(Sweep, Gate.QueuedSlot);
         FakeDevices.Press("a");
         arena.Run.Frames(5);
+        Assert.Null(Gate.QueuedSlot);
+        // Now he only walks on after a blow.
+        arena.Run.Do(() => Player.isMovementBlocked = true);
+        Press(Sweep);
+        arena.Run.Do(() => Player.isMovementBlocked = false);
+        arena.Run.Frames(5);
         FakeDevices.Release("a");
-        arena.Run.Frames(2);
+        Assert.Equal(Sweep, Gate.QueuedSlot);
+        arena.Run.Do(() => Gate.ClearQueuedSkill());
         arena.Attack("[]", Flex);
         Assert.Equal(1, Asked(Sweep));
 

@@ -22,7 +22,7 @@ public sealed class EntityMovementUpdater : Component
     Vector3 origScale, aim;
     Vector2 previousRigidbodyPosition, wall, wallPlace;
     float blockedMoveTimer, ownJumpUntil;
-    bool hasTargetPosition;
+    bool hasTargetPosition, isNewWay = true;
     Walk.WalkingDirection facing = Walk.WalkingDirection.EAST;
 
     public int moveDefaultSpeed { get; private set; } = 14;
@@ -101,11 +101,12 @@ public sealed class EntityMovementUpdater : Component
     {
         if (wall == default) return false;
         if (Vector2.Dot(Vector2.Normalize(way), wall) >= SameWay && Vector2.Distance(Place, wallPlace) < AtWall) return true;
-        ForgetWall();
+        wall = default;
         return false;
     }
 
-    public void ForgetWall() => wall = default;
+    /// <summary>What the player wants next is a new way, even if it leads against the same wall.</summary>
+    public void ChooseAnew() => (wall, isNewWay) = (default, true);
 
     protected override void OnFixedStep()
     {
@@ -146,7 +147,9 @@ public sealed class EntityMovementUpdater : Component
 
     void GoWalking()
     {
-        if (!isWalking && !isCharging && player is { isMainPlayer: true }) player.fighter.ClearQueuedSkill();
+        // Who only walks on after a blow still wants the skill that he has pressed meanwhile.
+        if (isNewWay && !isWalking && !isCharging && player is { isMainPlayer: true }) player.fighter.ClearQueuedSkill();
+        isNewWay = false;
         (blockedMoveTimer, isWalking) = (0, true);
         if (startWalking.IsHeard) startWalking.Raise(new(Transform.Position, moveSpeed, facing));
     }
