@@ -61,7 +61,7 @@ public sealed partial class Combat
 
     public static bool isTargetInRange(Entity? source, Entity? target, float hRange, float vRange) =>
         source?.eGO.IsAlive() == true && target?.eGO.IsAlive() == true
-        && hRange >= getRangeDistance(source, target) && vRange >= getRangeDistanceVertical(source, target);
+        && Gap(source, target) is var gap && hRange >= gap.X && vRange >= gap.Y;
 }
 
 /// <summary>Sorts by the distance to the caster; at the same distance, those in front of him come first.</summary>
