@@ -39,7 +39,8 @@ public abstract partial class EntityAnimationControl
         }
     }
 
-    /// <summary>Shows an entity that already lies dead on the ground; one that cannot lie there, such as a broken crate, is hidden.</summary>
+    /// <summary>Shows an entity that already lies dead on the ground. One that cannot lie there, such as a broken crate, is hidden.
+    /// </summary>
     public void PlayDead()
     {
         if (!hasAnimation(deathAnim.animationState))
