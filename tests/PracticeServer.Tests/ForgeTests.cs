@@ -71,6 +71,16 @@ public sealed class ForgeTests : IDisposable
     }
 
     [Fact]
+    public async Task A_held_skill_that_becomes_another_one_does_not_strike_at_the_next_press()
+    {
+        using var nora = await Smith();
+        await Strikes(nora, "2");
+        nora.Send("sfSave", ["1", "2", "2", "103", "0", "Shut the Door", "", "", .. Graph(Strike)]);
+        await nora.Next("sfUpdate");
+        Assert.Equal(["Damage", "PlayerAnimation"], (await Strikes(nora, "2"))["Nodes"]!.Select(node => (string)node["Name"]!));
+    }
+
+    [Fact]
     public async Task New_skills_are_empty_first_and_can_have_hundreds_of_nodes()
     {
         using var nora = await Smith();

@@ -178,17 +178,20 @@ static class Casts
     static void GiveUp(GameWorld world, Hero hero, Request request)
     {
         var (slot, book) = (request.Int(0), hero.Skills);
-        if (book.Held?.Cast.Slot == slot)
-        {
-            book.Held = null;
-            BreakOff(hero);
-        }
+        if (book.Held?.Cast.Slot == slot) LetGo(hero);
         foreach (var (context, cast) in book.Waiting)
             if (cast.Slot == slot && cast.Question?.Name == "Range")
             {
                 book.Waiting.Remove(context);
                 if (cast.Number == 0) Pay(hero, -cast.Cost);
             }
+    }
+
+    /// <summary>A held skill ends without its blow.</summary>
+    public static void LetGo(Hero hero)
+    {
+        hero.Skills.Held = null;
+        BreakOff(hero);
     }
 
     static void Release(GameWorld world, Hero hero, Cast cast, long held)
