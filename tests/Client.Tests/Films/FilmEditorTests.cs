@@ -236,8 +236,8 @@ public sealed class FilmEditorTests : IDisposable
         }
         Answer(web, "<html>Sorry</html>", Load);
         Assert.Equal(work, Editor.dData.Write());
-        Answer(web, WebUtility.HtmlEncode("""{"frames":[[],["Label{&lt;b&gt;}"]]}"""), Load);
-        Assert.Equal((0, "Label{<b>}"), (Editor.pageNum, Editor.Pages[1][0]));
+        Answer(web, WebUtility.HtmlEncode("""{"frames":[[],["Label{&lt;b&gt;, a secret&}"]]}"""), Load);
+        Assert.Equal((0, "Label{<b>, a secret&}"), (Editor.pageNum, Editor.Pages[1][0]));
     }
 
     static int FreePort()
