@@ -178,7 +178,11 @@ static class Casts
     static void GiveUp(GameWorld world, Hero hero, Request request)
     {
         var (slot, book) = (request.Int(0), hero.Skills);
-        if (book.Held?.Cast.Slot == slot) LetGo(hero);
+        if (book.Held?.Cast.Slot == slot)
+        {
+            book.Held = null;
+            BreakOff(hero);
+        }
         foreach (var (context, cast) in book.Waiting)
             if (cast.Slot == slot && cast.Question?.Name == "Range")
             {
@@ -187,14 +191,8 @@ static class Casts
             }
     }
 
-    /// <summary>A held skill ends without its blow.</summary>
-    public static void LetGo(Hero hero)
-    {
-        hero.Skills.Held = null;
-        BreakOff(hero);
-    }
-
-    static void Release(GameWorld world, Hero hero, Cast cast, long held)
+    /// <param name="held">For how many milliseconds the key was held.</param>
+    public static void Release(GameWorld world, Hero hero, Cast cast, long held)
     {
         hero.Skills.Held = null;
         var longest = (int?)cast.Phase?.Nodes.FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];

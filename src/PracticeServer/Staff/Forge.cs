@@ -91,9 +91,9 @@ static class Forge
         foreach (var hero in world.Heroes.Values.Where(hero => Balance.Class(hero, world.Data).classID == job.classID))
         {
             if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
-            // Clients release only what can be held; the next press of the key would release it otherwise.
+            // Clients release only what can be held, so the next press would end the former skill.
             if (hero.Skills.Held is { } held && world.Data.Skill(hero, held.Cast.Slot) is not { Text.act: > SkillAction.Flex })
-                Casts.LetGo(hero);
+                Casts.Release(world, hero, held.Cast, WorldClock.Now - held.Since);
             hero.Skills.Renew();
             hero.Send(new JObject(new JProperty("Cmd", "sAct"), Records.Actions(job, world.Data).Children()));
         }
