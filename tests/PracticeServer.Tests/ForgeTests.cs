@@ -68,6 +68,10 @@ public sealed class ForgeTests : IDisposable
         Assert.Equal((1, true), ((int)attack["StatusCode"]!, (bool)attack["Wait"]!));
         Assert.Equal(["Damage", "PlayerAnimation"], attack["Nodes"]!.Select(node => (string)node["Name"]!));
         Assert.Equal(0, (int)(await Strikes(finn, "2"))["StatusCode"]!);
+
+        // Somebody who has not heard of that still finds it in its former slot.
+        nora.Send("sfSave", ["1", "2", "5", "103", "0", "Shut the Door", "", "door", .. Graph(Strike)]);
+        Assert.Equal(["0", "1", "4", "5"], (await finn.Next("sAct"))["skillList"]!.Select(static skill => ((JProperty)skill).Name).Order());
     }
 
     [Fact]

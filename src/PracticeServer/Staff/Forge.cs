@@ -133,8 +133,8 @@ static class Forge
         if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
         if (!job.skills.ContainsValue(id)) { Refuse(hero, $"{job.Name} does not have that skill any more."); return; }
         if (Read(world, hero, request, id, 4) is not { } skill) return;
-        // After an answer that got lost, the client names a slot that the skill has left.
-        if (job.skills.GetValueOrDefault(before) == id) job.skills.Remove(before);
+        // Somebody else may have moved it, or an answer got lost; then the client names a slot that the skill has left.
+        job.skills.Remove(job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key);
         job.skills[slot] = id;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,
