@@ -205,6 +205,19 @@ public sealed class SkillUseTests : IDisposable
         Assert.False(Player.isMovementBlocked);
     }
 
+    [Fact]
+    public void A_held_skill_that_leaves_the_class_ends_with_its_key()
+    {
+        Brace();
+        arena.Run.Do(Arena.Driver.startSkillStream);
+        arena.Run.Do(static () => new ResponseActions { skillList = [] }.Execute());
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(3);
+        Assert.Equal((false, false, 0), (Player.isMovementBlocked, MaximumSkillHoldBar.Get()!.IsShowing, Asked(Hold)));
+        Assert.Null(Player.channel);
+        Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void A_skill_released_before_its_animation_is_not_held_for_ever(bool forAnotherOne)
     {

@@ -85,6 +85,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         if (monTransformGO.IsAlive())
         {
             if (isSeen) PlayMonTransformFX(monTransformExitSFX, monTransformExitVFX);
+            monTransformGO.IsActive = false;       // both would be seen for a frame
             monTransformGO.Destroy();
         }
         (shape, monTransformGO, monTransformExitSFX, monTransformExitVFX) = (null, null, null, null);
