@@ -67,7 +67,7 @@ public abstract class Flight : Component
         OnLost();
     }
 
-    protected virtual void OnLost() { }
+    protected virtual void OnLost() => Report(null);
 }
 
 /// <summary>Flies in a straight line.</summary>
@@ -94,7 +94,11 @@ public sealed class Projectile : Flight
         else hop.next(Transform.WorldPosition);
     }
 
-    protected override void OnLost() => hop?.abort();
+    protected override void OnLost()
+    {
+        if (hop == null) Report(null);
+        else hop.abort();
+    }
 }
 
 /// <summary>Falls at an angle.</summary>
@@ -191,6 +195,7 @@ sealed class ProjectileChain
     {
         for (; leg < targets.Count; leg++)
             if (texts?[leg] is { } text && text.IsAlive()) text.Activate();
+        proto.Report(targets[^1].TargetString);
     }
 }
 

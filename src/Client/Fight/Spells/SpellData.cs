@@ -59,7 +59,12 @@ public abstract class SpellData(AnimationData data, Entity caster)
         dt = null;
         auraNames = null;
         ShowResult(entityCaster, eTarget, text, auras);
-        if (entityCaster.isMainPlayer) data.SendImpactRequest();
+        Report();
+    }
+
+    internal void Report(string? landedOn = null)
+    {
+        if (entityCaster.isMainPlayer) data.SendImpactRequest(landedOn);
     }
 
     internal static void ShowResult(Entity? caster, Entity? target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
