@@ -101,7 +101,7 @@ public abstract class TileGame : Component
     }
 
     protected void Report(string node, bool escaped) => Tellum.Instance?.sendRequest(new RequestMonHit(Monster, node, escaped));
-    protected void Report(string node, int hits) => Tellum.Instance?.sendRequest(new RequestMonHit(Monster, node, hits));
+    protected void ReportHits(string node, int hits) => Tellum.Instance?.sendRequest(new RequestMonHit(Monster, node, hits));
 
     protected static float Between(float min, float max) => min + (float)Game.seed.NextDouble() * (max - min);
 }
