@@ -86,10 +86,9 @@ public sealed partial class Combat : Singleton<Combat>
         autoCdPredicted = false;
     }
 
-    static SkillSlotButton? ButtonOf(int slot) => UISkillSlots.Instance?.GetSlot(slot);
-    public SkillSlotButton? getSlot(int slot) => ButtonOf(slot);
-    public Skill? getSkillBySlot(int slot) => ButtonOf(slot)?.sk;
-    public bool isSkillAuto(int slot) => getSkillBySlot(slot) is { Action: Skill.ActionType.Auto };
+    public static SkillSlotButton? getSlot(int slot) => UISkillSlots.Instance?.GetSlot(slot);
+    public static Skill? getSkillBySlot(int slot) => getSlot(slot)?.sk;
+    public static bool isSkillAuto(int slot) => getSkillBySlot(slot) is { Action: Skill.ActionType.Auto };
 
     public float autoHRange
     {
