@@ -203,13 +203,17 @@ sealed class ProjectileChain
 sealed class Homing(Entity caster, Entity target, AnimationData data, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
 {
     const float Near = 11, TurnPace = 10;
+    /// <summary>Flights in a second, which are twice as many to near targets.</summary>
+    const float minDur = 3, maxDur = 4;
+    /// <summary>How far a flight bends up or down; less on the way to near targets.</summary>
+    const float minCurveHeight = 0.1f, maxCurveHeight = 5, maxPBCurveHeight = 2;
 
     int left;
 
     public void Spawn(List<SceneObject> missiles)
     {
         left = missiles.Count;
-        foreach (var missile in missiles) Combat.Instance?.Run(MoveAlongCurve(missile, NextFloat(3, 4)));
+        foreach (var missile in missiles) Combat.Instance?.Run(MoveAlongCurve(missile, NextFloat(minDur, maxDur)));
     }
 
     static float NextFloat(float low, float high) => low + (high - low) * (float)Game.seed.NextDouble();
@@ -225,7 +229,7 @@ sealed class Homing(Entity caster, Entity target, AnimationData data, BattleText
         missile.IsActive = true;
         bool isNear = Vector3.Distance(start, end) <= Near;
         if (isNear) rate *= 2;
-        float height = isNear ? NextFloat(0, 2) : NextFloat(0.1f, 5);
+        float height = isNear ? NextFloat(0, maxPBCurveHeight) : NextFloat(minCurveHeight, maxCurveHeight);
         if (NextFloat(0, 1) > 0.5f) height = -height;
         for (float time = 0; time < 1 && missile.IsAlive();)
         {

@@ -103,19 +103,16 @@ public abstract class SpellData(AnimationData data, Entity caster)
     }
 
     /// <summary>The object that launches it.</summary>
-    protected SceneObject? LaunchGO
+    SceneObject? ResolveLaunchGO()
     {
-        get
-        {
-            var origin = string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget);
-            return origin?.eGO.OrNull() ?? entityCaster.eGO.OrNull();
-        }
+        var origin = string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget);
+        return origin?.eGO.OrNull() ?? entityCaster.eGO.OrNull();
     }
 
     /// <summary>The point where it starts.</summary>
     protected Vector3 LaunchPoint(Entity target)
     {
-        if (LaunchGO is not { } from) return target.eGO.OrNull()?.Transform.WorldPosition ?? default;
+        if (ResolveLaunchGO() is not { } from) return target.eGO.OrNull()?.Transform.WorldPosition ?? default;
         var hand = from.Find("avatar/actor/" + data.InitAttach) ?? from.FindDeep(data.InitAttach) ?? from;
         return hand.Transform.WorldPosition + TargetXOffset(entityCaster, target, data.XOffset) + FacingYOffset(entityCaster, data.YOffset);
     }
