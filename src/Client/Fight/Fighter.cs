@@ -42,7 +42,8 @@ public static class FightOfEntity
 
     static bool MayCharge(Entity player, int? slot)
     {
-        if (player.isMovementBlocked || player.isSkillBlocked || player.isRooted || Combat.Instance is not { } driver) return false;
+        if (player.isMovementBlocked || player.isSkillBlocked || player.isRooted || player.isStunned || player.IsDefeated) return false;
+        if (Combat.Instance is not { } driver) return false;
         if (player.target is not { currentState: not Entity.State.Dead } target || target is Monster { isHostile: false }
             || !driver.isTargetInCamera(null)) return false;
         if (slot is not { } number) return true;

@@ -1,4 +1,5 @@
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Input;
@@ -9,7 +10,7 @@ namespace Everglow.Client.Tests.Fight;
 public sealed class FightAnswerTests : OnBareServer
 {
     const int Regular = 1, Hold = 2, Parallel = 4, Channel = 5;
-
+    const string Stun = """{"Cmd":"statusEffect","targetString":"p:5","status":1}""";
 
     public FightAnswerTests()
     {
@@ -62,7 +63,8 @@ public sealed class FightAnswerTests : OnBareServer
     {
         server.Answer("gar", words => [$$"""{"Cmd":"Attack","Caster":"p:5","Error":"Not here."}"""]);
         Tell("""{"Cmd":"ChangeState","unm":"Rowan","State":2}""");
-        Assert.InRange(AskedWithin(100, "gar"), 2, 5);
+        game.Until(() => server.Times("gar") > 1, "another attempt");
+        Assert.InRange(AskedWithin(100, "gar"), 0, 5);
     }
 
     [Fact]
@@ -94,6 +96,19 @@ public sealed class FightAnswerTests : OnBareServer
         for (int answers = 0; answers < 2; answers++) Tell("""{"Cmd":"playerRes","unm":"Rowan","HP":300,"MaxHP":300}""");
         game.Until(() => InputManager.InputEnabled && server.Times("moveToCell") > moves, "the respawn");
         Assert.Equal((Entity.State.Alive, moves + 1), (Player.currentState, server.Times("moveToCell")));
+    }
+
+    [Theory]
+    [InlineData(Stun, "You are stunned!")]
+    [InlineData("""{"Cmd":"entityDeath","targetString":"p:5"}""", null)]
+    public void Who_cannot_move_does_not_run_to_his_target(string blow, string? told)
+    {
+        Button(0).sk!.AutoHRange = 1;
+        Tell(blow);
+        game.Do(Button(0).PressSkill);
+        AskedWithin(10, "startCharge");
+        Assert.False(server.HasHeard("startCharge") || server.HasHeard("gar"));
+        Assert.Equal(told, Scenes.Find("QuestRewardText(Clone)")?.GetBelow<TextLabel>(true)?.Text);
     }
 
     [Fact]

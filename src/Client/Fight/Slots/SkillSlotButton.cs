@@ -114,7 +114,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
 
     void UseQuickslotItem()
     {
-        if (quickItem == null || Entity.mainPlayer is not { } player) return;
+        if (quickItem == null || Entity.mainPlayer is not { IsDefeated: false } player) return;
         if (player.isStunned)
         {
             Combat.Instance?.DisplayCombatMessage("You are stunned!");
@@ -227,7 +227,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         }
         var player = Entity.mainPlayer;
         if (Combat.Instance is { } driver) driver.AutoAttackTarget = player?.target;
-        if (player?.target is { isHostile: true } target && !Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
+        bool isNear = Combat.isTargetInRange(player, player?.target, auto.AutoHRange, auto.AutoVRange);
+        if (player is { isStunned: false, target.isHostile: true } && !isNear)
         {
             pingUse();
             player.Charge(0, auto.AutoHRange, auto.AutoVRange, auto.AutoHoldAtRange);
