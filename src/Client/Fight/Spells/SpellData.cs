@@ -187,7 +187,7 @@ public sealed class ProjectileData : SpellData
 /// <summary>Launches three homing missiles.</summary>
 public sealed class HomingData(AnimationData data, Entity caster) : SpellData(data, caster)
 {
-    const int Missiles = 3;
+    const int spawnCount = 3;
 
     public override SpellData Clone() => new HomingData(data, entityCaster);
 
@@ -200,7 +200,7 @@ public sealed class HomingData(AnimationData data, Entity caster) : SpellData(da
     protected override void Send()
     {
         List<SceneObject> missiles = [spellGraphic!];
-        while (missiles.Count < Missiles && Make(data.SpellGraphic) is { } another) missiles.Add(another);
+        while (missiles.Count < spawnCount && Make(data.SpellGraphic) is { } another) missiles.Add(another);
         var from = LaunchPoint(eTarget!);
         foreach (var missile in missiles) missile.Transform.WorldPosition = from;
         new Homing(entityCaster, eTarget!, data, dt, auraNames).Spawn(missiles);

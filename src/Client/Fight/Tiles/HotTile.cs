@@ -32,7 +32,7 @@ public sealed class HotTile : Component
         hot.Transform.Scale = new(size * node.Need<float>("ScaleX"), size * node.Need<float>("ScaleY"), 1);
         if (Templates.Make("Prefab/Tile Prefabs/RectTile", hot.Transform)?.GetBelow<SingleTileCollider>() is not { } tile) return;
         hot.tile = tile;
-        tile.OnCompleted.Add(hot.Strike);
+        tile.OnCompleted.Add(hot.OnCompleted);
         tile.StartFill(fill, TileFillType.Rectangle);
         hot.Play("DuringAnimation");
     }
@@ -41,17 +41,17 @@ public sealed class HotTile : Component
 
     void Play(string key) => NodePlayerAnimation.PlayStage(Owner, node.Read(key, ""));
 
-    void Strike()
+    void OnCompleted()
     {
-        tile!.OnEnter.Add(Toggle);
-        tile.OnExit.Add(Toggle);
-        if (tile.Touching) Toggle();
+        tile!.OnEnter.Add(OnToggle);
+        tile.OnExit.Add(OnToggle);
+        if (tile.Touching) OnToggle();
         string vfx = node.Read("VFX", "");
         if (vfx != "") NodeParticle.SpawnMonsterParticleAt(Owner, vfx, Transform.Position, endsAt - Clock.Now);
         Play("CompletedAnimation");
     }
 
-    void Toggle() => Tellum.Instance?.sendRequest(new RequestMonHit(caster, "HitStream", 1));
+    void OnToggle() => Tellum.Instance?.sendRequest(new RequestMonHit(caster, "HitStream", 1));
 
     protected override void OnUpdate()
     {

@@ -18,7 +18,7 @@ public sealed class PlayerHotTile : Component
     Entity caster = null!;
     Vector2 center, size;
     float duration, interval, stagger;
-    string key = "", vfx = "";
+    string pmahsKey = "", vfx = "";
     int count;
     Texture? powder;
 
@@ -39,7 +39,7 @@ public sealed class PlayerHotTile : Component
         zone.duration = node.Read("Duration", 0) / 1000f;
         zone.interval = MathF.Max(node.Read("Interval", 1000) / 1000f, 0.05f);
         zone.stagger = node.Read("Stagger", -1) / 1000f;
-        zone.key = key;
+        zone.pmahsKey = key;
         zone.vfx = node.Read("VFX", "");
         zone.count = Math.Clamp(node.Read("Count", 1), 1, 10);
         zone.Go(node.Read("Loop", false), node.Read("ShowZone", false));
@@ -97,7 +97,7 @@ public sealed class PlayerHotTile : Component
         {
             var touched = new List<string>();
             if (caster.eGO.IsAlive()) NodeHitbox.Collect(touched, center, CastSize, caster);
-            if (touched.Count > 0) Tellum.Instance?.sendRequest(new RequestPlayerHit(key, touched));
+            if (touched.Count > 0) Tellum.Instance?.sendRequest(new RequestPlayerHit(pmahsKey, touched));
             yield return Wait.Seconds(interval);
         }
     }
@@ -123,14 +123,21 @@ public sealed class PlayerHotTile : Component
 
     void Drop(float life)
     {
+        if (!TryDropPoint(out var at)) return;
+        var place = new Vector3(Game.getEntityContainer().Transform.ToLocal(at), 0);
+        NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, MathF.Min(MathF.Max(life, ShortestDrop), MaxDropLife));
+    }
+
+    /// <summary>The middle for a single effect, else anywhere in the zone, but not behind a wall.</summary>
+    bool TryDropPoint(out Vector2 at)
+    {
+        at = center;
         for (int i = 0; i < DropTries; i++)
         {
-            var at = center;
-            if (count > 1 || i > 0) at += new Vector2(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f) * size;
-            if (Blockers.Cover(at)) continue;
-            var place = new Vector3(Game.getEntityContainer().Transform.ToLocal(at), 0);
-            NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, MathF.Min(MathF.Max(life, ShortestDrop), MaxDropLife));
-            return;
+            if (count > 1 || i > 0)
+                at = center + new Vector2(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f) * size;
+            if (!Blockers.Cover(at)) return true;
         }
+        return false;
     }
 }

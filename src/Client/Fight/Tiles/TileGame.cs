@@ -84,17 +84,18 @@ public abstract class TileGame : Component
             AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, impactSound);
     }
 
-    /// <summary>Plays the monster's attack.</summary>
-    protected void Strike(IEnumerable<Vector3> places)
+    /// <summary>Plays the monster's attack, and ends.</summary>
+    protected void EndGame(IEnumerable<Vector3> places)
     {
         foreach (var at in places)
             if (!string.IsNullOrEmpty(vfx)) NodeParticle.SpawnMonsterParticleAt(Owner, vfx, at, 1.5f);
         NodePlayerAnimation.PlayStage(Owner, string.IsNullOrEmpty(finishAnimation) ? "Custom" : finishAnimation);
         if (!string.IsNullOrEmpty(delayedAnimation) && delayedTime > 0)
-            Combat.Instance?.Run(PlayLater(Monster, delayedAnimation, delayedTime));
+            Combat.Instance?.Run(PlayDelayedAnimation(Monster, delayedAnimation, delayedTime));
+        Remove();
     }
 
-    static IEnumerator<Wait> PlayLater(string monster, string state, float seconds)
+    static IEnumerator<Wait> PlayDelayedAnimation(string monster, string state, float seconds)
     {
         yield return Wait.Seconds(seconds);
         NodePlayerAnimation.PlayStage(Area.currentArea?.GetMonsterByTargetString(monster), state);

@@ -20,8 +20,7 @@ public sealed class SingleTile : TileGame
         tile.OnCompleted.Add(() =>
         {
             Report("HitTiles", !tile.Touching);
-            Strike([tile.Transform.Position]);
-            Remove();
+            EndGame([tile.Transform.Position]);
         });
         tile.StartFill(request.Need<float>("Speed"), fill);
     }
@@ -68,8 +67,7 @@ public sealed class ClusterTile : TileGame
         foreach (var tile in tiles) tile.OnCompleted.Remove(CheckForTouching);
         PlayImpactSound();
         ReportHits("TileCluster", tiles.Count(static tile => tile.Touching));
-        Strike(tiles.Select(static tile => tile.Transform.Position));
-        Remove();
+        EndGame(tiles.Select(static tile => tile.Transform.Position));
     }
 }
 
@@ -118,8 +116,7 @@ public sealed class WaveTile : TileGame
         if (tiles[finished].Touching && !tiles.Take(finished).Any(static ring => ring.Touching)) ReportHits("TileWave", 1);
         if (finished == 2)
         {
-            Strike([]);
-            Remove();
+            EndGame([]);
             return;
         }
         if (finished == 0) PlayDuring();
@@ -150,11 +147,10 @@ public sealed class SafeTile : TileGame
         {
             PlayImpactSound();
             if (!safe.Touching) ReportHits("TileSafe", 1);
-            Strike(safe.Touching ? [] : [PlayerPlace]);
-            Remove();
+            EndGame(safe.Touching ? [] : [PlayerPlace]);
         });
         safe.StartFill(seconds, TileFillType.Circle);
-        Run(DuringSoon());
+        Run(PlayDelayedDuringAnimation());
     }
 
     /// <summary>From the monster; at random if the server does not say it.</summary>
@@ -166,7 +162,7 @@ public sealed class SafeTile : TileGame
         return new(Between(-2.5f * width, 0), Between(-height, height));
     }
 
-    IEnumerator<Wait> DuringSoon()
+    IEnumerator<Wait> PlayDelayedDuringAnimation()
     {
         yield return Wait.Seconds(1);
         PlayDuring();
@@ -225,8 +221,7 @@ public sealed class TrackTile : TileGame
     {
         foreach (var tile in tiles) tile.OnCompleted.Remove(OnCompleted);
         if (tiles.Exists(static tile => tile.Touching)) ReportHits("TileTrack", 1);
-        Strike([tiles[0].Transform.Position]);
-        Remove();
+        EndGame([tiles[0].Transform.Position]);
     }
 }
 
@@ -266,7 +261,6 @@ public sealed class MoveTile : TileGame
             legs.walkTo(next, speed, true);
             return;
         }
-        Strike([]);
-        Remove();
+        EndGame([]);
     }
 }
