@@ -201,6 +201,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>A long touch shows the tooltip of a skill; a tap uses it.</summary>
     void IPointerDown.OnPointerDown(PointerEvent e)
     {
+        // Who types uses no skills; but this press ends the typing.
+        TextInput.Active?.Deactivate();
         pointerDown = true;
         InputManager.SetKeyDownMap(SlotNum, true);
         touchPressPending = e.Id >= 0 && sk is null or { Action: ActionType.Regular or ActionType.Auto or ActionType.Flex };
