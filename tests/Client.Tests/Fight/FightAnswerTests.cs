@@ -12,7 +12,9 @@ public sealed class FightAnswerTests : OnBareServer
     const int Regular = 1, Hold = 2, Parallel = 4, Channel = 5;
     const string Stun = """{"Cmd":"statusEffect","targetString":"p:5","status":1}""";
 
-    public FightAnswerTests()
+    public FightAnswerTests() => Enter(server);
+
+    void Enter(BareServer server)
     {
         server.Arrival = server.Arrival.Replace("\"playerInfo\"", """
             "Actions":{"skillList":{"0":{"id":1,"act":1,"autoHRange":99,"autoVRange":99},"1":{"id":2},"2":{"id":3,"act":3},"3":{"id":4,"act":6},"4":{"id":5,"act":5},"5":{"id":6,"act":4}}},"playerInfo"
@@ -109,6 +111,24 @@ public sealed class FightAnswerTests : OnBareServer
         AskedWithin(10, "startCharge");
         Assert.False(server.HasHeard("startCharge") || server.HasHeard("gar"));
         Assert.Equal(told, Scenes.Find("QuestRewardText(Clone)")?.GetBelow<TextLabel>(true)?.Text);
+    }
+
+    [Fact]
+    public void What_a_lost_connection_has_cut_off_blocks_nothing_in_the_next_visit()
+    {
+        game.Expect("Connection reset");
+        game.Do(() => InputManager.SetKeyDownMap(Hold, true));
+        game.Do(Button(Hold).PressSkill);
+        Tell("""{"Cmd":"Attack","Caster":"p:5","Slot":2,"StatusCode":1,"Nodes":[{"Name":"Restrict","Movement":true,"Skills":true,"Animation":"Castcharge","ReleaseMode":"Manual"},{"Name":"PlayerAnimation","Animation":"Castcharge","Priority":"Looping"}]}""");
+        game.Until(() => Player.isSkillBlocked, "the player to brace");
+        server.Dispose();
+        game.Until(() => GameRun.State != "Game", "the end of the visit");
+        game.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        using var next = new BareServer(game);
+        Enter(next);
+        game.Do(Button(Regular).PressSkill);
+        game.Until(() => next.HasHeard("gar"), "the next skill");
+        Assert.False(Player.isMovementBlocked);
     }
 
     [Fact]
