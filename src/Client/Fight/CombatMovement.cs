@@ -17,7 +17,7 @@ public static class CombatMovement
     [PerVisit] static readonly Dictionary<Entity, Action<string>> waiting = [];
 
     /// <summary>Dashes as soon as a state of the animation begins; at once when there is none to wait for.</summary>
-    public static void WhenPlayed(Entity caster, string state, Action dash)
+    public static void SetDashHandler(Entity caster, string state, Action dash)
     {
         Forget(caster);
         var control = caster.animation.OrNull();

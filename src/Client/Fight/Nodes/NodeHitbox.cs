@@ -118,7 +118,7 @@ static class NodeDash
         string slot = request.Need<string>("slot"), context = request.Read("contextId", "");
         float distance = request.Need<float>("OffsetX");
         int duration = request.Read("Duration", UsualTime);
-        CombatMovement.WhenPlayed(caster, request.Read("Animation", "None"),
+        CombatMovement.SetDashHandler(caster, request.Read("Animation", "None"),
             () => CombatMovement.BeginDash(caster, slot, context, distance, duration, true));
         return NodeKeys.Later;
     }
@@ -143,7 +143,7 @@ static class NodeDashToTarget
         bool isNearEnough = !isExact && !node.Read("forceMovement", true) && Combat.isTargetInRange(caster, target, distance, 0.5f);
         if (!isNearEnough)
         {
-            CombatMovement.WhenPlayed(caster, node.Read("Animation", "None"),
+            CombatMovement.SetDashHandler(caster, node.Read("Animation", "None"),
                 () => CombatMovement.BeginDashToTarget(caster, slot, context, target, distance, duration, face, isExact, sendGai));
         }
         else if (sendGai) CombatMovement.SendNodeInput(slot, context, "DashToTarget");

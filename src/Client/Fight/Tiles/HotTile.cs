@@ -8,13 +8,13 @@ namespace Everglow.Fight;
 /// <summary>Ground that keeps doing damage: the server is told when the player steps onto it and off it.</summary>
 public sealed class HotTile : Component
 {
-    string caster = "";
+    string CasterString = "";
     JObject node = [];
     SingleTileCollider? tile;
     float filledAt, endsAt;
     bool timePassed;
 
-    Entity? Owner => NodeKeys.Find(caster);
+    Entity? Owner => NodeKeys.Find(CasterString);
 
     public static void Begin(Entity caster, JObject node)
     {
@@ -24,7 +24,7 @@ public sealed class HotTile : Component
         // Subtracts the age of the server's message, but at most a second, since the two clocks may differ.
         float age = Math.Clamp((DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - node.Need<long>("Time")) / 1000f, 0, 1);
         float began = hot.Clock.Now - age;
-        hot.caster = caster.TargetString;
+        hot.CasterString = caster.TargetString;
         hot.node = node;
         hot.filledAt = began + fill;
         hot.endsAt = began + length;
@@ -51,7 +51,7 @@ public sealed class HotTile : Component
         Play("CompletedAnimation");
     }
 
-    void OnToggle() => Tellum.Instance?.sendRequest(new RequestMonHit(caster, "HitStream", 1));
+    void OnToggle() => Tellum.Instance?.sendRequest(new RequestMonHit(CasterString, "HitStream", 1));
 
     protected override void OnUpdate()
     {
