@@ -66,6 +66,11 @@ sealed class Fighter(Entity it) : IFighter
     public void Attack(bool holds)
     {
         if (it.target is not { isHostile: true } || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
+        if (it.isStunned)
+        {
+            Combat.getSlot(skill.Slot)?.UseSkill(false);           // says why nothing happens
+            return;
+        }
         if (holds && skill.Action == Skill.ActionType.Flex) Input.InputManager.SetKeyDownMap(skill.Slot, true);
         if (!holds || skill.Action == Skill.ActionType.Auto)
             it.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);

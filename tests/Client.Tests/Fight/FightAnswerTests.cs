@@ -101,13 +101,14 @@ public sealed class FightAnswerTests : OnBareServer
     }
 
     [Theory]
-    [InlineData(Stun, "You are stunned!")]
-    [InlineData("""{"Cmd":"entityDeath","targetString":"p:5"}""", null)]
-    public void Who_cannot_move_does_not_run_to_his_target(string blow, string? told)
+    [InlineData(Stun, "You are stunned!", false)]
+    [InlineData(Stun, "You are stunned!", true)]
+    [InlineData("""{"Cmd":"entityDeath","targetString":"p:5"}""", null, false)]
+    public void Who_cannot_move_does_not_run_to_his_target(string blow, string? told, bool isTargetClicked)
     {
         Button(0).sk!.AutoHRange = 1;
         Tell(blow);
-        game.Do(Button(0).PressSkill);
+        game.Do(isTargetClicked ? Player.target!.eGO!.GetBelow<Targetable>()!.ClickMe : Button(0).PressSkill);
         AskedWithin(10, "startCharge");
         Assert.False(server.HasHeard("startCharge") || server.HasHeard("gar"));
         Assert.Equal(told, Scenes.Find("QuestRewardText(Clone)")?.GetBelow<TextLabel>(true)?.Text);
