@@ -132,7 +132,7 @@ public sealed partial class Combat
             if (MaximumSkillHoldBar.Get()?.Slot == slot) MaximumSkillHoldBar.End(HoldModes.Hold);
             if (Entity.mainPlayer?.animation.OrNull() is { } control)
             {
-                control.Cues.ReleaseBlocks();
+                control.Cues.ReleaseRestrictions();
                 control.Cues.DropQueuedLoop(slot);
                 if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }

@@ -57,6 +57,25 @@ public sealed class SkillUseTests : IDisposable
         Assert.Equal(1, Asked(Sweep));
         Assert.Null(Gate.QueuedSlot);
 
+        // The player has walked off.
+        arena.Run.Do(() => Player.setTarget(arena.Foe));
+        Press(Flex);
+        Press(Sweep);
+        Assert.Equal(Sweep, Gate.QueuedSlot);
+        FakeDevices.Press("a");
+        arena.Run.Frames(5);
+        Assert.Null(Gate.QueuedSlot);
+        // Now he only walks on after a blow.
+        arena.Run.Do(() => Player.isMovementBlocked = true);
+        Press(Sweep);
+        arena.Run.Do(() => Player.isMovementBlocked = false);
+        arena.Run.Frames(5);
+        FakeDevices.Release("a");
+        Assert.Equal(Sweep, Gate.QueuedSlot);
+        arena.Run.Do(() => Gate.ClearQueuedSkill());
+        arena.Attack("[]", Flex);
+        Assert.Equal(1, Asked(Sweep));
+
         // A skill can be queued while its cooldown is almost over, but not while it is long.
         arena.Attack("[{'Name':'Cooldown','Slot':3,'CD':3000},{'Name':'Cooldown','Slot':1,'CD':700}]", Flex);
         Press(Sweep);
