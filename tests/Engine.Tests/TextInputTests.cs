@@ -198,6 +198,7 @@ public sealed class TextInputTests
         Assert.Equal("one ^two| three", Shown());
         Press(new(600, 600));
         Assert.Equal("ended", string.Join(",", said));
+        Assert.Null(TextInput.Active);                 // so whoever was pressed acts at once
     }
 
     [Theory]

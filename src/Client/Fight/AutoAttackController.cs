@@ -102,7 +102,7 @@ public sealed class AutoAttackController(Combat combat)
     {
         var skills = combat.ExecutionState;
         if (skills.HasSlotsProcessing || skills.HasSlotsAwaitingInput) return true;
-        return skills.QueuedSlot is { } queued && combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next);
+        return skills.QueuedSlot is { } queued && Combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next);
     }
 
     bool IsWaiting(SkillSlotButton button, Skill skill) =>

@@ -41,7 +41,7 @@ public sealed partial class Combat
     /// <summary>The automatic attack was refused.</summary>
     void PauseAutoAttack()
     {
-        if (TakeAutoCdPrediction()) ButtonOf(0)?.cooldown?.ClearCooldown();
+        if (TakeAutoCdPrediction()) getSlot(0)?.cooldown?.ClearCooldown();
         autoAttackController?.Pause();
     }
 
@@ -52,7 +52,7 @@ public sealed partial class Combat
         CombatMovement.Forget(Entity.mainPlayer);
         control.Cues.cancelPendingCuesOnFail(slot);
         var skill = Entity.myPlayerData.ClassData.getSkill(slot);
-        if (skill is { Action: Skill.ActionType.Repeat }) ButtonOf(slot)?.BlockRepeat();
+        if (skill is { Action: Skill.ActionType.Repeat }) getSlot(slot)?.BlockRepeat();
         if (skill is { Action: Skill.ActionType.Hold })
             EndLoop(control, slot, control.currentAnimation is LoopingCombatAnimation loop && loop.slot == slot);
         else if (skill is not { Action: Skill.ActionType.Parallel } && slot == lastCompletedCastSlot)
@@ -94,7 +94,7 @@ public sealed partial class Combat
         if (skillCDs.Remove(overlay, out var running)) running.Stop();
     }
 
-    internal bool IsCoolingDown(Skill skill) => ButtonOf(skill.Slot)?.cooldown is { } overlay && skillCDs.ContainsKey(overlay);
+    internal bool IsCoolingDown(Skill skill) => getSlot(skill.Slot)?.cooldown is { } overlay && skillCDs.ContainsKey(overlay);
 
     /// <summary>What is left of a button's cooldown, in seconds.</summary>
     static float CooldownLeft(SkillSlotButton button) => button.cooldown is { } overlay && overlay.cooldownActive() ? overlay.cdRemain : 0;
@@ -106,7 +106,7 @@ public sealed partial class Combat
         if (!overlay.IsAlive()) yield break;
         var skill = overlay.sk;
         bool isAuto = skill is { Action: Skill.ActionType.Auto };
-        if (!isAuto && skill != null && slotsAwaitingPing.Remove(skill.Slot)) ButtonOf(skill.Slot)?.pingIcon();
+        if (!isAuto && skill != null && slotsAwaitingPing.Remove(skill.Slot)) getSlot(skill.Slot)?.pingIcon();
         overlay.Object.IsActive = false;
         if (Entity.mainPlayer is not { currentState: not Entity.State.Dead }) yield break;
         if (isAuto && earlyAutoRefire == null && TryAutoFire())
@@ -120,7 +120,7 @@ public sealed partial class Combat
     /// <summary>Gives all other skills a short cooldown.</summary>
     public void GlobalCooldown(int slot)
     {
-        if (ButtonOf(slot) == null || slot == 0 && isSkillAuto(0)) return;
+        if (getSlot(slot) == null || slot == 0 && isSkillAuto(0)) return;
         foreach (var button in UISkillSlots.Instance!.GetSlots())
         {
             if (button.SlotNum == slot || button.sk is not { } skill) continue;
@@ -153,7 +153,7 @@ public sealed partial class Combat
         bool isAlive = Entity.mainPlayer is { currentState: not Entity.State.Dead };
         if (isAlive && autoAttackController?.TryFire(true) == true) yield break;
         autoCdPredicted = false;
-        ButtonOf(0)?.cooldown?.ClearCooldown();
+        getSlot(0)?.cooldown?.ClearCooldown();
         if (isAlive) TryAutoFire();
     }
 
@@ -173,7 +173,7 @@ public sealed partial class Combat
         // A charge that has begun meanwhile may end with the server's answer to the first attempt.
         while (ExecutionState.HasSlotsProcessing || ExecutionState.HasSlotsAwaitingInput || Entity.mainPlayer is { isCharging: true })
             yield return Wait.NextFrame;
-        if (AutoAttackTarget == target && Entity.mainPlayer?.target == target) ButtonOf(0)?.PressSkill();
+        if (AutoAttackTarget == target && Entity.mainPlayer?.target == target) getSlot(0)?.PressSkill();
     }
 
     public bool TryAutoFire() => autoAttackController?.TryFire(false) == true;

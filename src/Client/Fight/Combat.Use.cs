@@ -34,7 +34,7 @@ public sealed partial class Combat
         if (!press.Released && (Game.IsTalking || InputManager.IsTextInputFocused)) return;
         if (press.Action == InputAction.Cancel) ClearTarget();
         else if (press.Action == InputAction.TabTarget) TabFindTarget();
-        else if (InputManager.SlotOf(press.Action) is >= 0 and var slot && ButtonOf(slot) is { } button)
+        else if (InputManager.SlotOf(press.Action) is >= 0 and var slot && getSlot(slot) is { } button)
         {
             if (press.Released) button.UseSkill(true);
             else button.PressSkill();
@@ -66,7 +66,7 @@ public sealed partial class Combat
     /// <summary>Whether the player could use the skill, if no other were in its way.</summary>
     bool MayAct(Player player, Skill skill)
     {
-        if (player.IsDefeated || ButtonOf(skill.Slot) is { pendingCooldown: true } || !InputManager.InputEnabled) return false;
+        if (player.IsDefeated || getSlot(skill.Slot) is { pendingCooldown: true } || !InputManager.InputEnabled) return false;
         if (player.isClassBundleReady) return Game.Instance is { canInteractWithMap: true } && !player.isStunned;
         DisplayCombatMessage(player.classBundleFailed
             ? "Couldn't load class bundle — try re-equipping your class."
@@ -126,7 +126,7 @@ public sealed partial class Combat
         int slot = skill.Slot;
         if (skill.Action is ActionType.Hold or ActionType.Channel) MaximumSkillHoldBar.End(MaximumSkillHoldBar.Modes.Hold);
         if (ExecutionState.IsSlotProcessing(slot)) return;
-        if (ButtonOf(slot)?.resetRing is { IsShowing: true, stay: false }) AddIndexResetRingClear(slot);
+        if (getSlot(slot)?.resetRing is { IsShowing: true, stay: false }) AddIndexResetRingClear(slot);
         StampCombatSend();
         StampPressSend(slot);
         Tellum.Instance?.sendRequest(new RequestGar(slot, target));
@@ -142,7 +142,7 @@ public sealed partial class Combat
         bool isHeld = InputManager.GetKeyDownMap(slot);
         if (isHeld && !ExecutionState.CanExecuteSkill()) return;
         tooEarly = null;
-        if (isHeld) ButtonOf(slot)?.UseSkill(false);
+        if (isHeld) getSlot(slot)?.UseSkill(false);
     }
 
     static bool IsExcepted(string? exceptions, int number)
@@ -158,7 +158,7 @@ public sealed partial class Combat
     /// <summary>Queues a skill until the player is free, unless its cooldown is still long.</summary>
     public void QueueSkill(int slot)
     {
-        if (ButtonOf(slot) is { } button)
+        if (getSlot(slot) is { } button)
             ExecutionState.TryQueueSkill(slot, Entity.mainPlayer?.target?.TargetString, _ => CooldownLeft(button) >= LongWait);
     }
 
@@ -174,7 +174,7 @@ public sealed partial class Combat
     void UseQueuedSkill()
     {
         ExecutionState.ClearExpiredQueue();
-        if (ExecutionState.QueuedSlot is not { } slot || ButtonOf(slot) is not { sk: { } skill } button) return;
+        if (ExecutionState.QueuedSlot is not { } slot || getSlot(slot) is not { sk: { } skill } button) return;
         var player = Entity.mainPlayer;
         if (player?.animation.OrNull()?.CanInterruptForSkill(skill.Action) == false || !IsQueueable(skill)) return;
         string? meant = ExecutionState.QueuedTargetString;

@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
@@ -86,10 +87,9 @@ public sealed partial class Combat : Singleton<Combat>
         autoCdPredicted = false;
     }
 
-    static SkillSlotButton? ButtonOf(int slot) => UISkillSlots.Instance?.GetSlot(slot);
-    public SkillSlotButton? getSlot(int slot) => ButtonOf(slot);
-    public Skill? getSkillBySlot(int slot) => ButtonOf(slot)?.sk;
-    public bool isSkillAuto(int slot) => getSkillBySlot(slot) is { Action: Skill.ActionType.Auto };
+    public static SkillSlotButton? getSlot(int slot) => UISkillSlots.Instance?.GetSlot(slot);
+    public static Skill? getSkillBySlot(int slot) => getSlot(slot)?.sk;
+    public static bool isSkillAuto(int slot) => getSkillBySlot(slot) is { Action: Skill.ActionType.Auto };
 
     public float autoHRange
     {
@@ -131,7 +131,7 @@ public sealed partial class Combat : Singleton<Combat>
     public bool RemoveIndexResetRingClear(int slot) => indexResetRingsToClear.Remove(slot);
     public void ClearIndexResetRingClears() => indexResetRingsToClear.Clear();
 
-    const float WarningTime = 2.4f;
+    const float WarningTime = 2.4f, WarningMargin = 140;
     static readonly Color Warning = new(1, 0.36f, 0.28f);
 
     SceneObject? warningMessage;
@@ -163,6 +163,9 @@ public sealed partial class Combat : Singleton<Combat>
         {
             label.Text = message;
             label.Color = Warning;
+            // A long reason of the server is written smaller.
+            if (Landmarks.HudArea?.Transform is UiRect screen)
+                label.Size *= MathF.Min(1, (screen.Size.X - WarningMargin) / label.PreferredWidth);
         }
         AudioManager.Play("SFX_Error");
     }

@@ -17,7 +17,7 @@ public static class CombatMovement
     [PerVisit] static readonly Dictionary<Entity, Action<string>> waiting = [];
 
     /// <summary>Dashes as soon as a state of the animation begins; at once when there is none to wait for.</summary>
-    public static void WhenPlayed(Entity caster, string state, Action dash)
+    public static void SetDashHandler(Entity caster, string state, Action dash)
     {
         Forget(caster);
         var control = caster.animation.OrNull();
@@ -153,8 +153,7 @@ public static class CombatMovement
     public static void GroupMove(Entity caster, IReadOnlyList<Entity> targets, float xoffset, float yoffset, int duration)
     {
         if (!caster.eGO.IsAlive() || targets.Count == 0) return;
-        var offset = new Vector2(caster.ScaleToEntity(xoffset, true), caster.ScaleToEntity(yoffset, false));
-        Combat.Instance?.Run(GoGroupMove(caster, targets, offset, duration));
+        Combat.Instance?.Run(GoGroupMove(caster, targets, NodeHitbox.Scaled(caster, xoffset, yoffset), duration));
     }
 
     static IEnumerator<Wait> GoGroupMove(Entity caster, IReadOnlyList<Entity> targets, Vector2 offset, int duration)
@@ -170,6 +169,12 @@ public static class CombatMovement
             target.walk?.StopWalking();
             moved.Add((it, at, anchor with { X = anchor.X - side * Spread * (float)Game.seed.NextDouble() }));
         }
+        yield return Wait.For(MoveEntitiesLerp(moved, duration));
+        ReportMoveTargets(caster, targets);
+    }
+
+    static IEnumerator<Wait> MoveEntitiesLerp(List<(SceneObject It, Vector2 Start, Vector2 End)> moved, int duration)
+    {
         float time = MathF.Max(duration / 1000f, MIN_DURATION);
         for (float elapsed = 0; elapsed < time; elapsed += Host.Current.Clock.Delta)
         {
@@ -177,7 +182,6 @@ public static class CombatMovement
             yield return Wait.NextFrame;
         }
         foreach (var (it, start, end) in moved) MoveWithBlockerCheck(it, start, end, 1);
-        ReportMoveTargets(caster, targets);
     }
 
     static bool AtLanding(Vector2 position, Vector2 destination) =>

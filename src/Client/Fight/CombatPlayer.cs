@@ -11,7 +11,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
 {
     public const string CANCEL_INPUT = "__inputcancel__";
 
-    static readonly HashSet<string> warnings = [];
+    static readonly HashSet<string> warnedNoDamageChains = [];
     [PerVisit] static readonly List<PendingMonsterSpell> pendingMonsterSpells = [];
     [PerVisit] static SceneObject? _ProjectileContainer;
 
@@ -122,7 +122,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     static void WarnOnce(Monster monster, int slot, string fault)
     {
         string warning = $"{monster.Name} attack chain (slot {slot + 1}) {fault}";
-        if (warnings.Add(warning) && Entity.mainPlayer is { } player && player.isStaff()) ChatLines.Warn(warning);
+        if (warnedNoDamageChains.Add(warning) && Entity.mainPlayer is { } player && player.isStaff()) ChatLines.Warn(warning);
     }
 
     /// <summary>Keeps a monster's spell until all nodes have been performed, when all its damage is known.</summary>

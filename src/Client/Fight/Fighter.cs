@@ -42,7 +42,8 @@ public static class FightOfEntity
 
     static bool MayCharge(Entity player, int? slot)
     {
-        if (player.isMovementBlocked || player.isSkillBlocked || player.isRooted || Combat.Instance is not { } driver) return false;
+        if (player.isMovementBlocked || player.isSkillBlocked || player.isRooted || player.isStunned || player.IsDefeated) return false;
+        if (Combat.Instance is not { } driver) return false;
         if (player.target is not { currentState: not Entity.State.Dead } target || target is Monster { isHostile: false }
             || !driver.isTargetInCamera(null)) return false;
         if (slot is not { } number) return true;
@@ -65,6 +66,11 @@ sealed class Fighter(Entity it) : IFighter
     public void Attack(bool holds)
     {
         if (it.target is not { isHostile: true } || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
+        if (it.isStunned)
+        {
+            Combat.getSlot(skill.Slot)?.UseSkill(false);           // says why nothing happens
+            return;
+        }
         if (holds && skill.Action == Skill.ActionType.Flex) Input.InputManager.SetKeyDownMap(skill.Slot, true);
         if (!holds || skill.Action == Skill.ActionType.Auto)
             it.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);

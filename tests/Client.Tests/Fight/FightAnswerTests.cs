@@ -1,4 +1,5 @@
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Input;
@@ -9,9 +10,11 @@ namespace Everglow.Client.Tests.Fight;
 public sealed class FightAnswerTests : OnBareServer
 {
     const int Regular = 1, Hold = 2, Parallel = 4, Channel = 5;
+    const string Stun = """{"Cmd":"statusEffect","targetString":"p:5","status":1}""";
 
+    public FightAnswerTests() => Enter(server);
 
-    public FightAnswerTests()
+    void Enter(BareServer server)
     {
         server.Arrival = server.Arrival.Replace("\"playerInfo\"", """
             "Actions":{"skillList":{"0":{"id":1,"act":1,"autoHRange":99,"autoVRange":99},"1":{"id":2},"2":{"id":3,"act":3},"3":{"id":4,"act":6},"4":{"id":5,"act":5},"5":{"id":6,"act":4}}},"playerInfo"
@@ -62,7 +65,8 @@ public sealed class FightAnswerTests : OnBareServer
     {
         server.Answer("gar", words => [$$"""{"Cmd":"Attack","Caster":"p:5","Error":"Not here."}"""]);
         Tell("""{"Cmd":"ChangeState","unm":"Rowan","State":2}""");
-        Assert.InRange(AskedWithin(100, "gar"), 2, 5);
+        game.Until(() => server.Times("gar") > 1, "another attempt");
+        Assert.InRange(AskedWithin(100, "gar"), 0, 5);
     }
 
     [Fact]
@@ -94,6 +98,38 @@ public sealed class FightAnswerTests : OnBareServer
         for (int answers = 0; answers < 2; answers++) Tell("""{"Cmd":"playerRes","unm":"Rowan","HP":300,"MaxHP":300}""");
         game.Until(() => InputManager.InputEnabled && server.Times("moveToCell") > moves, "the respawn");
         Assert.Equal((Entity.State.Alive, moves + 1), (Player.currentState, server.Times("moveToCell")));
+    }
+
+    [Theory]
+    [InlineData(Stun, "You are stunned!", false)]
+    [InlineData(Stun, "You are stunned!", true)]
+    [InlineData("""{"Cmd":"entityDeath","targetString":"p:5"}""", null, false)]
+    public void Who_cannot_move_does_not_run_to_his_target(string blow, string? told, bool isTargetClicked)
+    {
+        Button(0).sk!.AutoHRange = 1;
+        Tell(blow);
+        game.Do(isTargetClicked ? Player.target!.eGO!.GetBelow<Targetable>()!.ClickMe : Button(0).PressSkill);
+        AskedWithin(10, "startCharge");
+        Assert.False(server.HasHeard("startCharge") || server.HasHeard("gar"));
+        Assert.Equal(told, Scenes.Find("QuestRewardText(Clone)")?.GetBelow<TextLabel>(true)?.Text);
+    }
+
+    [Fact]
+    public void What_a_lost_connection_has_cut_off_blocks_nothing_in_the_next_visit()
+    {
+        game.Expect("Connection reset");
+        game.Do(() => InputManager.SetKeyDownMap(Hold, true));
+        game.Do(Button(Hold).PressSkill);
+        Tell("""{"Cmd":"Attack","Caster":"p:5","Slot":2,"StatusCode":1,"Nodes":[{"Name":"Restrict","Movement":true,"Skills":true,"Animation":"Castcharge","ReleaseMode":"Manual"},{"Name":"PlayerAnimation","Animation":"Castcharge","Priority":"Looping"}]}""");
+        game.Until(() => Player.isSkillBlocked, "the player to brace");
+        server.Dispose();
+        game.Until(() => GameRun.State != "Game", "the end of the visit");
+        game.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        using var next = new BareServer(game);
+        Enter(next);
+        game.Do(Button(Regular).PressSkill);
+        game.Until(() => next.HasHeard("gar"), "the next skill");
+        Assert.False(Player.isMovementBlocked);
     }
 
     [Fact]

@@ -54,6 +54,7 @@ public sealed class SpellTests : IDisposable
         }
         arena.Run.Until(() => Foe.HP == 70 && other.HP == 80, "both numbers");
         Assert.Equal((0, 0), (Foe.damageTickets, other.damageTickets));
+        Assert.Single(arena.Sent, static line => line.Contains("\"gimp\"") && line.Contains("[\"7\",\"m:901\"]"));
     }
 
     void Question(string request) =>

@@ -49,7 +49,7 @@ public sealed class BattleTextBouncer : Component
 
     TextLabel? label;
     CanvasGroup? group;
-    string shown = "";
+    string myString = "";
     Vector2 spawnPoint, moveTarget;
     float startTime;
     bool isAnimatingText, flipText, atFootprint;
@@ -126,7 +126,7 @@ public sealed class BattleTextBouncer : Component
             return;
         }
         Place(hit);
-        Begin(type switch
+        StartBattleTextBouncer(type switch
         {
             DamageType.Dodge => "DODGE",
             DamageType.Blocked => "IMMUNE",
@@ -195,7 +195,7 @@ public sealed class BattleTextBouncer : Component
         });
         if (text == null) return null;
         text.targetEntity = target;
-        text.shown = message.ToUpperInvariant();
+        text.myString = message.ToUpperInvariant();
         return text;
     }
 
@@ -209,7 +209,7 @@ public sealed class BattleTextBouncer : Component
             return;
         }
         Place(over);
-        Begin(shown);
+        StartBattleTextBouncer(myString);
         // Earlier messages make room, like lines of a list.
         messages.RemoveAll(static text => !text.IsAlive());
         foreach (var earlier in messages)
@@ -222,7 +222,7 @@ public sealed class BattleTextBouncer : Component
     {
         if (Game.IsTalking || Make(template) is not { } text) return null;
         text.spawnPoint = position.AsVector2();
-        text.shown = message.ToUpperInvariant();
+        text.myString = message.ToUpperInvariant();
         return text;
     }
 
@@ -231,7 +231,7 @@ public sealed class BattleTextBouncer : Component
         if (isPlaying) return;
         isPlaying = true;
         spawnPoint += spawnOffset;
-        Begin(shown);
+        StartBattleTextBouncer(myString);
     }
 
     void Place(Entity over)
@@ -252,9 +252,9 @@ public sealed class BattleTextBouncer : Component
         return top > y && top < y + TallestName ? top : y;
     }
 
-    void Begin(string text)
+    void StartBattleTextBouncer(string text)
     {
-        shown = text;
+        myString = text;
         float angle = (moveAngle + EitherWay() * randomizeAngleAmount) * Num.Radians;
         var way = useMotion ? new Vector2(MathF.Cos(angle) * (flipText ? -1 : 1), MathF.Sin(angle)) * moveDistance : default;
         moveTarget = spawnPoint + way;
@@ -264,7 +264,7 @@ public sealed class BattleTextBouncer : Component
         Object.IsActive = true;
         label = Object.GetBelow<TextLabel>(true);
         group = Object.Get<CanvasGroup>();
-        WriteLetters(0);
+        DoTextAnimation(0);
     }
 
     /// <summary>From -1 to 1.</summary>
@@ -274,7 +274,7 @@ public sealed class BattleTextBouncer : Component
     {
         if (!isPlaying) return;
         float age = Clock.Now - startTime;
-        if (isAnimatingText) WriteLetters(age);
+        if (isAnimatingText) DoTextAnimation(age);
         var at = Vector2.Lerp(spawnPoint, moveTarget, Easing.At(easingCurve, Math.Clamp(age / moveDuration, 0, 1)));
         if (shakeText && age < shakeTimer) at += new Vector2(EitherWay(), EitherWay()) * (shakeIntesity * (1 - age / shakeTimer));
         Transform.WorldPosition = new(at, 0);
@@ -285,12 +285,12 @@ public sealed class BattleTextBouncer : Component
     }
 
     /// <summary>Each letter grows beyond its size and shrinks back, one after the other.</summary>
-    void WriteLetters(float age)
+    void DoTextAnimation(float age)
     {
         if (label == null) return;
         letters.Clear();
         isAnimatingText = false;
-        for (int i = 0; i < shown.Length; i++)
+        for (int i = 0; i < myString.Length; i++)
         {
             float share = Math.Clamp((age - i * timeBetweenLetters) / letterAnimationDuration, 0, 1);
             isAnimatingText |= share < 1;
@@ -298,9 +298,9 @@ public sealed class BattleTextBouncer : Component
             float offset = Between(share, startingVerticalOffset, biggestVerticalOffset, finalVerticalOffset);
             letters.Append($"<size={size}%>");
             if (offset != 0) letters.Append($"<voffset={offset:0.#}>");
-            letters.Append(shown[i]).Append(offset != 0 ? "</voffset></size>" : "</size>");
+            letters.Append(myString[i]).Append(offset != 0 ? "</voffset></size>" : "</size>");
         }
-        if (!isAnimatingText && finalSizePercent == 100 && finalVerticalOffset == 0) label.Text = shown;
+        if (!isAnimatingText && finalSizePercent == 100 && finalVerticalOffset == 0) label.Text = myString;
         else if (!letters.Equals(label.Text)) label.Text = letters.ToString();
     }
 

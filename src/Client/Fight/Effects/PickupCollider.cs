@@ -1,100 +1,61 @@
 using System.Numerics;
-using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.World;
-using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
 /// <summary>Something on the ground that a skill has left for its caster to pick up.</summary>
 public sealed class PickupCollider : Component
 {
-    const float RequestRetrySeconds = 0.5f, CollectTime = 2;
+    const float RequestRetrySeconds = 0.5f, CollectVfxFallbackSeconds = 2;
 
     [PerVisit] static readonly Dictionary<int, PickupCollider> ActivePickups = [];
-    static readonly Color Unseen = new(1, 0.84f, 0, 0.8f);
 
-    int id;
-    string owner = "", collectPrefab = "", collectSound = "";
-    Vector2 size;
+    [CodeOnly] public int PickupId;
+    [CodeOnly] public string Owner = "", CollectPrefab = "", CollectSound = "";
+    /// <summary>The area in which its owner collects it.</summary>
+    [CodeOnly] public Vector2 Size;
     float lastRequest = -1;
 
-    bool isOwner => Entity.mainPlayer?.TargetString == owner;
+    bool isOwner => Entity.mainPlayer?.TargetString == Owner;
 
-    public static void Spawn(Entity caster, JObject node)
-    {
-        if (!caster.inSameFrame() || caster.eGO.OrNull()?.Transform.Parent is not { } ground) return;
-        int id = node.Need<int>("PickupId");
-        var place = new Vector3(node.Need<float>("X"), node.Need<float>("Y"), 0);
-        var it = new SceneObject($"Pickup_{id}", ground);
-        it.Transform.Position = place;
-        var pickup = it.Add<PickupCollider>();
-        pickup.id = id;
-        pickup.owner = caster.TargetString;
-        pickup.collectPrefab = node.Read("CollectPrefab", "");
-        pickup.collectSound = node.Read("CollectSound", "");
-        float width = node.Read("CollisionWidth", 1f), height = node.Read("CollisionHeight", 1f);
-        pickup.size = new(caster.ScaleToEntity(width, true), caster.ScaleToEntity(height, false));
-        if (Show(caster, node.Read("Prefab", ""), it.Transform) == null) pickup.ShowPlaceholder();
-        ParticlesManager.Instance?.QueueClassParticle(pickup.collectPrefab, (caster as Player)?.classBundle);
-        PlaySound(node.Read("SpawnSound", ""), it.Transform, caster.isMainPlayer);
-        if (node.Read("Timeout", 0) is >= 1 and var life) TimedKill.Ensure(it, life / 1000f);
-        ActivePickups[id] = pickup;
-    }
-
-    static SceneObject? Show(Entity? caster, string name, Transform parent)
-    {
-        if (name == "") return null;
-        ParticlesManager.Instance?.QueueClassParticle(name, (caster as Player)?.classBundle);
-        if (ParticlesManager.Instance?.GetParticle(name, caster) is not { } template) return null;
-        var made = template.Instantiate(parent, false, false);
-        Combat.ScaleVFXUnderParent(made);
-        Combat.ApplyZOrder(made, 0);
-        made.IsActive = true;
-        return made;
-    }
-
-    /// <summary>A pickup without art gets a plain mark.</summary>
-    void ShowPlaceholder()
-    {
-        var box = new SceneObject("Placeholder", Transform);
-        box.Transform.Scale = new(size, 1);
-        var picture = box.Add<SpriteRenderer>();
-        picture.Sprite = new(Texture.White, new(0, 0, 1, 1), new(0.5f), 1);
-        picture.Color = Unseen;
-        picture.Order = 5;
-    }
-
-    static void PlaySound(string sounds, Transform at, bool mine)
-    {
-        if (sounds == "" || Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
-        AudioManager.PlayPanned(at, ear.Transform, mine ? SFXType.Me : SFXType.NotMe, EmoteManager.PickRandomIfCommas(sounds));
-    }
+    /// <summary>From now on the server's messages find it.</summary>
+    public void Register() => ActivePickups[PickupId] = this;
 
     protected override void OnEnabled() => Hear(Area.changingMaps, Object.DestroyNow);
 
     protected override void OnFixedStep()
     {
-        if (!isOwner || lastRequest >= 0 && Clock.Now - lastRequest < RequestRetrySeconds) return;
+        if (isOwner && CheckPlayerOverlap()) Collect();
+    }
+
+    bool CheckPlayerOverlap()
+    {
         var at = Transform.WorldPosition.AsVector2();
-        var reach = Rect.FromCorners(at - size / 2, at + size / 2);
-        if (Entity.mainPlayer?.eGO.OrNull()?.Get<CapsuleCollider>() is not { } body || !body.Bounds.Overlaps(reach)) return;
+        return Entity.mainPlayer?.eGO.OrNull()?.Get<CapsuleCollider>() is { } body
+            && body.Bounds.Overlaps(Rect.FromCorners(at - Size / 2, at + Size / 2));
+    }
+
+    /// <summary>Asks the server for it, and again after a while if no answer comes.</summary>
+    void Collect()
+    {
+        if (lastRequest >= 0 && Clock.Now - lastRequest < RequestRetrySeconds) return;
         lastRequest = Clock.Now;
-        Tellum.Instance?.sendRequest(new RequestPickupCollect(id));
+        Tellum.Instance?.sendRequest(new RequestPickupCollect(PickupId));
     }
 
     /// <summary>Its owner has picked it up.</summary>
     public static void PlayCollect(int id)
     {
         if (ActivePickups.GetValueOrDefault(id) is not { } pickup || !pickup.IsAlive()) return;
-        PlaySound(pickup.collectSound, pickup.Transform, pickup.isOwner);
+        NodeSpawnPickup.PlaySound(pickup.CollectSound, pickup.Transform, pickup.isOwner);
         if (CombatPlayer.ProjectileContainer is not { } holder) return;
-        if (Show(NodeKeys.Find(pickup.owner), pickup.collectPrefab, holder) is not { } effect) return;
+        if (NodeSpawnPickup.SpawnVisual(NodeKeys.Find(pickup.Owner), pickup.CollectPrefab, holder) is not { } effect) return;
         effect.Transform.WorldPosition = pickup.Transform.WorldPosition;
-        TimedKill.Ensure(effect, effect.GetBelow<ParticleSystem>() is { } dust ? dust.Duration + dust.Lifetime.Y : CollectTime);
+        float life = effect.GetBelow<ParticleSystem>() is { } dust ? dust.Duration + dust.Lifetime.Y : CollectVfxFallbackSeconds;
+        TimedKill.Ensure(effect, life);
     }
 
     public static void DestroyById(int id)
@@ -109,6 +70,6 @@ public sealed class PickupCollider : Component
 
     protected override void OnDestroyed()
     {
-        if (ActivePickups.GetValueOrDefault(id) == this) ActivePickups.Remove(id);
+        if (ActivePickups.GetValueOrDefault(PickupId) == this) ActivePickups.Remove(PickupId);
     }
 }

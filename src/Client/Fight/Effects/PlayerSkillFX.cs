@@ -23,16 +23,20 @@ public sealed class PlayerSkillFX : Component
 
     static PlayerSkillFX()
     {
-        SettingsManager.ShowOtherSkillsUpdated.Add(static _ =>
-        {
-            if (modeOverride == null) Refresh();
-        });
-        SettingsManager.SkillEffectsLimitUpdated.Add(static _ =>
-        {
-            ResetBudgets();
-            Refresh();
-        });
+        SettingsManager.ShowOtherSkillsUpdated.Add(OnSettingChanged);
+        SettingsManager.SkillEffectsLimitUpdated.Add(OnLimitChanged);
         Visit.AtEnd(ResetBudgets);
+    }
+
+    static void OnSettingChanged(bool show)
+    {
+        if (modeOverride == null) Refresh();
+    }
+
+    static void OnLimitChanged(int index)
+    {
+        ResetBudgets();
+        Refresh();
     }
 
     readonly List<Renderer> hiddenRenderers = [];
@@ -53,6 +57,7 @@ public sealed class PlayerSkillFX : Component
     }
 
     static bool IsOtherPlayer(Entity? caster) => caster is { isPlayer: true, isMainPlayer: false };
+    static Budget BudgetFor(Entity? caster) => IsOtherPlayer(caster) ? Budget.Other : Budget.Local;
     static int CapFor(Budget budget) => budget == Budget.Other ? SettingsManager.SkillEffectsLimitValue : LocalBudgetCap;
 
     public static int OtherPlayersLiveCount => liveCount[(int)Budget.Other];
@@ -95,7 +100,7 @@ public sealed class PlayerSkillFX : Component
 
     void Apply()
     {
-        var budget = IsOtherPlayer(caster) ? Budget.Other : Budget.Local;
+        var budget = BudgetFor(caster);
         if (HoldsSlot && heldBudget != budget) ReleaseSlot();
         if (ShouldShow() && (!IsRunning || ClaimSlot(budget)))
         {

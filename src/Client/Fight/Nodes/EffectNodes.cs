@@ -22,7 +22,7 @@ static class NodeParticle
             particleFX = node.Read("Particle", ""),
             x = node.Need<float>("X"),
             y = node.Need<float>("Y"),
-            follow = node["Follow"] is { Type: JTokenType.Boolean } on ? (bool)on ? "Follow" : "" : node.Read("Follow", ""),
+            follow = ReadFollowMode(node),
             animSpeed = node.Read("AnimSpeed", 1f),
             lifeSeconds = node["Lifetime"] is { Type: not JTokenType.Null } life ? life.Value<float>() / 1000 : null,
         };
@@ -39,6 +39,13 @@ static class NodeParticle
         if (isPast || !control.hasAnimation(state)) SpawnParticles(cue, caster);
         else if (control.IsRestState(state)) control.Cues.Rest.AddIdleParticleCue(cue);
         else control.Cues.For(state).queuedParticles.Add(cue);
+    }
+
+    /// <summary>The name of a mode, or just whether the effect follows its target.</summary>
+    static string ReadFollowMode(JObject node)
+    {
+        if (node["Follow"] is not { Type: JTokenType.Boolean } follows) return node.Read("Follow", "");
+        return (bool)follows ? "Follow" : "";
     }
 
     public static void SpawnParticles(ParticleTime cue, Entity? caster)
@@ -197,9 +204,9 @@ static class NodeAuraVFX
 
     static void MatchAnchorScale(Transform effect, Transform anchor, Transform parent)
     {
-        static float Safe(float scale) => MathF.Abs(scale) < 1e-4f ? 1 : scale;
+        static float SignedSafe(float scale) => MathF.Abs(scale) < 1e-4f ? 1 : scale;
         Vector3 wanted = anchor.WorldScale * effect.Scale, above = parent.WorldScale;
-        effect.Scale = new(wanted.X / Safe(above.X), wanted.Y / Safe(above.Y), effect.Scale.Z);
+        effect.Scale = new(wanted.X / SignedSafe(above.X), wanted.Y / SignedSafe(above.Y), effect.Scale.Z);
     }
 
     public static void ClearForEntity(Entity entity)

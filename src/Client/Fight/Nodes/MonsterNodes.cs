@@ -110,7 +110,7 @@ static class NodeAimTelegraph
             bar.length = length;
             bar.width = width;
             bar.duration = duration;
-            bar.lockOn = lockOn;
+            bar.lockAt = lockOn * duration;
             bar.Aim();
         }
     }

@@ -65,7 +65,7 @@ public static class Node
         ["CrowdSay"] = NodeCrowdSay.Execute,
         ["CrowdEmote"] = NodeCrowdEmote.Execute,
         ["Message"] = NodeMessage.Execute,
-        ["SpawnPickup"] = static (caster, _, node) => PickupCollider.Spawn(caster, node),
+        ["SpawnPickup"] = NodeSpawnPickup.Execute,
         ["MonTransform"] = NodeMonTransform.Execute,
         ["MonsterTeleport"] = NodeMonsterMove.TeleportApply,
         ["MonsterRetreat"] = NodeMonsterMove.WalkApply,

@@ -11,6 +11,7 @@ static class NodeDamage
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         var tickets = ReadTickets(node);
+        ApplyPendingHPs(node, tickets);
         bool atOnce = node.Read("Immediate", false) || caster.hasDied || caster.currentState == Entity.State.Dead;
         int index = -1;
         if (caster is Monster attacker) attacker.allowHitInterrupt = true;
@@ -54,10 +55,15 @@ static class NodeDamage
                 damage = damages[i].Value<int>(), dType = (BattleTextBouncer.DamageType)types[i].Value<int>(),
             });
         }
-        if (node["TargetPendingHPs"] is not JArray pending) return tickets;
-        for (int i = 0; i < Math.Min(targets.Count, pending.Count); i++)
-            if (NodeKeys.Find(targets[i]) is { } target) target.PendingHP = pending[i].Value<int>();
         return tickets;
+    }
+
+    /// <summary>Remembers the health that the targets will still get.</summary>
+    public static void ApplyPendingHPs(JObject node, List<DamageTicket> tickets)
+    {
+        if (node["TargetPendingHPs"] is not JArray pending) return;
+        for (int i = 0; i < Math.Min(tickets.Count, pending.Count); i++)
+            if (NodeKeys.Find(tickets[i].targetString) is { } target) target.PendingHP = pending[i].Value<int>();
     }
 
     /// <summary>A monster turns to its target and comes nearer.</summary>
@@ -124,7 +130,9 @@ static class NodeInstantDamage
     {
         if (!caster.inSameFrame()) return;
         bool atFeet = node.Read("RingNumbers", false);
-        foreach (var ticket in NodeDamage.ReadTickets(node))
+        var tickets = NodeDamage.ReadTickets(node);
+        NodeDamage.ApplyPendingHPs(node, tickets);
+        foreach (var ticket in tickets)
         {
             if (NodeKeys.Find(ticket.targetString) is not { } target) continue;
             if (target is { isPlayer: false } or { isMainPlayer: true })

@@ -35,12 +35,17 @@ static class NodeHitbox
         var size = Scaled(origin, width, height);
         size = new Vector2(Num.Round(size.X), Num.Round(size.Y)) + 2 * Scaled(origin, EdgePad, EdgePad);
         Collect(answer, center, size, caster);
-        if (Combat.Instance is not { mapHasGeometry: true }) return;
+        if (Entity.mapHasGeometry) answer.AddRange(["hb", origin.TargetString, .. GetServerBoxGeometry(origin, center, size)]);
+    }
+
+    /// <summary>The middle of a box, from an entity's feet, and half its size, both among the entities.</summary>
+    static string[] GetServerBoxGeometry(Entity anchor, Vector2 center, Vector2 size)
+    {
         var ground = Game.getEntityContainer().Transform;
         var middle = ground.ToLocal(center);
-        var fromFeet = middle - origin.GetFootprintLocalPosition().AsVector2();
+        var fromFeet = middle - anchor.GetFootprintLocalPosition().AsVector2();
         var half = Vector2.Abs(ground.ToLocal(center + size / 2) - middle);
-        answer.AddRange(["hb", origin.TargetString, .. NodeKeys.Coordinates(fromFeet), .. NodeKeys.Coordinates(half)]);
+        return [.. NodeKeys.Coordinates(fromFeet), .. NodeKeys.Coordinates(half)];
     }
 
     /// <summary>A distance of the server's data, in the world, where it grows with the entity.</summary>
@@ -113,7 +118,7 @@ static class NodeDash
         string slot = request.Need<string>("slot"), context = request.Read("contextId", "");
         float distance = request.Need<float>("OffsetX");
         int duration = request.Read("Duration", UsualTime);
-        CombatMovement.WhenPlayed(caster, request.Read("Animation", "None"),
+        CombatMovement.SetDashHandler(caster, request.Read("Animation", "None"),
             () => CombatMovement.BeginDash(caster, slot, context, distance, duration, true));
         return NodeKeys.Later;
     }
@@ -138,7 +143,7 @@ static class NodeDashToTarget
         bool isNearEnough = !isExact && !node.Read("forceMovement", true) && Combat.isTargetInRange(caster, target, distance, 0.5f);
         if (!isNearEnough)
         {
-            CombatMovement.WhenPlayed(caster, node.Read("Animation", "None"),
+            CombatMovement.SetDashHandler(caster, node.Read("Animation", "None"),
                 () => CombatMovement.BeginDashToTarget(caster, slot, context, target, distance, duration, face, isExact, sendGai));
         }
         else if (sendGai) CombatMovement.SendNodeInput(slot, context, "DashToTarget");

@@ -151,7 +151,7 @@ static class NodeMonsterMove
     static Vector2 ClampEscapeLanding(Transform ground, Entity? target, Vector2 foot, Vector2 destination, bool snap)
     {
         if (Combat.Instance is { mapHasGeometry: true }) return ClampLanding(ground, foot, foot, destination);
-        var (left, right) = EndsOfGround(ground);
+        if (!TryPadExtentLocalX(ground, out float left, out float right)) (left, right) = (float.NegativeInfinity, float.PositiveInfinity);
         destination.X = Math.Clamp(ClampToWallSpan(ground, foot, destination.X), left, right);
         if (target?.eGO.IsAlive() != true) return ClampLanding(ground, foot, foot, destination);
 
@@ -171,7 +171,7 @@ static class NodeMonsterMove
             wanted.X = Math.Clamp(wanted.X, left, right);
             var landing = ClampLanding(ground, foot, foot, wanted);
             bool isHere = MathF.Abs(landing.X - foot.X) < 1 && MathF.Abs(landing.Y - foot.Y) < 1;
-            if (isHere || IsNearPad(ground.ToWorld(landing))) continue;
+            if (isHere || NearAnyPad(ground.ToWorld(landing))) continue;
             float fromThreat = Vector2.Distance(landing, threat);
             if (fromThreat <= needed) continue;
             best = landing;
@@ -181,7 +181,7 @@ static class NodeMonsterMove
         return best;
     }
 
-    static bool IsNearPad(Vector2 point) => Pads(PadCornerRadius).Any(zone => zone.Contains(point));
+    static bool NearAnyPad(Vector2 point) => Pads(PadCornerRadius).Any(zone => zone.Contains(point));
 
     /// <summary>Keeps a flight within a part of the room between the walls on both sides.</summary>
     static float ClampToWallSpan(Transform ground, Vector2 foot, float x)
@@ -196,14 +196,14 @@ static class NodeMonsterMove
     }
 
     /// <summary>Exits mark both ends of most cells. Where they lie close together, nothing is known about the ends.</summary>
-    static (float Left, float Right) EndsOfGround(Transform ground)
+    static bool TryPadExtentLocalX(Transform ground, out float left, out float right)
     {
-        float left = float.PositiveInfinity, right = float.NegativeInfinity;
+        (left, right) = (float.PositiveInfinity, float.NegativeInfinity);
         foreach (var pad in Pads(0))
         {
             left = MathF.Min(left, ground.ToLocal(pad.Min).X);
             right = MathF.Max(right, ground.ToLocal(pad.Max).X);
         }
-        return right - left >= MinCredibleExtent ? (left, right) : (float.NegativeInfinity, float.PositiveInfinity);
+        return right - left >= MinCredibleExtent;
     }
 }

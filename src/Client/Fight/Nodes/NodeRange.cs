@@ -68,8 +68,14 @@ static class NodeRange
     static List<string> Validate(Entity caster, JObject request)
     {
         if (NodeKeys.Find(request.Need<string>("target")) is { IsDefeated: false } target) return Reach(caster, target, request);
-        if (OwnSkill.ActionOf(request.Need<int>("slot")) == Skill.ActionType.Auto) Combat.Instance!.getSlot(0)?.showCooldown(100);
+        SetSlotToCD(request.Need<int>("slot"));
         return Refuse("validate", NobodyThere);
+    }
+
+    /// <summary>The automatic attack is tried again only a moment later.</summary>
+    static void SetSlotToCD(int slot)
+    {
+        if (OwnSkill.ActionOf(slot) == Skill.ActionType.Auto) Combat.getSlot(0)?.showCooldown(100);
     }
 
     /// <summary>Says whether the target is in range; charges at it if it is too far away.</summary>
@@ -81,7 +87,7 @@ static class NodeRange
         var action = OwnSkill.ActionOf(slot);
         var driver = Combat.Instance!;
         if (target.eGO.IsAlive() && caster.eGO.IsAlive() && !Skill.IsFlexOrAbove(action)) Face(caster, target);
-        if (slot == 0 && driver.isSkillAuto(0)) (driver.autoHRange, driver.autoVRange) = (hRange, vRange);
+        if (slot == 0 && Combat.isSkillAuto(0)) (driver.autoHRange, driver.autoVRange) = (hRange, vRange);
         List<string> found = [mode, "true", target.TargetString];
         if (Combat.isTargetInRange(caster, target, hRange, vRange))
         {

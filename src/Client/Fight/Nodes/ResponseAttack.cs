@@ -45,7 +45,7 @@ public sealed class ResponseAttack : Response
     {
         if (Slot != -1 && driver.RemoveIndexResetRingClear(Slot) && StatusCode == NodeStatusCode.Success)
         {
-            driver.getSlot(Slot)?.resetRing?.Disable();
+            Combat.getSlot(Slot)?.resetRing?.Disable();
             IndexSkillResetRing.CompleteOthers();
         }
         driver.RecordRtt(Slot);
@@ -63,7 +63,7 @@ public sealed class ResponseAttack : Response
     {
         bool isSuccess = StatusCode == NodeStatusCode.Success;
         if (!isSuccess) ShowError(driver);
-        else if (Slot == 0 && driver.isSkillAuto(0)) driver.autoHRange = driver.autoVRange = 0;
+        else if (Slot == 0 && Combat.isSkillAuto(0)) driver.autoHRange = driver.autoVRange = 0;
         else if (Slot is >= 0 and <= LastSlot) driver.slotsAwaitingPing.Add(Slot);
         driver.OnServerResponse(Slot, isSuccess);
     }
@@ -81,7 +81,7 @@ public sealed class ResponseAttack : Response
         {
             // The amount follows the text.
             string[] parts = text.Split(',');
-            if (parts.Length > 1 && int.TryParse(parts[1], out int needed)) driver.getSlot(Slot)?.RequireMana(needed);
+            if (parts.Length > 1 && int.TryParse(parts[1], out int needed)) Combat.getSlot(Slot)?.RequireMana(needed);
             text = parts[0];
         }
         driver.DisplayCombatMessage(text);

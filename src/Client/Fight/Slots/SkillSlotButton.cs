@@ -114,7 +114,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
 
     void UseQuickslotItem()
     {
-        if (quickItem == null || Entity.mainPlayer is not { } player) return;
+        if (quickItem == null || Entity.mainPlayer is not { IsDefeated: false } player) return;
         if (player.isStunned)
         {
             Combat.Instance?.DisplayCombatMessage("You are stunned!");
@@ -201,6 +201,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>A long touch shows the tooltip of a skill; a tap uses it.</summary>
     void IPointerDown.OnPointerDown(PointerEvent e)
     {
+        // Who types uses no skills; but this press ends the typing.
+        TextInput.Active?.Deactivate();
         pointerDown = true;
         InputManager.SetKeyDownMap(SlotNum, true);
         touchPressPending = e.Id >= 0 && sk is null or { Action: ActionType.Regular or ActionType.Auto or ActionType.Flex };
@@ -227,7 +229,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         }
         var player = Entity.mainPlayer;
         if (Combat.Instance is { } driver) driver.AutoAttackTarget = player?.target;
-        if (player?.target is { isHostile: true } target && !Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
+        bool isNear = Combat.isTargetInRange(player, player?.target, auto.AutoHRange, auto.AutoVRange);
+        if (player is { isStunned: false, target.isHostile: true } && !isNear)
         {
             pingUse();
             player.Charge(0, auto.AutoHRange, auto.AutoVRange, auto.AutoHoldAtRange);

@@ -67,7 +67,7 @@ public abstract class Flight : Component
         OnLost();
     }
 
-    protected virtual void OnLost() { }
+    protected virtual void OnLost() => Report(null);
 }
 
 /// <summary>Flies in a straight line.</summary>
@@ -94,7 +94,11 @@ public sealed class Projectile : Flight
         else hop.next(Transform.WorldPosition);
     }
 
-    protected override void OnLost() => hop?.abort();
+    protected override void OnLost()
+    {
+        if (hop == null) Report(null);
+        else hop.abort();
+    }
 }
 
 /// <summary>Falls at an angle.</summary>
@@ -191,6 +195,7 @@ sealed class ProjectileChain
     {
         for (; leg < targets.Count; leg++)
             if (texts?[leg] is { } text && text.IsAlive()) text.Activate();
+        proto.Report(targets[^1].TargetString);
     }
 }
 
@@ -198,13 +203,17 @@ sealed class ProjectileChain
 sealed class Homing(Entity caster, Entity target, AnimationData data, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
 {
     const float Near = 11, TurnPace = 10;
+    /// <summary>Flights in a second, which are twice as many to near targets.</summary>
+    const float minDur = 3, maxDur = 4;
+    /// <summary>How far a flight bends up or down; less on the way to near targets.</summary>
+    const float minCurveHeight = 0.1f, maxCurveHeight = 5, maxPBCurveHeight = 2;
 
     int left;
 
     public void Spawn(List<SceneObject> missiles)
     {
         left = missiles.Count;
-        foreach (var missile in missiles) Combat.Instance?.Run(MoveAlongCurve(missile, NextFloat(3, 4)));
+        foreach (var missile in missiles) Combat.Instance?.Run(MoveAlongCurve(missile, NextFloat(minDur, maxDur)));
     }
 
     static float NextFloat(float low, float high) => low + (high - low) * (float)Game.seed.NextDouble();
@@ -220,7 +229,7 @@ sealed class Homing(Entity caster, Entity target, AnimationData data, BattleText
         missile.IsActive = true;
         bool isNear = Vector3.Distance(start, end) <= Near;
         if (isNear) rate *= 2;
-        float height = isNear ? NextFloat(0, 2) : NextFloat(0.1f, 5);
+        float height = isNear ? NextFloat(0, maxPBCurveHeight) : NextFloat(minCurveHeight, maxCurveHeight);
         if (NextFloat(0, 1) > 0.5f) height = -height;
         for (float time = 0; time < 1 && missile.IsAlive();)
         {

@@ -59,7 +59,12 @@ public abstract class SpellData(AnimationData data, Entity caster)
         dt = null;
         auraNames = null;
         ShowResult(entityCaster, eTarget, text, auras);
-        if (entityCaster.isMainPlayer) data.SendImpactRequest();
+        Report();
+    }
+
+    internal void Report(string? landedOn = null)
+    {
+        if (entityCaster.isMainPlayer) data.SendImpactRequest(landedOn);
     }
 
     internal static void ShowResult(Entity? caster, Entity? target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
@@ -98,19 +103,16 @@ public abstract class SpellData(AnimationData data, Entity caster)
     }
 
     /// <summary>The object that launches it.</summary>
-    protected SceneObject? LaunchGO
+    SceneObject? ResolveLaunchGO()
     {
-        get
-        {
-            var origin = string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget);
-            return origin?.eGO.OrNull() ?? entityCaster.eGO.OrNull();
-        }
+        var origin = string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget);
+        return origin?.eGO.OrNull() ?? entityCaster.eGO.OrNull();
     }
 
     /// <summary>The point where it starts.</summary>
     protected Vector3 LaunchPoint(Entity target)
     {
-        if (LaunchGO is not { } from) return target.eGO.OrNull()?.Transform.WorldPosition ?? default;
+        if (ResolveLaunchGO() is not { } from) return target.eGO.OrNull()?.Transform.WorldPosition ?? default;
         var hand = from.Find("avatar/actor/" + data.InitAttach) ?? from.FindDeep(data.InitAttach) ?? from;
         return hand.Transform.WorldPosition + TargetXOffset(entityCaster, target, data.XOffset) + FacingYOffset(entityCaster, data.YOffset);
     }
@@ -185,7 +187,7 @@ public sealed class ProjectileData : SpellData
 /// <summary>Launches three homing missiles.</summary>
 public sealed class HomingData(AnimationData data, Entity caster) : SpellData(data, caster)
 {
-    const int Missiles = 3;
+    const int spawnCount = 3;
 
     public override SpellData Clone() => new HomingData(data, entityCaster);
 
@@ -198,7 +200,7 @@ public sealed class HomingData(AnimationData data, Entity caster) : SpellData(da
     protected override void Send()
     {
         List<SceneObject> missiles = [spellGraphic!];
-        while (missiles.Count < Missiles && Make(data.SpellGraphic) is { } another) missiles.Add(another);
+        while (missiles.Count < spawnCount && Make(data.SpellGraphic) is { } another) missiles.Add(another);
         var from = LaunchPoint(eTarget!);
         foreach (var missile in missiles) missile.Transform.WorldPosition = from;
         new Homing(entityCaster, eTarget!, data, dt, auraNames).Spawn(missiles);

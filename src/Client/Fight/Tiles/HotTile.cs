@@ -8,13 +8,13 @@ namespace Everglow.Fight;
 /// <summary>Ground that keeps doing damage: the server is told when the player steps onto it and off it.</summary>
 public sealed class HotTile : Component
 {
-    string caster = "";
+    string CasterString = "";
     JObject node = [];
     SingleTileCollider? tile;
     float filledAt, endsAt;
     bool timePassed;
 
-    Entity? Owner => NodeKeys.Find(caster);
+    Entity? Owner => NodeKeys.Find(CasterString);
 
     public static void Begin(Entity caster, JObject node)
     {
@@ -24,7 +24,7 @@ public sealed class HotTile : Component
         // Subtracts the age of the server's message, but at most a second, since the two clocks may differ.
         float age = Math.Clamp((DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - node.Need<long>("Time")) / 1000f, 0, 1);
         float began = hot.Clock.Now - age;
-        hot.caster = caster.TargetString;
+        hot.CasterString = caster.TargetString;
         hot.node = node;
         hot.filledAt = began + fill;
         hot.endsAt = began + length;
@@ -32,7 +32,7 @@ public sealed class HotTile : Component
         hot.Transform.Scale = new(size * node.Need<float>("ScaleX"), size * node.Need<float>("ScaleY"), 1);
         if (Templates.Make("Prefab/Tile Prefabs/RectTile", hot.Transform)?.GetBelow<SingleTileCollider>() is not { } tile) return;
         hot.tile = tile;
-        tile.OnCompleted.Add(hot.Strike);
+        tile.OnCompleted.Add(hot.OnCompleted);
         tile.StartFill(fill, TileFillType.Rectangle);
         hot.Play("DuringAnimation");
     }
@@ -41,17 +41,17 @@ public sealed class HotTile : Component
 
     void Play(string key) => NodePlayerAnimation.PlayStage(Owner, node.Read(key, ""));
 
-    void Strike()
+    void OnCompleted()
     {
-        tile!.OnEnter.Add(Toggle);
-        tile.OnExit.Add(Toggle);
-        if (tile.Touching) Toggle();
+        tile!.OnEnter.Add(OnToggle);
+        tile.OnExit.Add(OnToggle);
+        if (tile.Touching) OnToggle();
         string vfx = node.Read("VFX", "");
         if (vfx != "") NodeParticle.SpawnMonsterParticleAt(Owner, vfx, Transform.Position, endsAt - Clock.Now);
         Play("CompletedAnimation");
     }
 
-    void Toggle() => Tellum.Instance?.sendRequest(new RequestMonHit(caster, "HitStream", 1));
+    void OnToggle() => Tellum.Instance?.sendRequest(new RequestMonHit(CasterString, "HitStream", 1));
 
     protected override void OnUpdate()
     {

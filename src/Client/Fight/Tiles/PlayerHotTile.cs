@@ -10,15 +10,15 @@ namespace Everglow.Fight;
 /// <summary>The ground zone of a player's skill: tests at intervals which targets it touches, and shows effects in it.</summary>
 public sealed class PlayerHotTile : Component
 {
-    const int DropTries = 8, ZonePixels = 64;
-    const float EdgePad = 0.1f, ShortestDrop = 0.8f, LongestDrop = 10;
+    const int DropTries = 8, ZoneRes = 64;
+    const float EdgePad = 0.1f, ShortestDrop = 0.8f, MaxDropLife = 10;
     static readonly Hit[] wall = new Hit[1];
     static readonly Color Zone = new(1, 0.9f, 0.72f, 0.55f);
 
     Entity caster = null!;
     Vector2 center, size;
     float duration, interval, stagger;
-    string key = "", vfx = "";
+    string pmahsKey = "", vfx = "";
     int count;
     Texture? powder;
 
@@ -31,21 +31,19 @@ public sealed class PlayerHotTile : Component
         Game.getEntityContainer().Find(name)?.DestroyNow();
         var zone = new SceneObject(name, Game.getEntityContainer().Transform).Add<PlayerHotTile>();
         float side = own.Transform.Scale.X < 0 ? -1 : 1;
-        var offset = Scaled(from, node.Read("X", 0f), node.Read("Y", 0f));
-        var size = Scaled(from, node.Read("Width", 1f), node.Read("Height", 1f));
+        var offset = NodeHitbox.Scaled(from, node.Read("X", 0f), node.Read("Y", 0f));
+        var size = NodeHitbox.Scaled(from, node.Read("Width", 1f), node.Read("Height", 1f));
         zone.center = own.Transform.WorldPosition.AsVector2() + offset with { X = side * offset.X };
         zone.size = new(Num.Round(size.X), Num.Round(size.Y));
         zone.caster = caster;
         zone.duration = node.Read("Duration", 0) / 1000f;
         zone.interval = MathF.Max(node.Read("Interval", 1000) / 1000f, 0.05f);
         zone.stagger = node.Read("Stagger", -1) / 1000f;
-        zone.key = key;
+        zone.pmahsKey = key;
         zone.vfx = node.Read("VFX", "");
         zone.count = Math.Clamp(node.Read("Count", 1), 1, 10);
         zone.Go(node.Read("Loop", false), node.Read("ShowZone", false));
     }
-
-    static Vector2 Scaled(Entity entity, float x, float y) => new(entity.ScaleToEntity(x, true), entity.ScaleToEntity(y, false));
 
     protected override void OnEnabled() => Hear(Area.changingMaps, Object.DestroyNow);
 
@@ -54,10 +52,10 @@ public sealed class PlayerHotTile : Component
         if (showZone && caster.isMainPlayer) ShowZoneBox();
         if (vfx != "") Run(Strew(loops));
         if (caster.isMainPlayer) Run(TickLoop());
-        TimedKill.Ensure(Object, duration + (vfx == "" ? 0 : MathF.Min(interval, LongestDrop)));
+        TimedKill.Ensure(Object, duration + (vfx == "" ? 0 : MathF.Min(interval, MaxDropLife)));
     }
 
-    Vector2 CastSize => size + 2 * Scaled(caster, EdgePad, EdgePad);
+    Vector2 CastSize => size + 2 * NodeHitbox.Scaled(caster, EdgePad, EdgePad);
 
     void ShowZoneBox()
     {
@@ -65,7 +63,7 @@ public sealed class PlayerHotTile : Component
         box.Transform.WorldPosition = new(center, 0);
         bool isCut = Colliders.Box(center, CastSize, 0, wall, new(Layers.Mask("Blocker"))) > 0;
         var picture = box.Add<SpriteRenderer>();
-        picture.Sprite = Powder(isCut);
+        picture.Sprite = CutZoneSprite(isCut);
         picture.Color = Zone;
         picture.Order = -7;
         box.Transform.Scale = new(CastSize / picture.Sprite.Size / Transform.WorldScale.AsVector2(), 1);
@@ -73,9 +71,9 @@ public sealed class PlayerHotTile : Component
     }
 
     /// <summary>Powder on the ground of the zone, thin at its edge, and without the parts behind walls.</summary>
-    Sprite Powder(bool isCut)
+    Sprite CutZoneSprite(bool isCut)
     {
-        float cell = MathF.Max(CastSize.X, CastSize.Y) / ZonePixels;
+        float cell = MathF.Max(CastSize.X, CastSize.Y) / ZoneRes;
         int width = Math.Max(1, (int)MathF.Ceiling(CastSize.X / cell)), height = Math.Max(1, (int)MathF.Ceiling(CastSize.Y / cell));
         var pixels = new byte[width * height * 4];
         for (int i = 0; i < width * height; i++)
@@ -99,7 +97,7 @@ public sealed class PlayerHotTile : Component
         {
             var touched = new List<string>();
             if (caster.eGO.IsAlive()) NodeHitbox.Collect(touched, center, CastSize, caster);
-            if (touched.Count > 0) Tellum.Instance?.sendRequest(new RequestPlayerHit(key, touched));
+            if (touched.Count > 0) Tellum.Instance?.sendRequest(new RequestPlayerHit(pmahsKey, touched));
             yield return Wait.Seconds(interval);
         }
     }
@@ -125,14 +123,21 @@ public sealed class PlayerHotTile : Component
 
     void Drop(float life)
     {
+        if (!TryDropPoint(out var at)) return;
+        var place = new Vector3(Game.getEntityContainer().Transform.ToLocal(at), 0);
+        NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, MathF.Min(MathF.Max(life, ShortestDrop), MaxDropLife));
+    }
+
+    /// <summary>The middle for a single effect, else anywhere in the zone, but not behind a wall.</summary>
+    bool TryDropPoint(out Vector2 at)
+    {
+        at = center;
         for (int i = 0; i < DropTries; i++)
         {
-            var at = center;
-            if (count > 1 || i > 0) at += new Vector2(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f) * size;
-            if (Blockers.Cover(at)) continue;
-            var place = new Vector3(Game.getEntityContainer().Transform.ToLocal(at), 0);
-            NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, MathF.Min(MathF.Max(life, ShortestDrop), LongestDrop));
-            return;
+            if (count > 1 || i > 0)
+                at = center + new Vector2(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f) * size;
+            if (!Blockers.Cover(at)) return true;
         }
+        return false;
     }
 }

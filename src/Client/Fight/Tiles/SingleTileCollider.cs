@@ -86,12 +86,12 @@ public sealed class SingleTileCollider : Component, ITrigger
         OnCompleted.Raise();
     }
 
-    static bool IsPlayer(Collider other) =>
+    static bool otherIsMainPlayer(Collider other) =>
         other.Object.Name == "FootprintRing" && Entity.mainPlayer is { } player && Entity.BodyOf(other.Transform) == player.eGO;
 
     void ITrigger.Enter(Collider other)
     {
-        if (Touching || !IsPlayer(other)) return;
+        if (Touching || !otherIsMainPlayer(other)) return;
         Touching = true;
         OnEnter.Raise();
     }
@@ -100,7 +100,7 @@ public sealed class SingleTileCollider : Component, ITrigger
 
     void ITrigger.Exit(Collider other)
     {
-        if (!Touching || !IsPlayer(other)) return;
+        if (!Touching || !otherIsMainPlayer(other)) return;
         Touching = false;
         OnExit.Raise();
     }

@@ -61,7 +61,9 @@ public sealed class AimBar : MonsterShow
 {
     [CodeOnly] public Entity? target;
     [CodeOnly] public PlaceholderTile? tile;
-    [CodeOnly] public float length, width, duration, lockOn;
+    [CodeOnly] public float length, width, duration;
+    /// <summary>Seconds after which it no longer follows the target.</summary>
+    [CodeOnly] public float lockAt;
     float start;
 
     protected override void OnStart()
@@ -74,7 +76,7 @@ public sealed class AimBar : MonsterShow
     {
         float elapsed = Clock.Now - start;
         if (IsOver || elapsed >= duration || !target!.eGO.IsAlive()) Object.Destroy();
-        else if (elapsed < lockOn * duration) Aim();
+        else if (elapsed < lockAt) Aim();
     }
 
     /// <summary>Also called when the bar is made, because it is drawn before its first update.</summary>

@@ -15,8 +15,8 @@ public abstract class TileGame : Component
     string? vfx, duringAnimation, finishAnimation, impactSound, delayedAnimation;
     float delayedTime;
 
-    protected string Monster { get; private set; } = "";
-    protected Monster? Owner => Area.currentArea?.GetMonsterByTargetString(Monster);
+    protected string MonsterString { get; private set; } = "";
+    protected Monster? Owner => Area.currentArea?.GetMonsterByTargetString(MonsterString);
     protected bool OwnerLives => Owner is { currentState: not Entity.State.Dead };
     protected static Vector3 PlayerPlace => Entity.mainPlayer?.eGO.OrNull()?.Transform.Position ?? default;
     protected Vector3 OwnerPlace => Owner?.eGO.OrNull()?.Transform.Position ?? PlayerPlace;
@@ -27,7 +27,7 @@ public abstract class TileGame : Component
         if (Area.currentArea?.GetMonsterByTargetString(monster) is not { } owner) return;
         if (Entity.mainPlayer == null || !owner.inSameFrame()) return;
         var game = new SceneObject(typeof(T).Name, Game.getEntityContainer().Transform).Add<T>();
-        game.Monster = monster;
+        game.MonsterString = monster;
         game.vfx = (string?)request["VFX"];
         game.duringAnimation = (string?)request["DuringAnimation"];
         game.finishAnimation = (string?)request["FinishAnimation"];
@@ -84,24 +84,25 @@ public abstract class TileGame : Component
             AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, impactSound);
     }
 
-    /// <summary>Plays the monster's attack.</summary>
-    protected void Strike(IEnumerable<Vector3> places)
+    /// <summary>Plays the monster's attack, and ends.</summary>
+    protected void EndGame(IEnumerable<Vector3> places)
     {
         foreach (var at in places)
             if (!string.IsNullOrEmpty(vfx)) NodeParticle.SpawnMonsterParticleAt(Owner, vfx, at, 1.5f);
         NodePlayerAnimation.PlayStage(Owner, string.IsNullOrEmpty(finishAnimation) ? "Custom" : finishAnimation);
         if (!string.IsNullOrEmpty(delayedAnimation) && delayedTime > 0)
-            Combat.Instance?.Run(PlayLater(Monster, delayedAnimation, delayedTime));
+            Combat.Instance?.Run(PlayDelayedAnimation(MonsterString, delayedAnimation, delayedTime));
+        Remove();
     }
 
-    static IEnumerator<Wait> PlayLater(string monster, string state, float seconds)
+    static IEnumerator<Wait> PlayDelayedAnimation(string monster, string state, float seconds)
     {
         yield return Wait.Seconds(seconds);
         NodePlayerAnimation.PlayStage(Area.currentArea?.GetMonsterByTargetString(monster), state);
     }
 
-    protected void Report(string node, bool escaped) => Tellum.Instance?.sendRequest(new RequestMonHit(Monster, node, escaped));
-    protected void Report(string node, int hits) => Tellum.Instance?.sendRequest(new RequestMonHit(Monster, node, hits));
+    protected void Report(string node, bool escaped) => Tellum.Instance?.sendRequest(new RequestMonHit(MonsterString, node, escaped));
+    protected void ReportHits(string node, int hits) => Tellum.Instance?.sendRequest(new RequestMonHit(MonsterString, node, hits));
 
     protected static float Between(float min, float max) => min + (float)Game.seed.NextDouble() * (max - min);
 }

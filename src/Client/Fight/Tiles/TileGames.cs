@@ -20,8 +20,7 @@ public sealed class SingleTile : TileGame
         tile.OnCompleted.Add(() =>
         {
             Report("HitTiles", !tile.Touching);
-            Strike([tile.Transform.Position]);
-            Remove();
+            EndGame([tile.Transform.Position]);
         });
         tile.StartFill(request.Need<float>("Speed"), fill);
     }
@@ -40,36 +39,35 @@ public sealed class ClusterTile : TileGame
         var size = SizeOf(owner, request);
         var center = PlayerPlace.AsVector2();
         var given = request["ClusterOffsets"] as JArray;
+        float width = owner.GetFootprintWidth(), height = owner.GetFootprintHeight();
         for (int i = 0; i <= Around; i++)
         {
             var offset = i == Around ? default
                 : given?.Count >= 2 * Around ? new(given[2 * i].Value<float>(), given[2 * i + 1].Value<float>())
-                : Pick(owner.GetFootprintWidth(), owner.GetFootprintHeight());
+                : FixToAvailQuadrant(new(Between(-width, width), Between(-height, height)));
             var tile = Put("CircleTile", new(center + offset, 0), size);
-            tile?.OnCompleted.Add(Finish);
+            tile?.OnCompleted.Add(CheckForTouching);
             tile?.StartFill(seconds, TileFillType.Circle);
         }
         PlayDuring();
     }
 
     /// <summary>No more than two in a quarter, as long as another one is free.</summary>
-    Vector2 Pick(float width, float height)
+    Vector2 FixToAvailQuadrant(Vector2 offset)
     {
-        var offset = new Vector2(Between(-width, width), Between(-height, height));
         int quadrant = (offset.Y > 0 ? 0 : 2) + (offset.X < 0 ? 0 : 1);
         if (quadrants[quadrant] == MostInQuadrant) return Vector2.Abs(offset);
         quadrants[quadrant]++;
         return offset;
     }
 
-    void Finish()
+    void CheckForTouching()
     {
         // All are full at the same time; the first one reports for all.
-        foreach (var tile in tiles) tile.OnCompleted.Remove(Finish);
+        foreach (var tile in tiles) tile.OnCompleted.Remove(CheckForTouching);
         PlayImpactSound();
-        Report("TileCluster", tiles.Count(static tile => tile.Touching));
-        Strike(tiles.Select(static tile => tile.Transform.Position));
-        Remove();
+        ReportHits("TileCluster", tiles.Count(static tile => tile.Touching));
+        EndGame(tiles.Select(static tile => tile.Transform.Position));
     }
 }
 
@@ -88,15 +86,16 @@ public sealed class WaveTile : TileGame
             float size = first + 3.8f * i;
             if (Put("WaveTile", OwnerPlace, new(size)) is not { } ring) continue;
             if (ring.Object.Get<SortingGroup>() is { } order) order.Order -= i;
-            ring.OnHalfCompleted.Add(BeginNext);
-            ring.OnCompleted.Add(Strike);
+            ring.OnHalfCompleted.Add(HalfCompleted);
+            ring.OnCompleted.Add(CheckForTouching);
             if (i > 0 && ring.MaskGO != null) ring.MaskGO.IsActive = true;
         }
         if (tiles.Count == 3) tiles[0].StartFill(seconds, TileFillType.Circle);
         else Remove();
     }
 
-    void BeginNext()
+    /// <summary>The next ring begins.</summary>
+    void HalfCompleted()
     {
         if (!OwnerLives)
         {
@@ -106,7 +105,7 @@ public sealed class WaveTile : TileGame
         if (tiles.FindIndex(static ring => !ring.HalfFinished) is > 0 and var next) tiles[next].StartFill(seconds, TileFillType.Circle);
     }
 
-    void Strike()
+    void CheckForTouching()
     {
         if (!OwnerLives)
         {
@@ -114,11 +113,10 @@ public sealed class WaveTile : TileGame
             return;
         }
         PlayImpactSound();
-        if (tiles[finished].Touching && !tiles.Take(finished).Any(static ring => ring.Touching)) Report("TileWave", 1);
+        if (tiles[finished].Touching && !tiles.Take(finished).Any(static ring => ring.Touching)) ReportHits("TileWave", 1);
         if (finished == 2)
         {
-            Strike([]);
-            Remove();
+            EndGame([]);
             return;
         }
         if (finished == 0) PlayDuring();
@@ -148,12 +146,11 @@ public sealed class SafeTile : TileGame
         safe.OnCompleted.Add(() =>
         {
             PlayImpactSound();
-            if (!safe.Touching) Report("TileSafe", 1);
-            Strike(safe.Touching ? [] : [PlayerPlace]);
-            Remove();
+            if (!safe.Touching) ReportHits("TileSafe", 1);
+            EndGame(safe.Touching ? [] : [PlayerPlace]);
         });
         safe.StartFill(seconds, TileFillType.Circle);
-        Run(DuringSoon());
+        Run(PlayDelayedDuringAnimation());
     }
 
     /// <summary>From the monster; at random if the server does not say it.</summary>
@@ -165,7 +162,7 @@ public sealed class SafeTile : TileGame
         return new(Between(-2.5f * width, 0), Between(-height, height));
     }
 
-    IEnumerator<Wait> DuringSoon()
+    IEnumerator<Wait> PlayDelayedDuringAnimation()
     {
         yield return Wait.Seconds(1);
         PlayDuring();
@@ -187,7 +184,8 @@ public sealed class TrackTile : TileGame
         {
             "Circle" => ("CircleTile", TileFillType.Circle),
             "VerticalRectangle" => ("VertRectTile", TileFillType.VerticalRectangle),
-            _ => ("RectTile", TileFillType.Rectangle),
+            "Rectangle" or "Cross" => ("RectTile", TileFillType.Rectangle),
+            _ => throw new FormatException($"no track has the shape \"{shape}\""),
         };
         Put(template, PlayerPlace, fromMonster ? Vector2.One : size);
         if (shape == "Cross")
@@ -197,7 +195,7 @@ public sealed class TrackTile : TileGame
         }
         for (int i = 0; i < tiles.Count; i++)
         {
-            tiles[i].OnCompleted.Add(Finish);
+            tiles[i].OnCompleted.Add(OnCompleted);
             tiles[i].StartFill(seconds, i == 0 ? fill : TileFillType.VerticalRectangle);
         }
         OnUpdate();
@@ -206,11 +204,12 @@ public sealed class TrackTile : TileGame
     protected override void OnUpdate()
     {
         if (tiles.Count == 0 || tiles[0].HalfFinished) return;
-        if (!fromMonster)
-        {
-            foreach (var tile in tiles) tile.Transform.Position = PlayerPlace;
-            return;
-        }
+        if (fromMonster) TrackSides();
+        else foreach (var tile in tiles) tile.Transform.Position = PlayerPlace;
+    }
+
+    void TrackSides()
+    {
         Vector3 from = OwnerPlace, to = PlayerPlace;
         var line = tiles[0];
         float angle = MathF.Atan2(to.Y - from.Y, to.X - from.X), length = line.InnerGO?.Get<SpriteRenderer>()?.Sprite?.Size.X ?? 0;
@@ -218,12 +217,11 @@ public sealed class TrackTile : TileGame
         line.Transform.Position = from + new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0) * (length / 2);
     }
 
-    void Finish()
+    void OnCompleted()
     {
-        foreach (var tile in tiles) tile.OnCompleted.Remove(Finish);
-        if (tiles.Exists(static tile => tile.Touching)) Report("TileTrack", 1);
-        Strike([tiles[0].Transform.Position]);
-        Remove();
+        foreach (var tile in tiles) tile.OnCompleted.Remove(OnCompleted);
+        if (tiles.Exists(static tile => tile.Touching)) ReportHits("TileTrack", 1);
+        EndGame([tiles[0].Transform.Position]);
     }
 }
 
@@ -246,13 +244,13 @@ public sealed class MoveTile : TileGame
             return;
         }
         reach.Hide();
-        reach.OnEnter.Add(Touch);
-        reach.OnExit.Add(Touch);
+        reach.OnEnter.Add(OnTouch);
+        reach.OnExit.Add(OnTouch);
         var at = OwnerPlace;
         foreach (var stop in new[] { new Vector3(-13, -5, 0), new(13, -5, 0), default }) way.Enqueue(at + stop);
     }
 
-    void Touch() => Report("TileMove", 1);
+    void OnTouch() => ReportHits("TileMove", 1);
 
     protected override void OnUpdate()
     {
@@ -263,7 +261,6 @@ public sealed class MoveTile : TileGame
             legs.walkTo(next, speed, true);
             return;
         }
-        Strike([]);
-        Remove();
+        EndGame([]);
     }
 }

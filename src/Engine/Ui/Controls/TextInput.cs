@@ -210,7 +210,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
     public void Deactivate()
     {
         if (!IsEditing) return;
-        (editing, last, lastFrame) = (null, this, Clock.Frame);
+        // A pointer's press elsewhere is no key of this field, so it does something at once.
+        (editing, last, lastFrame) = (null, this, UiPointer.IsPressing ? -1 : Clock.Frame);
         composing = "";
         scroll = default;
         MoveLabel(default, default);

@@ -28,6 +28,9 @@ public sealed class UiPointer(int id)
     /// <summary>Raised for each press of any pointer, before what lies under it gets the press.</summary>
     public static Signal<PointerEvent> Pressed { get; } = new();
 
+    /// <summary>Whether a press is being handled.</summary>
+    internal static bool IsPressing { get; private set; }
+
     public int Id => id;
 
     /// <summary>The topmost object under it; null over the world.</summary>
@@ -119,7 +122,12 @@ public sealed class UiPointer(int id)
         e.Hits.AddRange(hits);
         // A press shorter than a frame went down first; one held since earlier was released first.
         if (cameUp && press.IsDown) press.Up(Target);
-        if (wentDown) press.Down(Target, now);
+        if (wentDown)
+        {
+            IsPressing = true;
+            try { press.Down(Target, now); }
+            finally { IsPressing = false; }
+        }
         if (press.IsDown) press.Move(now);
         if (press.IsDown && !isDown) press.Up(Target);
     }
