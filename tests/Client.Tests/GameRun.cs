@@ -18,6 +18,7 @@ public sealed class GameRun : IDisposable
     readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
     readonly List<string> errors = [], expected = [];
     readonly Action<LogLine> hear;
+    readonly AutoResetEvent others = new(false);
     SynchronizationContext? context;
 
     public GameRun(string? scene = SceneInitializer.FirstScene)
@@ -87,7 +88,10 @@ public sealed class GameRun : IDisposable
         {
             if (frames == Most) Assert.Fail($"{what} did not happen");
             Frame();
-            Thread.Sleep(1);                       // servers and threads need real time
+            // Servers and threads need real time, and on a busy machine more of it.
+            ThreadPool.QueueUserWorkItem(_ => others.Set());
+            others.WaitOne();
+            Thread.Sleep(1);
         }
     }
 
@@ -124,6 +128,7 @@ public sealed class GameRun : IDisposable
         Log.Written.Remove(hear);
         Wire.IsStrict = false;
         Server.Dispose();
+        others.Dispose();
         try { Directory.Delete(archives, true); }
         catch (IOException) { }                // a download may still be writing
         if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left)
