@@ -401,6 +401,35 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
     }
 
+    [Fact]
+    public async Task A_boss_of_a_dungeon_stays_as_worn_out_as_he_is()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "StaffFinn").Arrive();
+        nora.Send("pi", finn.Name);
+        await finn.Next("pi");
+        finn.Send("pa", nora.Uid.ToString());
+        await nora.Next("pa");
+        foreach (var player in new[] { nora, finn })
+        {
+            player.Send("tfer", player.Name, "wickworks", "0", "Enter", "Spawn");
+            await player.Next("AreaJoin");
+            await player.ToCell("Enter");
+        }
+        var boss = await Provoke(nora);
+        finn.Send("gar", "0", boss);
+        finn.Send("gai", "0", (string)(await finn.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+        await finn.Within(1000);
+
+        // Thrown to the end of the hall, and left alone by one of the two.
+        nora.Send("mvtgt", boss, "-60", "-8");
+        var seen = await finn.Within(2000);
+        await nora.ToCell("Start");
+        seen.AddRange(await finn.Within(2000));
+        Assert.DoesNotContain(seen, message => (string?)message["Cmd"] == "monLeash");
+        Assert.Contains(seen, message => (string?)message["Cmd"] == "monWalk" && "m:" + message["monMapID"] == boss);
+    }
+
     static async Task<string> Provoke(RawPlayer player)
     {
         player.Send("cmd", "spawn", "105");

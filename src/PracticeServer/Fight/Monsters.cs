@@ -43,7 +43,7 @@ static class Monsters
     {
         if (creature.Kind.Fights && creature.Reaction == Reaction.Hostile)
         {
-            if (creature.Prey is { } prey && (!CanReach(creature, prey) || Distance(creature, creature.Home) > GiveUp))
+            if (creature.Prey is { } prey && (IsTooFar(area, creature) || !CanReach(creature, prey) && !TurnToAnother(area, creature)))
                 Leash(area, creature);
             if (creature.Prey is null && creature.Attacks)
                 creature.Prey = area.In(creature.Frame).FirstOrDefault(h => CanReach(creature, h)
@@ -52,6 +52,16 @@ static class Monsters
         }
         // Clients let nobody walk who is no enemy.
         if (creature.Reaction == Reaction.Hostile) Wander(area, creature, now);
+    }
+
+    /// <summary>Whether it was led or thrown too far from its post. In a dungeon it fights to the end, wherever that is.</summary>
+    static bool IsTooFar(Area area, Creature creature) => !area.Map.perParty && Distance(creature, creature.Home) > GiveUp;
+
+    /// <summary>Goes on with somebody else who has fought it.</summary>
+    static bool TurnToAnother(Area area, Creature creature)
+    {
+        creature.Prey = area.In(creature.Frame).FirstOrDefault(hero => creature.Hate.ContainsKey(hero.Uid) && CanReach(creature, hero));
+        return creature.Prey is not null;
     }
 
     static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame
