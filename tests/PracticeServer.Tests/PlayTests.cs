@@ -402,10 +402,22 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task A_boss_of_a_dungeon_stays_as_worn_out_as_he_is()
+    public async Task A_monster_does_not_rest_while_a_friend_fights_on()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
-        using var finn = await new RawPlayer(host, "StaffFinn").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        var boss = await Provoke(nora);
+        await Hit(finn, boss);
+        await nora.Within(1000);
+        nora.Send("mv", "-28", "-8", "-1", "0", "-1");
+        Assert.DoesNotContain(await finn.Within(8000), message => (string?)message["Cmd"] == "monLeash");
+    }
+
+    [Fact]
+    public async Task A_dungeon_belongs_to_the_whole_party()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
         nora.Send("pi", finn.Name);
         await finn.Next("pi");
         finn.Send("pa", nora.Uid.ToString());
@@ -416,27 +428,30 @@ public sealed class PlayTests : IDisposable
             await player.Next("AreaJoin");
             await player.ToCell("Enter");
         }
-        var boss = await Provoke(nora);
-        finn.Send("gar", "0", boss);
-        finn.Send("gai", "0", (string)(await finn.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
-        await finn.Within(1000);
 
-        // Thrown to the end of the hall, and left alone by one of the two.
+        // Whoever is thrown to the end of the hall fights on.
+        var boss = await Provoke(nora);
         nora.Send("mvtgt", boss, "-60", "-8");
-        var seen = await finn.Within(2000);
-        await nora.ToCell("Start");
-        seen.AddRange(await finn.Within(2000));
-        Assert.DoesNotContain(seen, message => (string?)message["Cmd"] == "monLeash");
-        Assert.Contains(seen, message => (string?)message["Cmd"] == "monWalk" && "m:" + message["monMapID"] == boss);
+        Assert.DoesNotContain(await nora.Within(2000), message => (string?)message["Cmd"] == "monLeash");
+
+        // The one who is in another room has won, too.
+        await finn.ToCell("Start");
+        nora.Send("tKill", boss);
+        Assert.Equal(boss, (string?)(await finn.Next("mKill"))["targetString"]);
     }
 
     static async Task<string> Provoke(RawPlayer player)
     {
         player.Send("cmd", "spawn", "105");
         var boss = "m:" + (await player.Next("spawnMob"))["monBranch"]!["MonMapID"];
-        player.Send("gar", "0", boss);
-        player.Send("gai", "0", (string)(await player.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+        await Hit(player, boss);
         return boss;
+    }
+
+    static async Task Hit(RawPlayer player, string target)
+    {
+        player.Send("gar", "0", target);
+        player.Send("gai", "0", (string)(await player.Next("igai"))["ContextId"]!, "Range", "validate", "true", target);
     }
 
     [Fact]

@@ -174,7 +174,8 @@ static class Monsters
         if (creature.Yields is { } yields) { yields(); return; }
         Fall(area, creature, killer);
 
-        var winners = area.In(creature.Frame).Where(h => !h.IsCompanion
+        // A dungeon's monsters stay dead, so all of the party have won, also who fell and waits in another room.
+        var winners = (area.Map.perParty ? area.Heroes : area.In(creature.Frame)).Where(h => !h.IsCompanion
             && (creature.Hate.ContainsKey(h.Uid) || h.Party is { } party && party.Members.Any(m => creature.Hate.ContainsKey(m.Uid))))
             .ToList();
         foreach (var winner in winners) Pay(world, winner, creature);
@@ -231,7 +232,7 @@ static class Monsters
         }
         var gold = monster is null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
         Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold), monster?.classPoints ?? 0,
-            creature.MapID, loot.Count > 0 ? loot : null);
+            hero.Frame == creature.Frame ? creature.MapID : -1, loot.Count > 0 ? loot : null);
         Quests.Advance(world, hero, ObjectiveKind.Kill, kind.ID.ToString());
         if (monster is null) return;
         Tasks.Progress(world, hero, TaskKind.KillMonsters, kind.ID);
