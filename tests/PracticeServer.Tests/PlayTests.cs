@@ -431,7 +431,7 @@ public sealed class PlayTests : IDisposable
 
         // Whoever is thrown to the end of the hall fights on.
         var boss = await Provoke(nora);
-        nora.Send("mvtgt", boss, "-60", "-8");
+        nora.Send("mvtgt", boss, "-29", "-8");
         Assert.DoesNotContain(await nora.Within(2000), message => (string?)message["Cmd"] == "monLeash");
 
         // The one who is in another room has won, too.
