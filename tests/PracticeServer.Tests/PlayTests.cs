@@ -431,7 +431,8 @@ public sealed class PlayTests : IDisposable
 
         // Whoever is thrown to the end of the hall fights on.
         var boss = await Provoke(nora);
-        nora.Send("mvtgt", boss, "-29", "-8");
+        nora.Send("mv", "-15", "-8", "0", "0", "-1");
+        nora.Send("mvtgt", boss, "-40", "-8");
         Assert.DoesNotContain(await nora.Within(2000), message => (string?)message["Cmd"] == "monLeash");
 
         // The one who is in another room has won, too.
