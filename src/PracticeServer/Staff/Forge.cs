@@ -13,6 +13,8 @@ static class Forge
         var (data, answer) = (world.Data, new JObject { ["Cmd"] = "sfInit" });
         foreach (var part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
             answer[part] = data.Forge.Json[part]!.DeepClone();
+        foreach (var guide in answer["guides"]!.Children<JProperty>())
+            guide.Value["Body"] = WithNames((string)guide.Value["Body"]!, world.Names.Client);
         answer["classes"] = new JObject(data.Classes.Values.Select(job => new JProperty(job.Name, new JObject
         {
             ["ID"] = job.classID, ["Skills"] = JObject.FromObject(job.skills)
@@ -20,6 +22,20 @@ static class Forge
         answer["skills"] = new JObject(data.Skills.Select(s => new JProperty(s.Key.ToString(), Record(data, s.Value))));
         hero.Send(answer);
     }
+
+    /// <summary>Some guides name all that a field can hold.</summary>
+    static string WithNames(string guide, ClientContent client) => guide switch
+    {
+        "@effects" => List(client.Effects),
+        "@poses" => List(client.PeoplesPoses),
+        "@shots" => List(client.Shots),
+        // Several that are alike stand together: SFX_Miss_A/B/C.
+        "@sounds" => List(client.Sounds.Order().GroupBy(name => name is [.., '_', >= 'A' and <= 'Z'] ? name[..^1] : name)
+            .Select(alike => alike.Key.EndsWith('_') ? alike.Key + string.Join('/', alike.Select(name => name[^1])) : alike.Key)),
+        _ => guide
+    };
+
+    static string List(IEnumerable<string> names) => string.Join(", ", names.Where(name => name != "").Order(StringComparer.OrdinalIgnoreCase));
 
     static JObject Record(WorldData data, SkillRules skill)
     {
@@ -91,6 +107,9 @@ static class Forge
         foreach (var hero in world.Heroes.Values.Where(hero => Balance.Class(hero, world.Data).classID == job.classID))
         {
             if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
+            // Clients release only what can be held, so the next press would end the former skill.
+            if (hero.Skills.Held is { } held && world.Data.Skill(hero, held.Cast.Slot) is not { Text.act: > SkillAction.Flex })
+                Casts.Release(world, hero, held.Cast, WorldClock.Now - held.Since);
             hero.Skills.Renew();
             hero.Send(new JObject(new JProperty("Cmd", "sAct"), Records.Actions(job, world.Data).Children()));
         }
@@ -130,8 +149,8 @@ static class Forge
         if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
         if (!job.skills.ContainsValue(id)) { Refuse(hero, $"{job.Name} does not have that skill any more."); return; }
         if (Read(world, hero, request, id, 4) is not { } skill) return;
-        // After an answer that got lost, the client names a slot that the skill has left.
-        if (job.skills.GetValueOrDefault(before) == id) job.skills.Remove(before);
+        // Somebody else may have moved it, or an answer got lost; then the client names a slot that the skill has left.
+        job.skills.Remove(job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key);
         job.skills[slot] = id;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,
