@@ -406,13 +406,58 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
     }
 
+    [Fact]
+    public async Task A_monster_does_not_rest_while_a_friend_fights_on()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        var boss = await Provoke(nora);
+        await Hit(finn, boss);
+        await nora.Within(1000);
+        nora.Send("mv", "-28", "-8", "-1", "0", "-1");
+        Assert.DoesNotContain(await finn.Within(8000), message => (string?)message["Cmd"] == "monLeash");
+    }
+
+    [Fact]
+    public async Task A_dungeon_belongs_to_the_whole_party()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("pi", finn.Name);
+        await finn.Next("pi");
+        finn.Send("pa", nora.Uid.ToString());
+        await nora.Next("pa");
+        foreach (var player in new[] { nora, finn })
+        {
+            player.Send("tfer", player.Name, "wickworks", "0", "Enter", "Spawn");
+            await player.Next("AreaJoin");
+            await player.ToCell("Enter");
+        }
+
+        // Whoever is thrown to the end of the hall fights on.
+        var boss = await Provoke(nora);
+        nora.Send("mv", "-15", "-8", "0", "0", "-1");
+        nora.Send("mvtgt", boss, "-40", "-8");
+        Assert.DoesNotContain(await nora.Within(2000), message => (string?)message["Cmd"] == "monLeash");
+
+        // The one who is in another room has won, too.
+        await finn.ToCell("Start");
+        nora.Send("tKill", boss);
+        Assert.Equal(boss, (string?)(await finn.Next("mKill"))["targetString"]);
+    }
+
     static async Task<string> Provoke(RawPlayer player)
     {
         player.Send("cmd", "spawn", "105");
         var boss = "m:" + (await player.Next("spawnMob"))["monBranch"]!["MonMapID"];
-        player.Send("gar", "0", boss);
-        player.Send("gai", "0", (string)(await player.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+        await Hit(player, boss);
         return boss;
+    }
+
+    static async Task Hit(RawPlayer player, string target)
+    {
+        player.Send("gar", "0", target);
+        player.Send("gai", "0", (string)(await player.Next("igai"))["ContextId"]!, "Range", "validate", "true", target);
     }
 
     [Fact]

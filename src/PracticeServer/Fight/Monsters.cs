@@ -43,7 +43,7 @@ static class Monsters
     {
         if (creature.Kind.Fights && creature.Reaction == Reaction.Hostile)
         {
-            if (creature.Prey is { } prey && (!CanReach(creature, prey) || Distance(creature, creature.Home) > GiveUp))
+            if (creature.Prey is { } prey && (IsTooFar(area, creature) || !CanReach(creature, prey) && !TurnToAnother(area, creature)))
                 Leash(area, creature);
             if (creature.Prey is null && creature.Attacks)
                 creature.Prey = area.In(creature.Frame).FirstOrDefault(h => CanReach(creature, h)
@@ -52,6 +52,16 @@ static class Monsters
         }
         // Clients let nobody walk who is no enemy.
         if (creature.Reaction == Reaction.Hostile) Wander(area, creature, now);
+    }
+
+    /// <summary>Whether it was led or thrown too far from its post. In a dungeon it fights to the end, wherever that is.</summary>
+    static bool IsTooFar(Area area, Creature creature) => !area.Map.perParty && Distance(creature, creature.Home) > GiveUp;
+
+    /// <summary>Goes on with somebody else who has fought it.</summary>
+    static bool TurnToAnother(Area area, Creature creature)
+    {
+        creature.Prey = area.In(creature.Frame).FirstOrDefault(hero => creature.Hate.ContainsKey(hero.Uid) && CanReach(creature, hero));
+        return creature.Prey is not null;
     }
 
     static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame
@@ -164,7 +174,8 @@ static class Monsters
         if (creature.Yields is { } yields) { yields(); return; }
         Fall(area, creature, killer);
 
-        var winners = area.In(creature.Frame).Where(h => !h.IsCompanion
+        // A dungeon's monsters stay dead, so all of the party have won, also who fell and waits in another room.
+        var winners = (area.Map.perParty ? area.Heroes : area.In(creature.Frame)).Where(h => !h.IsCompanion
             && (creature.Hate.ContainsKey(h.Uid) || h.Party is { } party && party.Members.Any(m => creature.Hate.ContainsKey(m.Uid))))
             .ToList();
         foreach (var winner in winners) Pay(world, winner, creature);
@@ -222,7 +233,7 @@ static class Monsters
         }
         var gold = monster is null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
         Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold), monster?.classPoints ?? 0,
-            creature.MapID, loot.Count > 0 ? loot : null);
+            hero.Frame == creature.Frame ? creature.MapID : -1, loot.Count > 0 ? loot : null);
         Quests.Advance(world, hero, ObjectiveKind.Kill, kind.ID.ToString());
         if (monster is null) return;
         Tasks.Progress(world, hero, TaskKind.KillMonsters, kind.ID);

@@ -14,7 +14,7 @@ namespace Everglow.Fight;
 /// <summary>One slot of the skill bar: shows a skill and whether it is ready, and uses it.</summary>
 public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IActionButton
 {
-    bool IActionButton.TakesActions => UISkillSlots.HasController && !UISkillSlots.QuickCastThisFrame;
+    bool IActionButton.TakesActions => UISkillSlots.HasController && !UISkillSlots.QuickCastThisFrame && InputManager.InputEnabled;
 
     /// <summary>The slot for consumable items, if the class has no skill there.</summary>
     public const int ItemSlotNum = 5;
