@@ -198,12 +198,15 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         HideTooltip();
     }
 
-    /// <summary>A long touch shows the tooltip of a skill; a tap uses it.</summary>
+    /// <summary>A long touch shows the tooltip of a skill; a tap uses it. What can be held begins at once.</summary>
+    bool DefersToPointerUp(PointerEvent e) =>
+        e.Id >= 0 && sk is null or { Action: ActionType.Regular or ActionType.Auto or ActionType.Flex };
+
     void IPointerDown.OnPointerDown(PointerEvent e)
     {
         pointerDown = true;
         InputManager.SetKeyDownMap(SlotNum, true);
-        touchPressPending = e.Id >= 0 && sk is null or { Action: ActionType.Regular or ActionType.Auto or ActionType.Flex };
+        touchPressPending = DefersToPointerUp(e);
         if (touchPressPending) return;
         HideTooltip();
         PressSkill();
