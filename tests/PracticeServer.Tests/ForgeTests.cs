@@ -56,6 +56,9 @@ public sealed class ForgeTests : IDisposable
         var forge = await nora.Next("sfInit");
         Assert.Equal(data.Skills.Count, forge["skills"]!.Count());
         Assert.Equal(103, (int)forge["classes"]!["Hearthguard"]!["Skills"]!["2"]!);
+        Assert.Contains("Hit-Spark, ", (string)forge["guides"]!["effects"]!["Body"]!);
+        Assert.Contains("SFX_Miss, SFX_Miss_A/B/C, ", (string)forge["guides"]!["sounds"]!["Body"]!);
+        Assert.DoesNotContain(forge["guides"]!, guide => ((string)guide.First!["Body"]!).StartsWith('@'));
 
         nora.Send("sfSave", ["1", "2", "3", "103", "0", "Shut the Door", "", "door", .. Graph(Strike, "\"Value\": 0, \"Cost\": 7")]);
         var saved = await nora.Next("sfUpdate");

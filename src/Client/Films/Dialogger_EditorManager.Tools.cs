@@ -8,7 +8,7 @@ namespace Everglow.Films;
 // What is needed less often.
 public sealed partial class Dialogger_EditorManager
 {
-    const string AdminURL = "AdminWebSiteURL";
+    const string AdminURL = "AdminWebSiteURL", Numbers = "/Everglow/Monsters";
 
     /// <summary>Two panels over the work, of which one is shown at a time.</summary>
     [Required] public SceneObject options = null!, rellsTools = null!;
@@ -35,8 +35,8 @@ public sealed partial class Dialogger_EditorManager
     public void OpenNPCDatabase()
     {
         string address = Store.GetText(AdminURL) is { Length: > 0 } chosen ? chosen : WebEditButton.BaseURL;
-        if (address == "") OpenAdminURLBox();
-        else Desktop.Open(address.TrimEnd('/') + "/Everglow/Monsters");
+        if (address == "") AskAdminURL(OpenNPCDatabase);
+        else Desktop.Open(address.TrimEnd('/') + Numbers);
     }
 
     [Bindable]
@@ -48,9 +48,15 @@ public sealed partial class Dialogger_EditorManager
     });
 
     [Bindable]
-    public void OpenAdminURLBox() => Dialogger_ValueBoxManager.CallValueBox("Admin URL", "https://", static address =>
+    public void OpenAdminURLBox() => AskAdminURL(static () => { });
+
+    /// <summary>Asks for the address of the staff's website. That of its list of numbers will do as well.</summary>
+    static void AskAdminURL(Action then) => Dialogger_ValueBoxManager.CallValueBox("Admin URL", $"{Main.BaseURL}staff", address =>
     {
+        address = address.Trim().TrimEnd('/');
+        if (address.EndsWith(Numbers, StringComparison.Ordinal)) address = address[..^Numbers.Length];
         Store.SetText(AdminURL, address);
+        if (address != "") then();
         return true;
     }, Store.GetText(AdminURL) ?? "");
 }

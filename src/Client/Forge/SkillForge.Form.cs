@@ -163,7 +163,7 @@ public sealed partial class SkillForge
         int slot = 0;
         if (SkillInSlot() is { } other) return Warning($"{Util.PlainName(other.Name)} is there now, and will leave the class");
         if (!FieldValue.Read(slotField.Text, ref slot) || slot < LastSlot) return "";
-        return Warning(slot == LastSlot ? "Food and potions have no place then" : $"Only 1 to {LastSlot} have a key");
+        return Warning(slot == LastSlot ? "Takes the place of food and potions" : $"Only 1 to {LastSlot} have a key");
     }
 
     /// <summary>Another skill that the class has in the chosen slot.</summary>

@@ -20,6 +20,8 @@ public sealed partial class SkillForge
     [Required] public Button undo = null!, redo = null!, saveGraph = null!;
     /// <summary>Tells how to begin, while there are no nodes.</summary>
     [Required] public SceneObject graphHint = null!;
+    /// <summary>Tells how to go on after the first node.</summary>
+    [Required] public SceneObject nextHint = null!;
 
     /// <summary>The skill in the graph; 0 for none. It stays there while its form is shown.</summary>
     int openedSkill;
@@ -32,7 +34,7 @@ public sealed partial class SkillForge
 
     void OnGraphMoved()
     {
-        graphHint.IsActive = graph.Nodes.Count == 0;
+        (graphHint.IsActive, nextHint.IsActive) = (graph.Nodes.Count == 0, graph.Nodes.Count == 1);
         if (openedSkill == 0) return;
         if (GraphIsChanged) graphDrafts.Keep(openedSkill, graph.History.Now);
         else graphDrafts.Drop(openedSkill);

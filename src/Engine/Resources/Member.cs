@@ -14,6 +14,8 @@ abstract class Member(MemberInfo info, Type type)
     /// <summary>Whether it refers to objects or components; these members are set before all others.</summary>
     public bool IsReference { get; } = IsSceneKind(type) || ValueReader.EntryType(type) is { } entry && IsSceneKind(entry);
 
+    public bool IsProperty { get; } = info is PropertyInfo;
+
     public abstract object? Get(object target);
     public abstract void Set(object target, object? value);
     public abstract void Copy(object from, object into);

@@ -18,9 +18,11 @@ sealed class Members
 
     Members(Type type)
     {
-        foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public)) Add(field, field.FieldType, CanSet(field));
-        foreach (var property in type.GetProperties(BindingFlags.Instance | BindingFlags.Public))
-            Add(property, property.PropertyType, CanSet(property));
+        // What is inherited is taken from the base class: reflection would create it again for each class, and keep it.
+        const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly;
+        foreach (var field in type.GetFields(Declared)) Add(field, field.FieldType, CanSet(field));
+        foreach (var property in type.GetProperties(Declared)) Add(property, property.PropertyType, CanSet(property));
+        if (type.BaseType is { } parent && parent != typeof(object)) Inherit(Of(parent));
         if (type.IsDefined(typeof(ContentAttribute)))
             NeededChildren = [.. type.GetCustomAttributes<NeedsChildAttribute>().Select(child => child.Path)];
     }
@@ -37,8 +39,15 @@ sealed class Members
             if (info.IsDefined(typeof(RequiredAttribute))) Required.Add(info.Name);
             foreach (var former in info.GetCustomAttributes<FormerNameAttribute>()) byName.TryAdd(former.Name, member);
         }
-        // Reflection returns a hiding member before the hidden one.
         if (byName.TryAdd(info.Name, member)) names.Add(info.Name);
+    }
+
+    void Inherit(Members from)
+    {
+        foreach (var (name, signal) in from.signals) signals.TryAdd(name, signal);
+        foreach (var (name, member) in from.byName) byName.TryAdd(name, member);
+        names.AddRange(from.names.Except(names));
+        Required.AddRange(from.Required);
     }
 
     static bool IsSignal(Type type) => type == typeof(Signal) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Signal<>);
@@ -54,7 +63,7 @@ sealed class Members
     }
 
     /// <summary>All members; those that refer to objects come first.</summary>
-    public Member[] All => all ??= [.. names.Select(name => byName[name].Value).OrderBy(member => !member.IsReference)];
+    public Member[] All => all ??= [.. names.Select(name => byName[name].Value).OrderBy(member => !member.IsReference).ThenBy(member => member.IsProperty)];
     public IEnumerable<string> Names => names;
     public IEnumerable<string> SignalNames => signals.Keys;
     public bool HasSignals => signals.Count > 0;

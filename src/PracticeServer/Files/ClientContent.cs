@@ -9,11 +9,13 @@ sealed class ClientContent
     {
         string archives = Path.Combine(folder, "Archives"), characters = Path.Combine(archives, "characters");
         Effects = [.. Templates(characters).Concat(Templates(Path.Combine(archives, "classes")))
-            .Select(file => Path.GetFileNameWithoutExtension(file).Replace("_Appear", "").Replace("_Exit", ""))];
+            .Select(file => Path.GetFileNameWithoutExtension(file).Replace("_Appear", "").Replace("_Exit", ""))
+            .Except(["Person", "CustomizableCharacter"])];
         Sounds = Names(Templates(Path.Combine(folder, "Resources", "Engine Sounds")), "Object");
 
         var person = Path.Combine(characters, "Person.xml");
-        Poses = Names(Templates(Path.Combine(archives, "monsters")).Append(person), "State");
+        PeoplesPoses = Names([person], "State");
+        Poses = [.. Names(Templates(Path.Combine(archives, "monsters")), "State"), .. PeoplesPoses];
         States = Names(Templates(archives), "State");
         var shots = XDocument.Load(Path.Combine(folder, "Art", "Moves", "people.xml")).Descendants("Move")
             .Where(move => move.Elements("Mark").Any(mark => (string?)mark.Attribute("name") == "ShowSpellGraphic"))
@@ -24,6 +26,8 @@ sealed class ClientContent
 
     public HashSet<string> Effects { get; }
     public HashSet<string> Sounds { get; }
+
+    public HashSet<string> PeoplesPoses { get; }
 
     /// <summary>The animations of people and monsters.</summary>
     public HashSet<string> Poses { get; }

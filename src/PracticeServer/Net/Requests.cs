@@ -24,11 +24,6 @@ static class Requests
 {
     static readonly Dictionary<string, Handler> requests = Handlers<RequestAttribute>(), commands = Handlers<CommandAttribute>();
 
-    static readonly HashSet<string> later =
-    [
-        "SaveCustom", "getEquip", "killmap", "removeEnh", "getenhloot", "dustenhloot"
-    ];
-
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()
         .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
         .Select(method => (Its: method.GetCustomAttribute<T>(), method)).Where(found => found.Its is not null)
@@ -43,8 +38,7 @@ static class Requests
     public static void Play(GameWorld world, Hero hero, Request request)
     {
         if (requests.TryGetValue(request.Cmd, out var handler)) handler(world, hero, request);
-        else world.Log.Once(later.Contains(request.Cmd) ? $"The practice world does not play '{request.Cmd}' yet."
-            : $"Nobody knows the request '{request.Cmd}'.");
+        else world.Log.Once($"The practice world has no answer to '{request.Cmd}'.");
     }
 
     /// <summary>The command's name, then its words.</summary>
@@ -56,8 +50,8 @@ static class Requests
         if (known?.access > hero.Access) { Talking.Warn(hero, "You need more keys for that."); return; }
         name = known?.name ?? name;
         if (commands.TryGetValue(name, out var handler)) { handler(world, hero, new Request(name, request.Words[1..])); return; }
-        world.Log.Once($"The practice world does not run the command '{name}' yet.");
-        Talking.Notice(hero, $"/{name} does nothing here yet.");
+        world.Log.Once($"The practice world does not run the command '{name}'.");
+        Talking.Notice(hero, $"/{name} does nothing here.");
     }
 
     // These only inform the server; the practice world does not need them.

@@ -13,6 +13,8 @@ static class Forge
         var (data, answer) = (world.Data, new JObject { ["Cmd"] = "sfInit" });
         foreach (var part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
             answer[part] = data.Forge.Json[part]!.DeepClone();
+        foreach (var guide in answer["guides"]!.Children<JProperty>())
+            guide.Value["Body"] = WithNames((string)guide.Value["Body"]!, world.Names.Client);
         answer["classes"] = new JObject(data.Classes.Values.Select(job => new JProperty(job.Name, new JObject
         {
             ["ID"] = job.classID, ["Skills"] = JObject.FromObject(job.skills)
@@ -20,6 +22,20 @@ static class Forge
         answer["skills"] = new JObject(data.Skills.Select(s => new JProperty(s.Key.ToString(), Record(data, s.Value))));
         hero.Send(answer);
     }
+
+    /// <summary>Some guides name all that a field can hold.</summary>
+    static string WithNames(string guide, ClientContent client) => guide switch
+    {
+        "@effects" => List(client.Effects),
+        "@poses" => List(client.PeoplesPoses),
+        "@shots" => List(client.Shots),
+        // Several that are alike stand together: SFX_Miss_A/B/C.
+        "@sounds" => List(client.Sounds.Order().GroupBy(name => name is [.., '_', >= 'A' and <= 'Z'] ? name[..^1] : name)
+            .Select(alike => alike.Key.EndsWith('_') ? alike.Key + string.Join('/', alike.Select(name => name[^1])) : alike.Key)),
+        _ => guide
+    };
+
+    static string List(IEnumerable<string> names) => string.Join(", ", names.Where(name => name != "").Order(StringComparer.OrdinalIgnoreCase));
 
     static JObject Record(WorldData data, SkillRules skill)
     {

@@ -1,5 +1,6 @@
 using Everglow.Editing;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Films;
@@ -264,6 +265,22 @@ public sealed class FilmWindowsTests : IDisposable
         Press("escape");
         Press("rightArrow");
         Assert.NotEqual(before, Page);
+    }
+
+    [Fact]
+    public void The_list_of_numbers_asks_for_its_address_once()
+    {
+        var opened = new List<string>();
+        Desktop.Opened.Add(opened.Add);
+        run.Do(Editor.OpenNPCDatabase);
+        FakeDevices.Type("https://staff.example.org/Everglow/Monsters/");
+        run.Frames(2);
+        FakeDevices.Press("enter");
+        run.Frames(3);
+        FakeDevices.Release("enter");
+        run.Frames(3);
+        Assert.Equal("https://staff.example.org/Everglow/Monsters", Assert.Single(opened));
+        Desktop.Opened.Remove(opened.Add);
     }
 
     [Fact]

@@ -199,6 +199,12 @@ public sealed class NodeEditingTests : IDisposable
         Assert.True(palette.WN_FitChip.IsActive);
         Key("escape");
         Assert.False(palette.WN_FitChip.IsActive);
+
+        // A link that is drawn by hand fills the plug too.
+        run.Do(() => graph.FitRequested.Raise(last.Output!));
+        run.Do(() => graph.Connect(graph.Create(NodeKind.Find(NodeType.Node, "Message")!, default).Input, last.Output));
+        run.Frames(2);
+        Assert.False(palette.WN_FitChip.IsActive);
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
@@ -63,6 +64,7 @@ public sealed class Dialogger_ValueBoxManager : Component
 
     void ChooseBehavior()
     {
+        using var press = PlayerPress.Handle();          // Enter, which may open a page
         if (accept(field.Text.Trim(), tagField.Text)) Close();
         else Host.Current.Post(field.Activate);          // the field ends behind this
     }

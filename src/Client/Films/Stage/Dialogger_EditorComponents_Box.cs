@@ -29,6 +29,8 @@ public sealed class Dialogger_EditorComponents_Box : Component
     public void Follow(Dialogger_BoxController it)
     {
         box = it;
+        border.Transform.SetParent(box.BoxBGTF, false);      // behind the words and the nameplate
+        border.Transform.Index = 0;
         Show();
     }
 

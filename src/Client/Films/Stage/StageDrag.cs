@@ -51,6 +51,6 @@ static class StagedPlace
         Dialogger_EditorManager.Instance!.Change(thing, thing.Line.With(x, Written(to.X)).With(x + 1, Written(to.Y)));
     }
 
-    /// <summary>In hundredths.</summary>
-    static string Written(float at) => $"{MathF.Round(at, 2)}";
+    /// <summary>In tenths, which the fields have room for.</summary>
+    static string Written(float at) => $"{MathF.Round(at, 1)}";
 }

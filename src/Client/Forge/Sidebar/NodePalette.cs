@@ -62,7 +62,7 @@ public sealed class NodePalette : Component
 
     protected override void OnLateUpdate()
     {
-        if (fit is { Owner.IsAlive: false }) ClearFit();
+        if (fit != null && (!fit.Owner.IsAlive || SocketFit.IsFull(fit))) ClearFit();
     }
 
     void SetupSidebar()
