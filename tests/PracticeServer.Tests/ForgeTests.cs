@@ -71,6 +71,20 @@ public sealed class ForgeTests : IDisposable
         Assert.Equal((1, true), ((int)attack["StatusCode"]!, (bool)attack["Wait"]!));
         Assert.Equal(["Damage", "PlayerAnimation"], attack["Nodes"]!.Select(node => (string)node["Name"]!));
         Assert.Equal(0, (int)(await Strikes(finn, "2"))["StatusCode"]!);
+
+        // Somebody who has not heard of that still finds it in its former slot.
+        nora.Send("sfSave", ["1", "2", "5", "103", "0", "Shut the Door", "", "door", .. Graph(Strike)]);
+        Assert.Equal(["0", "1", "4", "5"], (await finn.Next("sAct"))["skillList"]!.Select(static skill => ((JProperty)skill).Name).Order());
+    }
+
+    [Fact]
+    public async Task A_held_skill_that_becomes_another_one_does_not_strike_at_the_next_press()
+    {
+        using var nora = await Smith();
+        await Strikes(nora, "2");
+        nora.Send("sfSave", ["1", "2", "2", "103", "0", "Shut the Door", "", "", .. Graph(Strike)]);
+        await nora.Next("sfUpdate");
+        Assert.Equal(["Damage", "PlayerAnimation"], (await Strikes(nora, "2"))["Nodes"]!.Select(node => (string)node["Name"]!));
     }
 
     [Fact]

@@ -104,6 +104,8 @@ public sealed class PlayTests : IDisposable
         nora.Send("cmd", "level", "10");
         nora.Send("cmd", "item", "1014");
         nora.Send("equipItem", "1014");
+        nora.Send("cmd", "item", "1018");
+        await RawPlayer.Trouble(host, "lucky=1");
         nora.Send("tfer", nora.Name, "mumblewood", "0", "Enter", "Spawn");
         await nora.Next("AreaJoin");
         await nora.ToCell("Enter");
@@ -126,7 +128,10 @@ public sealed class PlayTests : IDisposable
 
         Assert.Equal(12, (int)reward!["Exp"]!["val"]!);
         Assert.Equal(5, (int)reward["CP"]!["val"]!);
-        foreach (var found in reward["items"] ?? new JArray())
+        // It leaves all that it can, but no second sword.
+        Assert.NotEmpty(reward["items"]!);
+        Assert.DoesNotContain(reward["items"]!, found => (int)found["ID"]! == 1018);
+        foreach (var found in reward["items"]!)
         {
             nora.Send("getDrop", found["ID"]!.ToString(), found["LootID"]!.ToString());
             Assert.True((bool)(await nora.Next("getLoot"))["bSuccess"]!);

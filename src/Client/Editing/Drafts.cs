@@ -46,7 +46,8 @@ public sealed class Drafts(string kind)
     {
         Join();
         lock (gate) unwritten[file] = text;
-        if (Store.IsKept) later.Change(Delay, Timeout.Infinite);
+        if (Host.Current.IsQuitting) Flush();
+        else if (Store.IsKept) later.Change(Delay, Timeout.Infinite);
     }
 
     static void Join()

@@ -19,17 +19,18 @@ public static class StaffWeb
 
     public static bool HasLogin => Name != "" && Secrets.Current.Read(Key) is { Length: > 0 };
 
-    /// <summary>What the server has answered, or why it has not.</summary>
-    public readonly record struct Answer(bool IsDone, string Text);
+    /// <param name="Text">What the server has answered.</param>
+    /// <param name="Report">The same for staff and the log, or why there is no answer. The key never stands in it.</param>
+    public readonly record struct Answer(bool IsDone, string Text, string Report);
 
     public static async Task<Answer> Send(string path, params IEnumerable<(string Name, string Value)> fields)
     {
-        if (Name == "" || Secrets.Current.Read(Key) is not { Length: > 0 } key) return new(false, "The staff login is missing.");
+        if (Name == "" || Secrets.Current.Read(Key) is not { Length: > 0 } key) return new(false, "", "The staff login is missing.");
         var reply = await Http.PostForm(Main.WebApiURL + path,
             [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         // Some servers send back what they were sent.
-        string text = reply.Text.Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
-        return reply.Outcome == HttpOutcome.Ok ? new(true, text)
-            : new(false, text != "" ? text : reply.Error ?? "The server does not answer.");
+        string report = reply.Text.Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
+        if (reply.Outcome == HttpOutcome.Ok) return new(true, reply.Text, report);
+        return new(false, "", report != "" ? report : reply.Error ?? "The server does not answer.");
     }
 }

@@ -63,7 +63,7 @@ public abstract partial class Entity
     /// <summary>Drops a target that has died; without an argument, the present one.</summary>
     public void targetDead(Entity? dead)
     {
-        if (isMainPlayer) fighter.LoseTarget(dead);
+        if (isMainPlayer) fighter.AbortChargeOnTargetDeath(dead);
         if (dead != null && dead == target) target = null;
     }
 
@@ -142,6 +142,11 @@ public abstract partial class Entity
         }
         if (killEvent) return;
         killEvent = true;
+        StartFadeOut(monster);
+    }
+
+    void StartFadeOut(Monster monster)
+    {
         if (eGO.IsAlive() && Core.Timer.Main is { } timer) timer.Run(FadeOut(monster));
         else Killed.Raise(this);
     }
@@ -222,7 +227,7 @@ public abstract partial class Entity
     {
         if (isMainPlayer) damageTickets = 0;
         fighter.LeaveFrame();
-        if (!isMainPlayer) RaiseLeaving();
+        if (!isMainPlayer) LeavingScene();
         else if (hasDied) Die(deathHP);
     }
 }

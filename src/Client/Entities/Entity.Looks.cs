@@ -28,7 +28,7 @@ public abstract partial class Entity
 
     public void setActive(bool on)
     {
-        if (!on) RaiseLeaving();
+        if (!on) LeavingScene();
         if (eGO.IsAlive()) eGO.IsActive = on;
         setNameTagActive(on);
     }
@@ -36,7 +36,7 @@ public abstract partial class Entity
     public void hideRenderers()
     {
         if (!eGO.IsAlive() || hidden.Any) return;
-        RaiseLeaving();
+        LeavingScene();
         hidden.Hide(eGO);
         setNameTagActive(false);
     }

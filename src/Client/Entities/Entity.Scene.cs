@@ -66,6 +66,9 @@ public abstract partial class Entity
         return eGO;
     }
 
+    /// <summary>The layer on which clicks and hits find it.</summary>
+    internal virtual int TouchLayer => Layers.Find("Entities");
+
     /// <summary>The object of the entity that a part belongs to. Its name is the target string.</summary>
     public static SceneObject? BodyOf(Transform? part)
     {
@@ -96,7 +99,7 @@ public abstract partial class Entity
     }
 
     internal void RaiseLoaded() => OnGameObjectLoaded.Raise(eGO);
-    protected void RaiseLeaving() => leavingScene.Raise(this);
+    protected void LeavingScene() => leavingScene.Raise(this);
 
     public virtual void init() { }
     public virtual void Spawn() { }
@@ -157,7 +160,7 @@ public abstract partial class Entity
         LeaveFight();
         if (eGO.IsAlive())
         {
-            RaiseLeaving();
+            LeavingScene();
             eGO.Destroy();
         }
         avtGO?.Destroy();
@@ -177,7 +180,7 @@ public abstract partial class Entity
 
     protected virtual void Dispose(bool disposing)
     {
-        RaiseLeaving();
+        LeavingScene();
         LeaveFight();
         petGO?.Destroy();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();

@@ -35,6 +35,13 @@ public sealed class Footprint(Entity it)
         }
     }
 
+    /// <summary>The distance to other feet, across and upwards; 0 where they overlap.</summary>
+    public Vector2 GapTo(Footprint other)
+    {
+        var between = Vector3.Abs(other.LocalPosition - LocalPosition);
+        return Vector2.Max(default, new Vector2(between.X, between.Y) - new Vector2(Width + other.Width, Height + other.Height) / 2);
+    }
+
     public float Width => Size(0);
     public float Height => Size(1);
 
@@ -46,7 +53,8 @@ public sealed class Footprint(Entity it)
         return own == 0 ? 0 : world / Entity.ScaleFactor / own;
     }
 
-    /// <summary>Adds the collider by which hits and warnings on the ground find the entity, whatever its shape.</summary>
+    /// <summary>Adds the collider by which hits and warnings on the ground find the entity, whatever its shape. Those who lie dead are
+    /// not found.</summary>
     public void MakeTouchable()
     {
         if (Own?.Object is not { } mark) return;
@@ -56,6 +64,6 @@ public sealed class Footprint(Entity it)
             if (mark.Get<SpriteRenderer>()?.Sprite is { } picture) box.Size = picture.Size;
         }
         box.IsTrigger = true;
-        mark.Layer = Layers.Find("Entities");
+        mark.Layer = it.TouchLayer;
     }
 }

@@ -8,8 +8,10 @@ public interface IFighter
     /// <summary>The player attacks the target.</summary>
     /// <param name="holds">Whether the button is just held down.</param>
     void Attack(bool holds);
+    /// <summary>The player walks off, and no longer wants the skill that waits.</summary>
+    void ClearQueuedSkill();
     /// <summary>Somebody has died, maybe the one that the player charges at.</summary>
-    void LoseTarget(Entity? dead);
+    void AbortChargeOnTargetDeath(Entity? dead);
     /// <summary>Skills no longer block the entity.</summary>
     /// <param name="wholly">Whether results that its skills still wait for are dropped too.</param>
     void Release(bool wholly);

@@ -25,6 +25,7 @@ public sealed partial class Monster : Entity
         if (branch.pvpTeam is { } team) pvpTeam = (byte)team;
         Scale = branch.Scale == 0 ? Vector3.One : new Vector3((float)branch.Scale, (float)branch.Scale, 1);
         currentState = (State)branch.intState;
+        if (currentState == State.Dead) HP = 0;
         direction = branch.direction;
         SetGender(branch.Gender);
         equips = branch.equippedItems;
@@ -112,9 +113,19 @@ public sealed partial class Monster : Entity
             walk = eGO.Add<Walk>();
             walk.SetBaseScale(Scale);
         }
-        eGO.Layer = Layers.Find("Entities");
+        BeTouchable();
         direction = direction;
         createNameTag();
+    }
+
+    /// <summary>A dead one lies in nobody's way.</summary>
+    internal override int TouchLayer => currentState == State.Dead ? Layers.Find("Ignore Raycast") : base.TouchLayer;
+
+    void BeTouchable()
+    {
+        if (!eGO.IsAlive()) return;
+        eGO.Layer = TouchLayer;
+        Footprint.MakeTouchable();
     }
 
     public override void setGameObject(SceneObject g)
@@ -161,6 +172,7 @@ public sealed partial class Monster : Entity
         var reward = rewardPlayer;
         rewardPlayer = null;
         reward?.Invoke();
+        BeTouchable();
     }
 
     /// <summary>On maps with geometry its feet are exactly where the server has them.</summary>
@@ -207,6 +219,7 @@ public sealed partial class Monster : Entity
             spawnMonster();
             return;
         }
+        BeTouchable();
         walk?.StopWalking();
         eGO.Transform.Position = startPosition;
         resetAlpha();

@@ -44,7 +44,7 @@ public sealed partial class Player : Entity
         set
         {
             field = value;
-            RefreshNameTag();
+            RefreshNameplate();
         }
     }
 
@@ -134,7 +134,7 @@ public sealed partial class Player : Entity
             d.monTransformButtonApopID);
         ApplyReplicatedAuraOpacity(d.auraOpacity);
         AuraIcons.Replace(d.auraIcons);
-        RefreshNameTag();
+        RefreshNameplate();
         MetaData = $"Name:{Name} ID:{ID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
     }
 
@@ -286,13 +286,19 @@ public sealed partial class Player : Entity
         SetupPhysicsBody();
         (mover.player, mover.r_body) = (this, body);
         mover.ApplyCellSpeed();
-        popup = new SceneObject("PopUp", eGO.Transform);
-        popup.Transform.Position = PopUpPlace;
-        auraPopUp = new SceneObject("AuraPopUp", eGO.Transform);
-        auraPopUp.Transform.Position = new(-4.5f, 7, 0);
+        createPopUps(eGO.Transform);
         createNameTag();
         createAvatar();
         direction = direction;
+    }
+
+    /// <summary>Makes the places where numbers and the names of auras appear.</summary>
+    void createPopUps(Transform body)
+    {
+        popup = new SceneObject("PopUp", body);
+        popup.Transform.Position = PopUpPlace;
+        auraPopUp = new SceneObject("AuraPopUp", body);
+        auraPopUp.Transform.Position = new(-4.5f, 7, 0);
     }
 
     /// <summary>Lets the player walk through walls, or not.</summary>

@@ -18,9 +18,9 @@ public sealed class ChargeRun(Player player) : ICharge
     const float SettleTime = 4;
 
     /// <summary>Where he runs to, and where he has just arrived.</summary>
-    Vector3? chargeDest, stand;
-    Vector3? chargeTargetFeet;
-    string? chargeTargetTs;
+    Vector3? chargeSnapshotDest, stand;
+    Vector3? chargeSnapshotTargetFp;
+    string? chargeSnapshotTargetTs;
     float lastChargeRange, lastChargeVRange, arrivedAt;
     int chases, detours;
     bool holds, isFast;
@@ -97,7 +97,7 @@ public sealed class ChargeRun(Player player) : ICharge
     /// <summary>Charges at the target, faster outside of a fight.</summary>
     public void chargeTarget(float hRange, float vRange, bool holdAtRange, bool allowChargeSpeed)
     {
-        chargeTargetFeet = null;
+        chargeSnapshotTargetFp = null;
         if (player.target is not { } target || !target.eGO.IsAlive()) return;
         mover.TurnToTarget();
         var dest = holdAtRange ? ComputeHoldAtRangeDestination(player, target, hRange, vRange)
@@ -108,9 +108,9 @@ public sealed class ChargeRun(Player player) : ICharge
             UseAgain();
             return;
         }
-        (chargeDest, stand, detours) = (dest, null, 0);
-        chargeTargetFeet = target.GetFootprintLocalPosition();
-        chargeTargetTs = target.TargetString;
+        (chargeSnapshotDest, stand, detours) = (dest, null, 0);
+        chargeSnapshotTargetFp = target.GetFootprintLocalPosition();
+        chargeSnapshotTargetTs = target.TargetString;
         lastChargeRange = hRange;
         lastChargeVRange = vRange;
         holds = holdAtRange;
@@ -151,7 +151,7 @@ public sealed class ChargeRun(Player player) : ICharge
             return;
         }
         bool isBusy = player.IsHeld || player.animation.OrNull() is not { currentAnimation: null, queuedAnimations.Count: 0 }
-            || Skills is not { ChargingSlot: null, HasSlotsProcessing: false, HasSlotsAwaitingInput: false };
+            || Skills is not { ChargingSlot: null, QueuedSlot: null, HasSlotsProcessing: false, HasSlotsAwaitingInput: false };
         if (isBusy) return;
         int before = Friends(player).Count(it => it.ID < player.ID && Away(new(it.getPosition(), 0)) < Apart / 2);
         if (before == 0) return;
@@ -163,13 +163,13 @@ public sealed class ChargeRun(Player player) : ICharge
     /// <summary>Moves the player to the end of the charge, also if something blocked it.</summary>
     public void Complete()
     {
-        var dest = chargeDest;
+        var dest = chargeSnapshotDest;
         int? slot = Skills?.ChargingSlot;
         if (slot != null && dest is { } wanted && player.target is { } target && detours++ < MostDetours
             && BesideFriends(player, target, wanted, lastChargeRange, lastChargeVRange) is var free && free != wanted)
         {
             // A friend was faster.
-            chargeDest = free;
+            chargeSnapshotDest = free;
             Run(free);
             return;
         }
@@ -217,8 +217,8 @@ public sealed class ChargeRun(Player player) : ICharge
         }
         var target = (skills.ChargePacket.Count >= 2 ? Entity.Nearby(skills.ChargePacket[^1]) : null) ?? player.target;
         AppendChargeFootprint(answer, target);
-        chargeTargetFeet = null;
-        chargeTargetTs = null;
+        chargeSnapshotTargetFp = null;
+        chargeSnapshotTargetTs = null;
         CombatPlayer.Instance?.SendNodeInput(new(answer));
         skills.CancelCharge();
         if (!cancel) skills.SetSlotProcessing(slot);
@@ -228,7 +228,8 @@ public sealed class ChargeRun(Player player) : ICharge
     {
         if (!Entity.mapHasGeometry || player.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
         var own = player.GetFootprintLocalPosition();
-        var other = chargeTargetTs == target.TargetString && chargeTargetFeet is { } then ? then : target.GetFootprintLocalPosition();
+        var other = chargeSnapshotTargetTs == target.TargetString && chargeSnapshotTargetFp is { } then
+            ? then : target.GetFootprintLocalPosition();
         float[] values =
         [
             own.X, own.Y, other.X, other.Y, lastChargeRange, lastChargeVRange,

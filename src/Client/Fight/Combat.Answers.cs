@@ -28,7 +28,7 @@ public sealed partial class Combat
         {
             if (slot == 0 && earlyAutoRefire == null) PauseAutoAttack();
             pressed.Remove(slot);
-            if (CombatPlayer.Instance is { } runner && runner.IsTriggered(slot)) runner.TriggeredSkills[slot] = false;
+            CombatPlayer.Instance?.EndHold(slot);
             TakeBack(slot);
         }
         if (slot == lastCompletedCastSlot) lastCompletedCastSlot = -1;

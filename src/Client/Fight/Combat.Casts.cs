@@ -127,12 +127,11 @@ public sealed partial class Combat
         {
             if (slot == exceptSlot || !runner.TriggeredSkills[slot]) continue;
             if (Entity.myPlayerData.ClassData.getSkill(slot) is not { Action: Skill.ActionType.Hold }) continue;
-            runner.TriggeredSkills[slot] = false;
+            runner.EndHold(slot);
             ExecutionState.RemoveSlotAwaitingInput(slot);
-            if (MaximumSkillHoldBar.Get()?.Slot == slot) MaximumSkillHoldBar.End(HoldModes.Hold);
             if (Entity.mainPlayer?.animation.OrNull() is { } control)
             {
-                control.Cues.ReleaseBlocks();
+                control.Cues.ReleaseRestrictions();
                 control.Cues.DropQueuedLoop(slot);
                 if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }
@@ -162,13 +161,14 @@ public sealed partial class Combat
         for (int slot = 0; slot < InputManager.SkillSlots; slot++)
         {
             if (!runner.TriggeredSkills[slot] || InputManager.GetKeyDownMap(slot) || ExecutionState.IsSlotAwaitingInput(slot)) continue;
-            runner.TriggeredSkills[slot] = false;
+            runner.EndHold(slot);
             if (getSkillBySlot(slot) is { } skill && Skill.IsAboveFlex(skill.Action))
             {
                 InputManager.ReleaseSkill(slot);
                 return;
             }
             // The slot has got another skill meanwhile, which nobody holds.
+            stopSkillStream();
             if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && loop.slot == slot)
                 control.Cues.CancelLoop();
         }

@@ -52,24 +52,16 @@ public sealed partial class Combat
     }
 
     /// <summary>The horizontal distance between the feet of two entities.</summary>
-    public static float getRangeDistance(Entity? a, Entity? b)
-    {
-        if (a?.eGO.IsAlive() != true || b?.eGO.IsAlive() != true) return 0;
-        float between = MathF.Abs(b.GetFootprintLocalPosition().X - a.GetFootprintLocalPosition().X);
-        return MathF.Max(0, between - (a.GetFootprintWidth() + b.GetFootprintWidth()) / 2);
-    }
-
+    public static float getRangeDistance(Entity? a, Entity? b) => Gap(a, b).X;
     /// <summary>The vertical distance between the feet of two entities.</summary>
-    public static float getRangeDistanceVertical(Entity? a, Entity? b)
-    {
-        if (a?.eGO.IsAlive() != true || b?.eGO.IsAlive() != true) return 0;
-        float between = MathF.Abs(b.GetFootprintLocalPosition().Y - a.GetFootprintLocalPosition().Y);
-        return MathF.Max(0, between - (a.GetFootprintHeight() + b.GetFootprintHeight()) / 2);
-    }
+    public static float getRangeDistanceVertical(Entity? a, Entity? b) => Gap(a, b).Y;
+
+    static Vector2 Gap(Entity? a, Entity? b) =>
+        a?.eGO.IsAlive() == true && b?.eGO.IsAlive() == true ? a.Footprint.GapTo(b.Footprint) : default;
 
     public static bool isTargetInRange(Entity? source, Entity? target, float hRange, float vRange) =>
         source?.eGO.IsAlive() == true && target?.eGO.IsAlive() == true
-        && hRange >= getRangeDistance(source, target) && vRange >= getRangeDistanceVertical(source, target);
+        && Gap(source, target) is var gap && hRange >= gap.X && vRange >= gap.Y;
 }
 
 /// <summary>Sorts by the distance to the caster; at the same distance, those in front of him come first.</summary>

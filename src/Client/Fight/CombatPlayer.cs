@@ -25,6 +25,14 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
 
     public bool IsTriggered(int slot) => slot >= 0 && slot < TriggeredSkills.Length && TriggeredSkills[slot];
 
+    /// <summary>A held skill is over, also if its key is still down.</summary>
+    internal void EndHold(int slot)
+    {
+        if (!IsTriggered(slot)) return;
+        TriggeredSkills[slot] = false;
+        if (MaximumSkillHoldBar.Get()?.Slot == slot) MaximumSkillHoldBar.End(MaximumSkillHoldBar.Modes.Hold);
+    }
+
     /// <summary>The parent of projectiles and their impacts.</summary>
     public static Transform? ProjectileContainer
     {
@@ -62,8 +70,11 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             caster.freeNodeInstanceID(id);
             if (isMain)
             {
-                if (wait && IsTriggered(slot)) TriggeredSkills[slot] = false;
-                if (wait) EndLeftLoop(caster, slot);
+                if (wait)
+                {
+                    EndHold(slot);
+                    EndLeftLoop(caster, slot);
+                }
                 Combat.Instance?.ExecutionState.SetWaitingForServer(false);
             }
         }

@@ -83,8 +83,10 @@ sealed class Fighter(Entity it) : IFighter
         }
     }
 
+    public void ClearQueuedSkill() => Combat.Instance?.ExecutionState.ClearQueuedSkill();
+
     /// <summary>Ends the charge at a target that has died.</summary>
-    public void LoseTarget(Entity? dead)
+    public void AbortChargeOnTargetDeath(Entity? dead)
     {
         if (dead == null || Combat.Instance is not { ExecutionState: var skills } driver) return;
         if (skills is not { ChargingSlot: not null, ChargePacket: { Count: >= 2 } packet } || packet[^1] != dead.TargetString) return;

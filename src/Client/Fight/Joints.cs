@@ -28,7 +28,7 @@ static class Joints
 
         InputManager.Updating.Add(static () => SkillKeys.Update());
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));
-        Player.Restored.Add(static () => UISkillSlots.Instance?.CheckMana());
+        Player.Restored.Add(static () => UISkillSlots.Instance?.checkSkillMana());
 
         TouchWalkController.IsCharging = static () => Combat.Instance is { ExecutionState.ChargingSlot: not null };
         ClientMovementController.SkillMoves = static () => Combat.Instance is { } driver

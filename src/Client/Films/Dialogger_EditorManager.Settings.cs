@@ -1,4 +1,5 @@
 using Everglow.Editing;
+using Everglow.Engine.Platform;
 using Everglow.World;
 
 namespace Everglow.Films;
@@ -6,8 +7,13 @@ namespace Everglow.Films;
 // What staff choose for themselves, which is stored, and two marks of the film.
 public sealed partial class Dialogger_EditorManager
 {
+    const string Order = "dl_order";
+
     [Required] public SettingPair autoKey = null!, autoAnimKey = null!, timers = null!, redirects = null!;
     [Required] public SettingPair sounds = null!, music = null!, guides = null!;
+
+    /// <summary>Whether the list of the page begins with those who are seen (0), or goes by numbers (1).</summary>
+    [Required] public PropertyRow order = null!;
 
     /// <summary>Marks of the whole film.</summary>
     [Required] public SettingPair invisibox = null!, musicOverride = null!;
@@ -21,6 +27,8 @@ public sealed partial class Dialogger_EditorManager
     {
         foreach (var pair in (ReadOnlySpan<SettingPair>)[timers, redirects, sounds, music, guides]) pair.Changed.Add(_ => ApplySettings());
         timers.Changed.Add(_ => RefreshPage());              // its time begins now, or ends
+        order.Show($"{Store.GetInt(Order) ?? 0}");
+        order.Edited.Add(() => Store.SetInt(Order, order.Whole));
         ShowMark(invisibox, "Invisibox");
         ShowMark(musicOverride, "OverrideMapMusic");
     }

@@ -213,7 +213,7 @@ public sealed partial class Dialogger_EditorManager
         isPublishing = false;
         if (!this.IsAlive() || film != opened) return;             // staff have gone on to another film
         // Whatever else comes back is an error, also when the server calls it an answer.
-        if (!answer.IsDone || !int.TryParse(answer.Text, out int given) || given < 1) WarnOf("Not saved", answer.Text);
+        if (!answer.IsDone || !int.TryParse(answer.Text, out int given) || given < 1) WarnOf("Not saved", answer.Report);
         else
         {
             bool isFirst = number == "";
@@ -253,7 +253,7 @@ public sealed partial class Dialogger_EditorManager
         var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{id}"));
         if (!this.IsAlive() || film != opened) return;
         Settle();
-        if (!answer.IsDone) WarnOf("Not loaded", answer.Text);
+        if (!answer.IsDone) WarnOf("Not loaded", answer.Report);
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
         else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {id}.");
         else

@@ -78,6 +78,7 @@ public sealed partial class Dialogger_EditorManager : Component
     void ResetScene(Dialogger_Data film)
     {
         player.OrNull()?.Object.Destroy();
+        Music.Stop();
         Music.Clear();
         player = Templates.Make("Prefab/CutsceneStage", stage)!.Get<Dialogger_Manager>()!;
         player.editor = true;

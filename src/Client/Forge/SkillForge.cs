@@ -2,6 +2,7 @@ using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Forge;
 
@@ -28,6 +29,9 @@ public sealed partial class SkillForge : UIWindow
         CharacterClass.OnNodesLoaded.Add(onNodesLoaded);
         CharacterClass.OnSuccess.Add(OnSuccess);
         CharacterClass.OnErrorMessage.Add(DisplayMessage);
+        // What is still being typed belongs to the draft, however the visit ends.
+        Game.CleanUp.Add(FinishGraph);
+        Host.Current.Quitting.Add(FinishGraph);
         PrepareClasses();
         PrepareSkills();
         PrepareGraph();
@@ -56,6 +60,8 @@ public sealed partial class SkillForge : UIWindow
         CharacterClass.OnNodesLoaded.Remove(onNodesLoaded);
         CharacterClass.OnSuccess.Remove(OnSuccess);
         CharacterClass.OnErrorMessage.Remove(DisplayMessage);
+        Game.CleanUp.Remove(FinishGraph);
+        Host.Current.Quitting.Remove(FinishGraph);
     }
 
     [Bindable]

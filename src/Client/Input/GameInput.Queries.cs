@@ -80,7 +80,7 @@ public sealed partial class GameInput
             || mouse.Wheel.LengthSquared() > WheelThresholdSqr || mouse.Delta.LengthSquared() > MouseMoveThresholdSqr;
     }
 
-    void TickRepeats()
+    void TickListRepeat()
     {
         listUp.Tick(UI("ListUp").IsDown, Clock.Unscaled, listRepeatDelay, listRepeatInterval);
         listDown.Tick(UI("ListDown").IsDown, Clock.Unscaled, listRepeatDelay, listRepeatInterval);

@@ -20,7 +20,7 @@ public sealed partial class GameInput
 
     protected override void OnUpdate()
     {
-        TickRepeats();
+        TickListRepeat();
         if (!KeyBindings.IsListening && !CloseOpenList() && !DialogIsOpen()) Steering.Raise(this);
     }
 

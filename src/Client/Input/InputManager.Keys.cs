@@ -31,7 +31,7 @@ public static partial class InputManager
     [
         InputAction.Spell_1, InputAction.Spell_2, InputAction.Spell_3, InputAction.Spell_4, InputAction.Spell_5, InputAction.Spell_6
     ];
-    static readonly bool[] slotDown = new bool[spells.Length];
+    static readonly bool[] keyDownMap = new bool[spells.Length];
 
     public static IReadOnlyList<Key>? GetActionKeys(InputAction action) => map.GetValueOrDefault(action);
 
@@ -110,7 +110,7 @@ public static partial class InputManager
     public static void HandleKeyDownMap(InputAction action, bool state)
     {
         int slot = Array.IndexOf(spells, action);
-        if (slot >= 0) slotDown[slot] = state;
+        if (slot >= 0) keyDownMap[slot] = state;
     }
 
     public static int SkillSlots => spells.Length;
@@ -118,7 +118,7 @@ public static partial class InputManager
     public static int SlotOf(InputAction action) => Array.IndexOf(spells, action);
     internal static void ReleaseSkill(int slot) => ActionEvent.Raise((spells[slot], true));
     public static void SetKeyDownMap(int slot, bool state) => HandleKeyDownMap(spells[slot], state);
-    public static bool GetKeyDownMap(int slot) => slotDown[slot];
+    public static bool GetKeyDownMap(int slot) => keyDownMap[slot];
     public static bool IsSlotKeyHeld(int slot) => slot >= 0 && slot < spells.Length && GetActionKey(spells[slot]);
 
     /// <summary>Whether a key went down, also where the player may not act; not while a key binding is being chosen.</summary>

@@ -58,7 +58,6 @@ public static partial class InputManager
     }
 
     public static bool MouseLeftPressedThisFrame => Devices.Mouse.Left.WentDown || Devices.Touch?.Primary is { WentDown: true };
-    public static bool MouseLeftReleasedThisFrame => Devices.Mouse.Left.CameUp || Devices.Touch?.Primary is { CameUp: true };
     public static bool MouseLeftHeld => Devices.Mouse.Left.IsDown || Devices.Touch?.Primary is { IsDown: true };
     public static bool MouseRightPressedThisFrame => Devices.Mouse.Right.WentDown;
     /// <summary>0.1 for each notch of the wheel, up is positive.</summary>

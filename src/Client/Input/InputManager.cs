@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Input;
@@ -23,8 +24,13 @@ public static partial class InputManager
 
     /// <summary>The direction in which the player wants to walk, also while input is off.</summary>
     public static Vector2 MoveVector { get; set; }
-    /// <summary>Whether the mouse press on an entity in the world is still held.</summary>
-    public static bool leftHeldDown { get; set; }
+    /// <summary>Whether the press on an entity in the world is still held.</summary>
+    public static bool leftHeldDown { get; private set; }
+    /// <summary>The finger that holds it; null for the mouse. Another one may steer meanwhile.</summary>
+    static Finger? holder;
+
+    public static void HoldDown(Finger? finger) => (leftHeldDown, holder) = (true, finger);
+    public static bool LetsGoThisFrame => leftHeldDown && !(holder?.IsDown ?? Devices.Mouse.Left.IsDown);
 
     /// <summary>Whether a controller is choosing a skill now, so that its buttons do nothing else.</summary>
     [field: PerVisit] public static bool IsChoosingSkill { get; set; }
@@ -49,7 +55,7 @@ public static partial class InputManager
         MoveVector = GameInput.Instance?.Move ?? default;
         jumpBlockedUntilReleased = QuestionIsOpen() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
         Updating.Raise();
-        if (MouseLeftReleasedThisFrame) leftHeldDown = false;
+        if (LetsGoThisFrame) leftHeldDown = false;
         // A key may be released while a window has the input.
         foreach (var skill in spells)
             if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);

@@ -23,7 +23,8 @@ public sealed class ResponseChangeColor : Response
         var look = player.customization ??= new();
         look.AlterColors(new AvatarCustomization { SkinColor = SkinColor, HairColor = HairColor, EyeColor = EyeColor, BaseColor = BaseColor,
             TrimColor = TrimColor, AccessoryColor = AccessoryColor });
-        look.SetHair(hairID, hairBundle?.Name, hairBundle);
+        // Whoever only changes colours keeps the hair, also if the server does not repeat its archive.
+        if (hairBundle != null || hairID != look.HairID) look.SetHair(hairID, hairBundle?.Name, hairBundle);
         player.createAvatar();
     }
 }

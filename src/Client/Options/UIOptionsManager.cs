@@ -34,6 +34,7 @@ public sealed partial class UIOptionsManager : Component
     float nextServerTimeTick;
 
     static bool IsMobile => HUDManager.instance?.isMobile ?? Platform.IsMobile;
+    static bool IsOnServer => !string.IsNullOrWhiteSpace(Game.serverName);
 
     protected override void OnCreated()
     {
@@ -65,7 +66,7 @@ public sealed partial class UIOptionsManager : Component
     {
         if (serverName != null) serverName.Text = Game.serverName;
         ShowServerTime();
-        if (!string.IsNullOrWhiteSpace(Game.serverName)) return;
+        if (IsOnServer) return;
         Show((serverName?.Transform.Parent ?? serverName?.Transform)?.Object, false);
         Show(serverTime?.Transform.Parent?.Object, false);
         Show(serverSectionHeader, false);
@@ -73,7 +74,7 @@ public sealed partial class UIOptionsManager : Component
 
     void ShowServerTime()
     {
-        if (serverTime != null) serverTime.Text = ServerTime.Now.ToString("yyyy-MM-dd hh:mm:ss tt");
+        if (serverTime != null && IsOnServer) serverTime.Text = ServerTime.Now.ToString("yyyy-MM-dd hh:mm:ss tt");
         nextServerTimeTick = Clock.Unscaled + 1;
     }
 

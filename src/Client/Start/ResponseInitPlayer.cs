@@ -44,7 +44,7 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands(commands ?? []);
         FriendsList.Init(friends);
-        ParticlesManager.Instance?.SetPendingClassParticles(Actions?.particleList);
+        ParticlesManager.Instance?.SetPendingClassParticles(user?.particleList);
         ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
         Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();

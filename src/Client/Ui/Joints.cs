@@ -13,7 +13,7 @@ static class Joints
         InputManager.QuestionIsOpen = static () => UIConfirmation.instance != null;
         GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
         DeviceThermalWatch.Overheated.Add(static () =>
-            UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
+            ChatLines.Add("<color=red>Lowering performance to prevent device from overheating.</color>"));
         Archives.CannotBeKept.Add(static _ =>
             Toaster.Toast("Your disk is full or protected. You can play, but everything is downloaded anew each time.", 8));
         PendingRequests.Unanswered.Add(static why => UINotify.ShowError(why, 6));

@@ -113,17 +113,25 @@ public sealed partial class Area : Component
     /// <summary>The player that the server describes. The client's own player does not change.</summary>
     internal static Player Meet(ComUserData user)
     {
-        var known = Entity.getPlayer(user.Name);
-        if (known is { isMainPlayer: true }) return known;
-        if (known?.ID == user.uid)
+        var (known, former) = (Entity.getPlayer(user.Name), Entity.getPlayer(user.uid));
+        if (known is { isMainPlayer: true } || former is { isMainPlayer: true }) return Entity.mainPlayer!;
+        if (known != null && known == former)
         {
             known.SetUserData(user);
             return known;
         }
         // Somebody who signs in again may have another number, and the server may not have noticed yet that the old connection is gone.
-        currentArea?.removeEntity(known);
-        known?.Dispose();
+        // Or the number belonged to somebody else before.
+        SeeOff(known);
+        SeeOff(former);
         return new(user);
+    }
+
+    /// <summary>Removes a player who has left.</summary>
+    internal static void SeeOff(Player? player)
+    {
+        currentArea?.removeEntity(player);
+        player?.Dispose();
     }
 
     /// <summary>Shows another player who has entered the cell, or removes one who has left it.</summary>

@@ -54,6 +54,7 @@ public sealed class Game : Singleton<Game>
     public Signal<(int Quest, int Objective)> questObjectiveDropped { get; } = new();
 
     bool disconnectNextFrame;
+    string? refusal;
     float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
 
     public SceneObject? EntitiesContainer { get; private set; }
@@ -77,6 +78,7 @@ public sealed class Game : Singleton<Game>
         EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
+        Hear(ResponseLogin.loginError, OnRefused);
         Hear(GameHold.Changed, MakeRoom);
         Hear(ResponseGetPlayerTitles.OnTitlesReceived, static titles => PlayerTitles = titles);
         Hear(Entity.Vanishing, it =>
@@ -224,7 +226,14 @@ public sealed class Game : Singleton<Game>
         yield return Wait.Seconds(10);
     }
 
-    void onServerDisconnected(string reason) => HandleDisconnect(reason, false);
+    void onServerDisconnected(string reason) => HandleDisconnect(refusal ?? reason, false);
+
+    /// <summary>Servers often close the connection right after a refusal, and the client may notice that first.</summary>
+    void OnRefused(string why)
+    {
+        refusal = why;
+        if (PendingDisconnectReason != null) HandleDisconnect(why, true);
+    }
 
     /// <summary>Keeps the first reason, or an authoritative one, to show it on the login screen.</summary>
     public static void HandleDisconnect(string reason, bool authoritative)

@@ -190,7 +190,7 @@ public sealed class MapCell : Component
         foreach (var monster in Area.currentArea?.GetMonstersInFrame(Object.Name) ?? [])
         {
             if (Entity.mainPlayer?.Frame != Object.Name) yield break;
-            if (monster.currentState != Entity.State.Dead) monster.spawnMonster();
+            monster.spawnMonster();
             yield return Wait.NextFrame;
         }
         coming--;

@@ -11,8 +11,6 @@ public sealed class ResponseAreaRemove : Response
 
     public override void Execute()
     {
-        if (Entity.getPlayer(uid) is not { isMainPlayer: false } player) return;
-        Area.currentArea?.removeEntity(player);
-        player.Dispose();
+        if (Entity.getPlayer(uid) is { isMainPlayer: false } player) Area.SeeOff(player);
     }
 }

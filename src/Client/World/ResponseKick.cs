@@ -6,5 +6,6 @@ public sealed class ResponseKick : Response
 
     public ResponseKick() => Cmd = "kicked";
 
-    public override void Execute() => Game.HandleDisconnect(message ?? "", true);
+    public override void Execute() =>
+        Game.HandleDisconnect(string.IsNullOrWhiteSpace(message) ? "The server has ended your visit." : message, true);
 }

@@ -191,7 +191,8 @@ static class Casts
             }
     }
 
-    static void Release(GameWorld world, Hero hero, Cast cast, long held)
+    /// <param name="held">For how many milliseconds the key was held.</param>
+    public static void Release(GameWorld world, Hero hero, Cast cast, long held)
     {
         hero.Skills.Held = null;
         var longest = (int?)cast.Phase?.Nodes.FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];

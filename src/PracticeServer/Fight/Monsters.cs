@@ -216,6 +216,7 @@ static class Monsters
         {
             if (!world.Trouble.Lucky && Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
             var thing = drop.ID is { } id ? new Thing(id, 0) { Quantity = drop.qty ?? 1 } : null;
+            if (thing is not null && !Loot.HasRoom(hero, world.Data.Items[thing.ID])) continue;
             var gem = thing is null ? new Gem(world.NextNumber(), world.Data.Gems[drop.PatternID ?? 0]) : null;
             loot.Add(Loot.Add(world, hero, thing, gem));
         }

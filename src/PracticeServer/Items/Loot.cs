@@ -6,6 +6,11 @@ static class Loot
     // In the loot bag, gems have item numbers from this one on.
     const int FirstGemItem = 2_000_000;
 
+    /// <summary>Whether the player could keep one more; nobody owns more of a kind than one stack.</summary>
+    public static bool HasRoom(Hero hero, Item item) => item.ItemType == ItemType.Pattern
+        || (hero.Things.GetValueOrDefault(item.ID)?.Quantity ?? 0)
+        + hero.Loot.Values.Sum(found => found.Thing?.ID == item.ID ? found.Thing.Quantity : 0) < Math.Max(1, item.StackSize);
+
     /// <summary>Adds an item or a gem to the loot bag; returns its record.</summary>
     public static JObject Add(GameWorld world, Hero hero, Thing? thing, Gem? gem)
     {

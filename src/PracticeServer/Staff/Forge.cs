@@ -107,6 +107,9 @@ static class Forge
         foreach (var hero in world.Heroes.Values.Where(hero => Balance.Class(hero, world.Data).classID == job.classID))
         {
             if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
+            // Clients release only what can be held, so the next press would end the former skill.
+            if (hero.Skills.Held is { } held && world.Data.Skill(hero, held.Cast.Slot) is not { Text.act: > SkillAction.Flex })
+                Casts.Release(world, hero, held.Cast, WorldClock.Now - held.Since);
             hero.Skills.Renew();
             hero.Send(new JObject(new JProperty("Cmd", "sAct"), Records.Actions(job, world.Data).Children()));
         }
@@ -146,8 +149,8 @@ static class Forge
         if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
         if (!job.skills.ContainsValue(id)) { Refuse(hero, $"{job.Name} does not have that skill any more."); return; }
         if (Read(world, hero, request, id, 4) is not { } skill) return;
-        // After an answer that got lost, the client names a slot that the skill has left.
-        if (job.skills.GetValueOrDefault(before) == id) job.skills.Remove(before);
+        // Somebody else may have moved it, or an answer got lost; then the client names a slot that the skill has left.
+        job.skills.Remove(job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key);
         job.skills[slot] = id;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,

@@ -21,7 +21,7 @@ static class Achievements
     {
         if (Has(hero, achievement)) return;
         hero.Achievements[achievement.mask] = hero.Achievements.GetValueOrDefault(achievement.mask) | 1 << achievement.index;
-        hero.Send(new JObject { ["Cmd"] = "rNotify", ["msg"] = $"{achievement.name}: {achievement.description}" });
+        hero.Send(new JObject { ["Cmd"] = "rNotify", ["msg"] = $"New title: {achievement.name}" });
     }
 
     public static void CountOwned(GameWorld world, Hero hero)

@@ -1,5 +1,8 @@
 using System.Numerics;
+using Everglow.Core;
+using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
+using Everglow.Figures;
 using Everglow.Entities;
 using Everglow.Ui;
 using Everglow.World;
@@ -49,6 +52,24 @@ public sealed class UnseenTests : OnBareServer
         TellAndWait("""{"Cmd":"monLeash","monMapID":2}""");
         game.Frames(100);
         Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
+    }
+
+    [Fact]
+    public void A_monster_that_was_dead_before_lies_in_nobodys_way_until_it_rises()
+    {
+        TellAndWait("""{"Cmd":"entityDeath","targetString":"m:2","HP":0}""");
+        game.Frames(200);
+        GoTo("Lane");
+        present = """{"targetString":"m:2","x":4,"y":-9}""";
+        GoTo("Enter");
+        Collider? Found() => Colliders.At(Mirelet.eGO!.Transform.WorldPosition.AsVector2() + Vector2.UnitY, Layers.Mask("Entities"));
+        game.Until(static () => Mirelet.animation?.IsAnimationPlaying("Die1") == true, "the dead monster");
+        game.Frames(200);
+        Assert.True(Mirelet.eGO!.IsActiveInScene);
+        Assert.Null(Found());
+        TellAndWait("""{"Cmd":"RespawnMon","monMapID":2,"monID":101}""");
+        Assert.True(Mirelet.animation!.IsAnimationPlaying("Idle"));
+        Assert.NotNull(Found());
     }
 
     [Theory]
@@ -103,7 +124,12 @@ public sealed class UnseenTests : OnBareServer
         Assert.Equal("p:12", Entity.getPlayer(12)?.TargetString);
         Assert.Null(Entity.getPlayer(7));
         Assert.Single(Area.currentArea!.allEntities, static it => it.Name == "Marla");
-        TellAndWait("""{"Cmd":"AreaRemove","uid":12}""");
+        // Her number belongs to somebody else now.
+        TellAndWait(BareServer.Guest(12, "Pim", 2, -12));
         Assert.Null(Entity.getPlayer("Marla"));
+        Assert.Single(Area.currentArea!.allEntities, static it => it is Player { isMainPlayer: false });
+        Assert.Single(Landmarks.Entities.Transform.Children, static it => it.Object.Name == "p:12");
+        TellAndWait("""{"Cmd":"AreaRemove","uid":12}""");
+        Assert.Null(Entity.getPlayer(12));
     }
 }

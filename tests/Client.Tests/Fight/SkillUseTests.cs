@@ -57,6 +57,25 @@ public sealed class SkillUseTests : IDisposable
         Assert.Equal(1, Asked(Sweep));
         Assert.Null(Gate.QueuedSlot);
 
+        // The player has walked off.
+        arena.Run.Do(() => Player.setTarget(arena.Foe));
+        Press(Flex);
+        Press(Sweep);
+        Assert.Equal(Sweep, Gate.QueuedSlot);
+        FakeDevices.Press("a");
+        arena.Run.Frames(5);
+        Assert.Null(Gate.QueuedSlot);
+        // Now he only walks on after a blow.
+        arena.Run.Do(() => Player.isMovementBlocked = true);
+        Press(Sweep);
+        arena.Run.Do(() => Player.isMovementBlocked = false);
+        arena.Run.Frames(5);
+        FakeDevices.Release("a");
+        Assert.Equal(Sweep, Gate.QueuedSlot);
+        arena.Run.Do(() => Gate.ClearQueuedSkill());
+        arena.Attack("[]", Flex);
+        Assert.Equal(1, Asked(Sweep));
+
         // A skill can be queued while its cooldown is almost over, but not while it is long.
         arena.Attack("[{'Name':'Cooldown','Slot':3,'CD':3000},{'Name':'Cooldown','Slot':1,'CD':700}]", Flex);
         Press(Sweep);
@@ -184,6 +203,19 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Frames(3);
         Assert.Equal(1, Asked(Hold));
         Assert.False(Player.isMovementBlocked);
+    }
+
+    [Fact]
+    public void A_held_skill_that_leaves_the_class_ends_with_its_key()
+    {
+        Brace();
+        arena.Run.Do(Arena.Driver.startSkillStream);
+        arena.Run.Do(static () => new ResponseActions { skillList = [] }.Execute());
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(3);
+        Assert.Equal((false, false, 0), (Player.isMovementBlocked, MaximumSkillHoldBar.Get()!.IsShowing, Asked(Hold)));
+        Assert.Null(Player.channel);
+        Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
     }
 
     [Theory, InlineData(true), InlineData(false)]

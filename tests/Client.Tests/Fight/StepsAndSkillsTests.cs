@@ -68,6 +68,25 @@ public sealed class StepsAndSkillsTests : IDisposable
         Assert.False(Runs);
     }
 
+    /// <summary>The other thumb lies on the joystick.</summary>
+    [Theory, InlineData(3, false), InlineData(30, true)]
+    public void A_finger_attacks_an_enemy_only_if_it_stays_there_whatever_the_other_one_does(int frames, bool attacks)
+    {
+        arena.Run.Do(() => arena.Foe.setLocalPosition(Place.X + 22, Place.Y + 1));
+        arena.Run.Do(static () => Arena.Player.target = null);
+        FakeDevices.Touch(1, Vector2.One, true);
+        arena.Run.Frames(30);
+        var at = Camera.Main!.WorldToScreen(arena.Foe.eGO!.Transform.WorldPosition + Vector3.UnitY).AsVector2();
+        FakeDevices.Touch(2, at, true);
+        arena.Run.Frames(frames);
+        FakeDevices.Touch(2, at, false);
+        arena.Run.Frames(20);
+        FakeDevices.Touch(1, Vector2.One, false);
+        arena.Run.Frames(2);
+        Assert.Equal(arena.Foe, Arena.Player.target);
+        Assert.Equal(attacks, arena.Sent.Exists(static line => line.Contains("startCharge")));
+    }
+
     [Fact]
     public void A_held_key_does_not_interrupt_a_cast_but_a_new_one_does()
     {

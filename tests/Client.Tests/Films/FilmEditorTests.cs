@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Input;
@@ -10,6 +11,7 @@ using Everglow.Engine.Ui;
 using Everglow.Films;
 using Everglow.Start;
 using Everglow.Story;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Films;
 
@@ -236,8 +238,26 @@ public sealed class FilmEditorTests : IDisposable
         }
         Answer(web, "<html>Sorry</html>", Load);
         Assert.Equal(work, Editor.dData.Write());
-        Answer(web, WebUtility.HtmlEncode("""{"frames":[[],["Label{&lt;b&gt;}"]]}"""), Load);
-        Assert.Equal((0, "Label{<b>}"), (Editor.pageNum, Editor.Pages[1][0]));
+        Answer(web, WebUtility.HtmlEncode("""{"frames":[[],["Label{&lt;b&gt;, a secret&}"]]}"""), Load);
+        Assert.Equal((0, "Label{<b>, a secret&}"), (Editor.pageNum, Editor.Pages[1][0]));
+    }
+
+    [Fact]
+    public void The_music_of_a_film_ends_when_staff_begin_another_one()
+    {
+        run.Do(static () => new SceneObject("Music").Add<Music>());
+        AudioManager.Init();
+        Press(static () => Editor.AddToCast("music", "2"));
+        Press(Editor.GeneratePage);
+        Press(static () =>
+        {
+            Editor.player.blockMusic = false;
+            Editor.Properties_PlayMusic(0);
+        });
+        Assert.True(AudioManager.IsPlaying(SoundChannel.Music, 2));
+        Press(Editor.NewFilm);
+        Press(Editor.SaveHitYes);
+        run.Until(static () => !AudioManager.IsPlaying(SoundChannel.Music, 2), "silence");
     }
 
     static int FreePort()

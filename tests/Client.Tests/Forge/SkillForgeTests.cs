@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
@@ -7,6 +8,7 @@ using Everglow.Forge;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Ui;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Forge;
@@ -333,6 +335,21 @@ public sealed class SkillForgeTests : OnBareServer
         Answer(true);
         Open();
         Assert.Equal(("Opinion", true), (Title, forge.WS.IsActive));
+    }
+
+    [Fact]
+    public void A_value_that_is_being_typed_is_not_lost_with_the_connection()
+    {
+        server.Answer("sfInit", Tables.Replace("\"KeyDown\":[]", "\"KeyDown\":[{\"Name\":\"Cost\",\"ComponentType\":1,\"ReturnType\":2}]"));
+        var (forge, place) = (Open(1), Game.serverName);
+        game.Do(forge.SetupNodes);
+        var cost = (ValueComponent)forge.graph.Nodes[0].GetField("Cost")!;
+        game.Do(() => forge.graph.Editors!.BeginEdit(cost, (UiRect)forge.graph.Transform, false));
+        game.Do(() => forge.graph.Editors!.input.Text = "7");
+        game.Do(static () => Game.Instance!.Logout());
+        game.Until(static () => GameRun.State == "Login", "the login screen");
+        Game.serverName = place;
+        Assert.Contains("\"Cost\":7", new Drafts("skill-graph").Find(12));
     }
 
     [Fact]

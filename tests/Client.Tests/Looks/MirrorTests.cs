@@ -79,6 +79,15 @@ public sealed class MirrorTests : OnBareServer
     }
 
     [Fact]
+    public void New_colours_alone_leave_the_hair_where_it_is()
+    {
+        game.Enter();
+        Tell("""{"Cmd":"changeColor","ID":5,"HairColor":2,"hairID":1}""");
+        var look = Entity.mainPlayer!.customization!;
+        Assert.Equal((2, "hair/tousled.ostrel3d"), (look.HairColor, look.HairBundle?.Filename));
+    }
+
+    [Fact]
     public void Hair_that_loads_slowly_is_not_passed_over()
     {
         game.Enter();

@@ -117,7 +117,7 @@ public sealed class CreationTests : IDisposable
     {
         Change("classes", """{"items":[{},{},{"Name":"Bard"}],"titles":{"Rogue":"Cutpurse","Healer":"Healer"}}""");
         OpenPage();
-        game.Until(() => Book.classesBadges[3].Object.Get<Button>()!.Interactable, "the healer's clothes");
+        game.Until(() => new[] { 1, 3 }.All(badge => Book.classesBadges[badge].Object.Get<Button>()!.Interactable), "the clothes");
         Assert.Equal(["Warrior", "Rogue", "Healer"], Book.classesBadges.Where(badge => badge.Object.IsActive).Select(badge => badge.label));
         var names = new List<string>();
         for (int classes = 3; classes > 0; classes--)

@@ -52,8 +52,8 @@ public sealed class Tellum : Singleton<Tellum>
     }
 
     // The subscribers are looked up when the event fires, so clearing them also silences events that still wait.
-    static void CallConnected(string message) => Connected.Raise(message);
-    static void CallDisconnected(string reason) => Disconnected.Raise(reason);
+    static void callConnectDelegate(string message) => Connected.Raise(message);
+    static void DisconnectCallback(string reason) => Disconnected.Raise(reason);
 
     /// <summary>Removes all listeners of the connection.</summary>
     static Tellum() => Visit.AtEnd(ClearStaticEvents);
@@ -82,7 +82,7 @@ public sealed class Tellum : Singleton<Tellum>
     {
         if (socket is { Connected: true })
         {
-            Queue(CallConnected, "Failure: Socket had already been connected.");
+            Queue(callConnectDelegate, "Failure: Socket had already been connected.");
             return;
         }
         Log.Info("CS Tellum Init");
@@ -93,19 +93,19 @@ public sealed class Tellum : Singleton<Tellum>
         catch (Exception error) when (error is SocketException or ArgumentException)       // such as a name that is far too long
         {
             Log.Error($"{ipAddr}: {error.Message}");
-            Queue(CallConnected, "Failure: Hostname could not be resolved.");
+            Queue(callConnectDelegate, "Failure: Hostname could not be resolved.");
             return;
         }
         if (addresses.Length == 0)
         {
             Log.Error("Could not resolve server DNS name: AddressList Length zero");
-            Queue(CallConnected, "Failure: Hostname could not be resolved.");
+            Queue(callConnectDelegate, "Failure: Hostname could not be resolved.");
             return;
         }
         foreach (var address in addresses)
             if (TryConnect(ipAddr, address, port)) return;
         Log.Error("Error: Could not connect to resolved address.");
-        Queue(CallConnected, "Failure: Could not connect to the server.");
+        Queue(callConnectDelegate, "Failure: Could not connect to the server.");
     }
 
     bool TryConnect(string host, IPAddress address, int port)
@@ -131,7 +131,7 @@ public sealed class Tellum : Singleton<Tellum>
             string text = error is OperationCanceledException ? "Connection timed out." : error.Message;
             if (error is UnsafeServerException) Refusal = text;
             Log.Error($"{place}: {text}");
-            Queue(CallConnected, text);
+            Queue(callConnectDelegate, text);
             attempt?.Dispose();
             return false;
         }
@@ -143,10 +143,10 @@ public sealed class Tellum : Singleton<Tellum>
             // After the player has left, errors of the old socket mean no loss of the connection.
             if (attempt != socket) return;
             Log.Error($"a message could not be sent: {error.Message}");
-            Queue(CallDisconnected, "Connection to the server lost!");
+            Queue(DisconnectCallback, "Connection to the server lost!");
         });
         _ = Task.Run(() => Receive(attempt, line));
-        Queue(CallConnected, "Success");
+        Queue(callConnectDelegate, "Success");
         return true;
     }
 
@@ -176,7 +176,7 @@ public sealed class Tellum : Singleton<Tellum>
                     if (error.InnerException is SocketException { SocketErrorCode: not SocketError.ConnectionReset } lost)
                         Log.Error($"Socket ErrorCode:{lost.ErrorCode}");
                     Log.Error(error.GetBaseException().Message);
-                    Queue(CallDisconnected, "Connection to the server lost!");
+                    Queue(DisconnectCallback, "Connection to the server lost!");
                 }
                 else Log.Error(error.ToString());
             }
@@ -185,7 +185,7 @@ public sealed class Tellum : Singleton<Tellum>
             {
                 Log.Info("0 bytes received!");
                 close();
-                Queue(CallDisconnected, "Connection closed by server!");
+                Queue(DisconnectCallback, "Connection closed by server!");
                 return;
             }
             Interlocked.Increment(ref received);
@@ -244,7 +244,7 @@ public sealed class Tellum : Singleton<Tellum>
     public void Disconnect(string reason = "Disconnect")
     {
         close();
-        Queue(CallDisconnected, reason);
+        Queue(DisconnectCallback, reason);
     }
 
     public void close()

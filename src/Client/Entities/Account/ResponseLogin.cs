@@ -29,8 +29,9 @@ public sealed class ResponseLogin : Response
         WebEditButton.BaseURL = TestResponse ?? "";
         if (!Success)
         {
-            loginError.Raise(failMessage ?? "");
-            UILoader.Instance?.ErrorOut(failMessage ?? "");
+            string why = string.IsNullOrWhiteSpace(failMessage) ? "The server has refused the sign-in." : failMessage;
+            loginError.Raise(why);
+            UILoader.Instance?.ErrorOut(why);
             return;
         }
         MainLogin = this;

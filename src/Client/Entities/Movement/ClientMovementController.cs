@@ -48,7 +48,7 @@ public sealed class ClientMovementController : MovementController
         var way = isFree ? Wanted(out held) : default;
         bool wasSteered = IsSteered;
         IsSteered = IsMeant(held) && way != default;
-        if (wasSteered && !IsSteered) emu.ForgetWall();
+        if (wasSteered && !IsSteered) emu.ChooseAnew();
         if (IsSteered)
         {
             Entity.mainPlayer?.figure.EndEmote();

@@ -18,11 +18,11 @@ public sealed class EntityMovementUpdater : Component
 
     [CodeOnly] public Player? player;
     [CodeOnly] public RigidBody? r_body;
-    MovementController? controller;
+    MovementController? movementController;
     Vector3 origScale, aim;
-    Vector2 previous, wall, wallPlace;
+    Vector2 previousRigidbodyPosition, wall, wallPlace;
     float blockedMoveTimer, ownJumpUntil;
-    bool hasTargetPosition;
+    bool hasTargetPosition, isNewWay = true;
     Walk.WalkingDirection facing = Walk.WalkingDirection.EAST;
 
     public int moveDefaultSpeed { get; private set; } = 14;
@@ -37,7 +37,7 @@ public sealed class EntityMovementUpdater : Component
     /// <summary>
     /// Whether it is on its way by itself: not in the last step to where the server has it, nor in the one after which it stops.
     /// </summary>
-    public bool IsUnderway => isWalking && !isCorrecting && (hasTargetPosition || controller is { IsMoving: true });
+    public bool IsUnderway => isWalking && !isCorrecting && (hasTargetPosition || movementController is { IsMoving: true });
 
     /// <summary>A point to walk to, relative to the entity's parent.</summary>
     public Vector3 targetPosition
@@ -56,27 +56,33 @@ public sealed class EntityMovementUpdater : Component
     ICharge? charge => player?.Part(MakeCharge);
 
     public Walk.WalkingDirection Facing =>
-        facing = controller?.Direction.X switch { > 0 => Walk.WalkingDirection.EAST, < 0 => Walk.WalkingDirection.WEST, _ => facing };
+        facing = movementController?.Direction.X switch
+        {
+            > 0 => Walk.WalkingDirection.EAST,
+            < 0 => Walk.WalkingDirection.WEST,
+            _ => facing,
+        };
 
     protected override void OnCreated() => origScale = Transform.Scale;
 
     protected override void OnEnabled()
     {
-        controller = Object.Get<MovementController>();
+        movementController = Object.Get<MovementController>();
         (isWalking, blockedMoveTimer, hasTargetPosition, wall) = (false, 0, false, default);
-        controller?.Stop();
+        movementController?.Stop();
         ApplyCellSpeed();
-        previous = Place;
+        previousRigidbodyPosition = Place;
     }
 
     /// <summary>Its position in the world.</summary>
     public Vector2 Place => new(Transform.WorldPosition.X, Transform.WorldPosition.Y);
 
+    float MoveSpeedMultiplier =>
+        player is { isMainPlayer: true, Stats.sta: { tms: > 0 } stats } ? MathF.Max(stats.tms, MinMoveMultiplier) : 1;
+
     public void ApplyCellSpeed()
     {
-        float factor = player is { isMainPlayer: true } && player.Stats.sta is { tms: > 0 } stats
-            ? MathF.Max(stats.tms, MinMoveMultiplier) : 1;
-        moveDefaultSpeed = Num.Round(factor * cellSpeed);
+        moveDefaultSpeed = Num.Round(MoveSpeedMultiplier * cellSpeed);
         if (!isCharging) moveSpeed = moveDefaultSpeed;
     }
 
@@ -95,37 +101,38 @@ public sealed class EntityMovementUpdater : Component
     {
         if (wall == default) return false;
         if (Vector2.Dot(Vector2.Normalize(way), wall) >= SameWay && Vector2.Distance(Place, wallPlace) < AtWall) return true;
-        ForgetWall();
+        wall = default;
         return false;
     }
 
-    public void ForgetWall() => wall = default;
+    /// <summary>What the player wants next is a new way, even if it leads against the same wall.</summary>
+    public void ChooseAnew() => (wall, isNewWay) = (default, true);
 
     protected override void OnFixedStep()
     {
-        if (r_body == null || controller == null) return;
+        if (r_body == null || movementController == null) return;
         var at = Place;
         if (player is { IsHeld: true } or { currentState: Entity.State.Dead })
         {
-            previous = at;
+            previousRigidbodyPosition = at;
             // Whoever is held still gets to where the server has him.
-            if (isWalking && !isCorrecting || controller.IsMoving || hasTargetPosition) StopWalking(true);
+            if (isWalking && !isCorrecting || movementController.IsMoving || hasTargetPosition) StopWalking(true);
             return;
         }
         bool wants = Next(at, out var way, out var next, out bool reached);
         if (!wants)
         {
             blockedMoveTimer = 0;
-            if (!isCorrecting) EndWalk();
+            if (!isCorrecting) StopWalkingVisuals();
         }
-        else if (Vector2.Distance(at, previous) > animationMoveThreshold) GoWalking();
+        else if (Vector2.Distance(at, previousRigidbodyPosition) > animationMoveThreshold) GoWalking();
         else
         {
             // The last step did not move it: something blocks the way.
-            if (isWalking) EndWalk();
+            if (isWalking) StopWalkingVisuals();
             blockedMoveTimer += Clock.FixedDelta;
         }
-        previous = at;
+        previousRigidbodyPosition = at;
         if (reached || wants && blockedMoveTimer >= blockedStopDelay)
         {
             (wall, wallPlace) = (reached ? default : way, at);
@@ -133,13 +140,16 @@ public sealed class EntityMovementUpdater : Component
             return;
         }
         if (!wants) return;
-        controller.Direction = way;
+        movementController.Direction = way;
         Turn(Facing);
         r_body.MoveTo(next);
     }
 
     void GoWalking()
     {
+        // Who only walks on after a blow still wants the skill that he has pressed meanwhile.
+        if (isNewWay && !isWalking && !isCharging && player is { isMainPlayer: true }) player.fighter.ClearQueuedSkill();
+        isNewWay = false;
         (blockedMoveTimer, isWalking) = (0, true);
         if (startWalking.IsHeard) startWalking.Raise(new(Transform.Position, moveSpeed, facing));
     }
@@ -150,8 +160,8 @@ public sealed class EntityMovementUpdater : Component
         float step = moveSpeed * Clock.FixedDelta;
         if (!hasTargetPosition)
         {
-            if (!controller!.IsMoving) return false;
-            way = Vector2.Normalize(controller.Direction);
+            if (!movementController!.IsMoving) return false;
+            way = Vector2.Normalize(movementController.Direction);
         }
         else
         {
@@ -165,7 +175,7 @@ public sealed class EntityMovementUpdater : Component
         return true;
     }
 
-    void EndWalk()
+    void StopWalkingVisuals()
     {
         if (!isWalking) return;
         isWalking = false;
@@ -193,7 +203,7 @@ public sealed class EntityMovementUpdater : Component
     public void PutAt(Vector3 place)
     {
         Transform.Position = place with { Z = Transform.Position.Z };
-        previous = Place;
+        previousRigidbodyPosition = Place;
     }
 
     /// <param name="cancelCharge">Whether a skill that waits for the end of the charge is cancelled.</param>
@@ -202,10 +212,10 @@ public sealed class EntityMovementUpdater : Component
         if (cancelCharge && isCharging) charge?.Break();
         isCharging = false;
         (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
-        controller?.Halt();
-        EndWalk();
+        movementController?.Halt();
+        StopWalkingVisuals();
         ApplyCellSpeed();
-        previous = Place;
+        previousRigidbodyPosition = Place;
     }
 
     public void Turn(Walk.WalkingDirection to)

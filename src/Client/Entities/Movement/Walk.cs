@@ -23,11 +23,11 @@ public sealed class Walk : Component
     /// <summary>The player that it faces.</summary>
     [CodeOnly] public Entity? targetPlayer;
     [CodeOnly] public WalkingDirection Facing = WalkingDirection.EAST;
-    WalkingDirection heading = WalkingDirection.NORTH;
+    WalkingDirection YAxisDirection = WalkingDirection.NORTH;
     Vector3 target, origScale;
     bool hasScale, serverWalk;
     Entity? myEntity;
-    Routine? way;
+    Routine? moveCoroutine;
 
     /// <summary>Its present speed, in units a second.</summary>
     public float pace { get; private set; }
@@ -50,7 +50,7 @@ public sealed class Walk : Component
     protected override void OnDisabled()
     {
         StopRoutines();
-        (way, isWalking, isCharging) = (null, false, false);
+        (moveCoroutine, isWalking, isCharging) = (null, false, false);
         (myEntity as Monster)?.SetLeashState(false);
     }
 
@@ -91,16 +91,16 @@ public sealed class Walk : Component
         }
         target = place;
         LookAt(place.X);
-        heading = place.Y < Transform.Position.Y ? WalkingDirection.SOUTH : WalkingDirection.NORTH;
+        YAxisDirection = place.Y < Transform.Position.Y ? WalkingDirection.SOUTH : WalkingDirection.NORTH;
         if (ScanForBlockers()) return;
         if (!Object.IsActiveInScene || walkSpeed <= 0)
         {
             StopWalking();
             return;
         }
-        way?.Stop();
+        moveCoroutine?.Stop();
         (isWalking, isCharging, pace) = (true, charging, walkSpeed);
-        way = Run(Go(walkSpeed));
+        moveCoroutine = Run(Go(walkSpeed));
         startWalking.Raise(new(target, walkSpeed, Facing));
     }
 
@@ -125,8 +125,8 @@ public sealed class Walk : Component
 
     void EndTween()
     {
-        way?.Stop();
-        (way, isWalking, isCharging, serverWalk, shouldFacePlayer) = (null, false, false, false, true);
+        moveCoroutine?.Stop();
+        (moveCoroutine, isWalking, isCharging, serverWalk, shouldFacePlayer) = (null, false, false, false, true);
         (Own as Monster)?.SetLeashState(false);
         stopWalking.Raise();
         if (!isPet && Own is Monster { isHostile: true, isStunned: false, currentState: not Entity.State.Dead }) LookAtTarget();
@@ -145,7 +145,7 @@ public sealed class Walk : Component
         targetPlayer = victim;
         LookAtTarget();
         var (to, from) = (victim.GetFootprintLocalPosition(), own.GetFootprintLocalPosition());
-        if (Vector3.Distance(to, from) > MaxChargeDistance || MathF.Abs(to.X - from.X) <= 5 && MathF.Abs(to.Y - from.Y) <= 1) return;
+        if (Vector3.Distance(to, from) > MaxChargeDistance || victim.Footprint.GapTo(own.Footprint) is { X: <= 5, Y: <= 1 }) return;
         bool isLeft = to.X >= from.X;
         float beside = victim.GetFootprintEdgeLocalPosition(isLeft).X + own.GetFootprintWidth() / (isLeft ? -2 : 2);
         walkTo(new(beside, to.Y, Transform.Position.Z), CellWalkSpeed * chargePace, false, true);
@@ -172,8 +172,8 @@ public sealed class Walk : Component
         if (IsStatic || isPet || serverWalk || Own is Monster { isLeashing: true }) return false;
         var at = new Vector2(Transform.WorldPosition.X, Transform.WorldPosition.Y);
         bool Hits(float x, float y) => Blockers.InWay(at, at + new Vector2(x, y));
-        var back = heading == WalkingDirection.NORTH && Hits(0, 0.25f) ? new Vector3(0, -Push, 0)
-            : heading == WalkingDirection.SOUTH && Hits(0, -0.25f) ? new Vector3(0, Push, 0)
+        var back = YAxisDirection == WalkingDirection.NORTH && Hits(0, 0.25f) ? new Vector3(0, -Push, 0)
+            : YAxisDirection == WalkingDirection.SOUTH && Hits(0, -0.25f) ? new Vector3(0, Push, 0)
             : Facing == WalkingDirection.WEST && Hits(-1, 0) ? new Vector3(Push, 0, 0)
             : Facing == WalkingDirection.EAST && Hits(1, 0) ? new Vector3(-Push, 0, 0) : default;
         if (back == default) return false;

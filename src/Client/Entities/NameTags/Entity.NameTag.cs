@@ -31,29 +31,32 @@ public abstract partial class Entity
         return tag;
     }
 
-    float? ownNameHeight;
+    Vector3? fittedNameAnchorOriginal;
 
-    /// <summary>Moves the name to the head of a monster shape, or back to the entity's own.</summary>
-    internal void FitNameTag(SceneObject? shape)
+    Transform? NameAnchor => nameTag.OrNull()?.Get<UIFollowObject>()?.followObject.OrNull();
+
+    /// <summary>Moves the name to the head of a monster shape.</summary>
+    internal void FitNameToMonTransform(SceneObject shape)
     {
-        if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
-        ownNameHeight ??= place.Position.Y;
-        float height = shape?.Find("NameAttach") is { } head
-            ? eGO!.Transform.ToLocal(new(head.Transform.WorldPosition.X, head.Transform.WorldPosition.Y)).Y : ownNameHeight.Value;
-        place.Position = place.Position with { Y = height };
+        if (NameAnchor is not { } place || (shape.Find("NameAttach") ?? shape.Find("Apop")) is not { } head) return;
+        fittedNameAnchorOriginal ??= place.Position;
+        place.Position = place.Position with { Y = eGO!.Transform.ToLocal(head.Transform.WorldPosition.AsVector2()).Y };
     }
+
+    /// <summary>Moves the name back to the entity's own head.</summary>
+    internal void RestoreNameAnchor() => ShiftNameTag(default);
 
     /// <summary>Moves the name away from where it hangs over a standing figure.</summary>
     protected void ShiftNameTag(Vector2 by)
     {
-        if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
-        ownNameHeight ??= place.Position.Y;
-        place.Position = new(by.X, ownNameHeight.Value + by.Y, place.Position.Z);
+        if (NameAnchor is not { } place) return;
+        fittedNameAnchorOriginal ??= place.Position;
+        place.Position = fittedNameAnchorOriginal.Value + new Vector3(by, 0);
     }
 
     protected virtual void DropNameTag()
     {
         nameTag?.Destroy();
-        (nameTag, ownNameHeight) = (null, null);
+        (nameTag, fittedNameAnchorOriginal) = (null, null);
     }
 }

@@ -5,10 +5,7 @@ namespace Everglow.Entities;
 /// <summary>Holds the name tags of all entities.</summary>
 public sealed class NameLabelManager : Singleton<NameLabelManager>
 {
-    protected override void OnEnabled() => Hear(SettingsManager.IgnoreSettingUpdated, static () =>
-    {
-        foreach (var player in Entity.playersByID.Values) player.RefreshNameTag();
-    });
+    protected override void OnEnabled() => Hear(SettingsManager.IgnoreSettingUpdated, Player.RefreshAllNameplates);
 
     /// <summary>Removes the names of the previous map, hidden ones too.</summary>
     public static void KillNonMainPlayerNames()

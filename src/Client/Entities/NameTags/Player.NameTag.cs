@@ -13,7 +13,7 @@ public sealed partial class Player
     {
         if (HangNameTag("UI/NameText_New", "NamePopUp", Name)?.Get<NameplateView>() is not { } view) return;
         nameTagView = view;
-        RefreshNameTag();
+        RefreshNameplate();
         view.SetGuildVisible(false);
         NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
         AuraIconRow.Attach(this, view.healthBarParent.Transform, 0);
@@ -23,13 +23,18 @@ public sealed partial class Player
     }
 
     /// <summary>Rewrites the name, since the player may have ignored somebody or taken a new title.</summary>
-    public void RefreshNameTag()
+    public void RefreshNameplate()
     {
         if (nameTagView.OrNull() is not { } view) return;
         view.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + Name : Name);
         view.SetTitle(Title ?? "");
         view.SetTitleVisible(!string.IsNullOrEmpty(Title));
         updateNameColor();
+    }
+
+    public static void RefreshAllNameplates()
+    {
+        foreach (var player in playersByID.Values) player.RefreshNameplate();
     }
 
     /// <summary>Moves his name and what he says along with his head.</summary>

@@ -9,29 +9,29 @@ namespace Everglow.Fight;
 public sealed class CombatAnimationObject : AnimationObject
 {
     readonly Entity caster;
-    readonly SpellData? spell;
+    readonly SpellData? spData;
     List<BattleTextBouncer>? texts;
     /// <summary>Holds the caster's energy.</summary>
     DamageTicket? energy;
     Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auraNames;
     bool isArmed, forced, disposed;
 
-    public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spell, Skill.ActionType actionType,
+    public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spData, Skill.ActionType actionType,
         float speed = 1)
         : base(state, animationPriority.InterruptAll, false, speed)
     {
         this.caster = caster;
         this.instanceID = instanceID;
-        this.spell = spell;
+        this.spData = spData;
         this.actionType = actionType;
     }
 
     public Skill.ActionType actionType { get; }
     /// <summary>The target of the last number.</summary>
     public Entity? target { get; private set; }
-    public bool hasSpell => spell != null;
+    public bool hasSpell => spData != null;
     /// <summary>Whether the numbers wait for a projectile.</summary>
-    public bool Flies => spell is ProjectileData or HomingData or MeteorData;
+    public bool Flies => spData is ProjectileData or HomingData or MeteorData;
 
     public override bool bringsDamage => true;
     public override bool owesDamage => !disposed && (hasPendingTickets() || caster.hasDamageQueue(instanceID));
@@ -48,7 +48,7 @@ public sealed class CombatAnimationObject : AnimationObject
             isArmed = true;
             aggregateTickets();
         }
-        else if (spell is WrapperData)
+        else if (spData is WrapperData)
         {
             isArmed = true;
             target = caster;
@@ -57,19 +57,19 @@ public sealed class CombatAnimationObject : AnimationObject
 
     public override void OnHit()
     {
-        if (isArmed && spell == null) showDamage();
+        if (isArmed && spData == null) showDamage();
     }
 
     public override void OnCast()
     {
-        if (isArmed && spell != null) showSpell();
+        if (isArmed && spData != null) showSpell();
     }
 
     public override void showAll()
     {
         if (disposed) return;
         forced = true;
-        if (spell != null) showSpell();
+        if (spData != null) showSpell();
         else showDamage();
     }
 
@@ -81,7 +81,7 @@ public sealed class CombatAnimationObject : AnimationObject
     }
 
     /// <summary>Shows damage for which the clip had no event.</summary>
-    public override void ShowMissed(string phase, bool isOver)
+    public override void flushIfHitEventMissed(string phase, bool isOver)
     {
         bool willBeShown = caster.animation?.hasQueuedInstance(instanceID) == true;
         if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && !willBeShown))
@@ -185,7 +185,7 @@ public sealed class CombatAnimationObject : AnimationObject
 
     void showSpell()
     {
-        if (target == null || spell == null)
+        if (target == null || spData == null)
         {
             Dispose();
             return;
@@ -196,13 +196,13 @@ public sealed class CombatAnimationObject : AnimationObject
             texts = null;
             batch.RemoveAll(static text => !text.IsAlive());
             // Other targets get projectiles too, without numbers.
-            if (batch.Count > 0) SpellData.Launch(spell, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
-            else SpellData.Launch(spell, [target], null, auraNames);
+            if (batch.Count > 0) SpellData.Launch(spData, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
+            else SpellData.Launch(spData, [target], null, auraNames);
             aggregateTickets();
         }
         else
         {
-            SpellData.Launch(spell, [target], null, null);
+            SpellData.Launch(spData, [target], null, null);
             Dispose();
         }
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
@@ -218,7 +218,7 @@ public sealed class CombatAnimationObject : AnimationObject
     {
         if (disposed) return;
         disposed = true;
-        spell?.Cleanup();
+        spData?.Cleanup();
         SettleUndispensed();
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }

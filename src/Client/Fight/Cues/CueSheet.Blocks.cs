@@ -20,7 +20,7 @@ public sealed partial class CueSheet
     }
 
     /// <summary>Lets the caster move, turn and use skills again.</summary>
-    public void ReleaseBlocks()
+    public void ReleaseRestrictions()
     {
         Caster.isDirectionBlocked = false;
         Caster.isMovementBlocked = false;
@@ -46,14 +46,14 @@ public sealed partial class CueSheet
             return;
         }
         if (activeRestrictionAnimation is not { } active || !control.HasRig) return;
-        bool bringsOwnBlock = states.GetValueOrDefault(anim)?.Block != null;
+        bool bringsOwnBlock = states.GetValueOrDefault(anim)?.queuedInitRestriction != null;
         bool isStillPlaying = anim != active && control.IsAnimationPlaying(active);
         if (!bringsOwnBlock && !isStillPlaying) EndRestriction(active);
     }
 
     void EndRestriction(string active)
     {
-        ReleaseBlocks();
+        ReleaseRestrictions();
         states.GetValueOrDefault(active)?.DropBlock();
     }
 
@@ -68,7 +68,7 @@ public sealed partial class CueSheet
     public void ReleaseLoopLock()
     {
         if (control.currentAnimation is not LoopingCombatAnimation loop || activeRestrictionAnimation != loop.animationState) return;
-        if (activeRestrictionMode != RestrictionReleaseMode.Manual) ReleaseBlocks();
+        if (activeRestrictionMode != RestrictionReleaseMode.Manual) ReleaseRestrictions();
     }
 
     /// <summary>Whether a held skill keeps its block although its time is over.</summary>
@@ -79,7 +79,7 @@ public sealed partial class CueSheet
     /// <summary>Ends the block of an animation, unless another one has replaced it.</summary>
     public void Release(RestrictionReleaseTime block)
     {
-        if (activeRestrictionAnimation == block.animationKey) ReleaseBlocks();
+        if (activeRestrictionAnimation == block.animationKey) ReleaseRestrictions();
     }
 
     public void EndLoopLock(int slot)

@@ -53,7 +53,8 @@ public sealed partial class CueSheet : Component
     {
         if (!states.Remove(state, out var cues)) return null;
         // What should have begun when the state was played came too late for that, and belongs to the next time.
-        if (cues.Cooldown != null || cues.Block != null) states[state] = new() { Cooldown = cues.Cooldown, Block = cues.Block };
+        if (cues.queuedCooldown != null || cues.queuedInitRestriction != null)
+            states[state] = new() { queuedCooldown = cues.queuedCooldown, queuedInitRestriction = cues.queuedInitRestriction };
         return cues;
     }
 
@@ -68,14 +69,14 @@ public sealed partial class CueSheet : Component
     void animationStart(string state)
     {
         if (!Caster.isMainPlayer || !states.TryGetValue(state, out var cues)) return;
-        if (cues.Cooldown is { } wait)
+        if (cues.queuedCooldown is { } wait)
         {
-            cues.Cooldown = null;
+            cues.queuedCooldown = null;
             StartCooldown(wait);
         }
-        if (cues.Block is { } block)
+        if (cues.queuedInitRestriction is { } block)
         {
-            cues.Block = null;
+            cues.queuedInitRestriction = null;
             BeginBlock(state, block);
         }
     }
@@ -99,7 +100,7 @@ public sealed partial class CueSheet : Component
         if (states.TryGetValue(it.animationState, out var cues))
         {
             cues.DropBlock();
-            cues.Box = null;
+            cues.queuedBox = null;
         }
         ClearSkillLock(it.animationState);
     }
@@ -108,8 +109,8 @@ public sealed partial class CueSheet : Component
     public void QueueCooldown(string state, CDTime wait)
     {
         var cues = For(state);
-        var other = cues.Cooldown;
-        cues.Cooldown = wait;
+        var other = cues.queuedCooldown;
+        cues.queuedCooldown = wait;
         if (other != null && other.slot != wait.slot) StartCooldown(other);
     }
 
@@ -125,9 +126,9 @@ public sealed partial class CueSheet : Component
     {
         foreach (var cues in states.Values)
         {
-            if (cues.Cooldown is not { } wait) continue;
+            if (cues.queuedCooldown is not { } wait) continue;
             if (Combat.Instance?.ExecutionState.GetSlotState(wait.slot) is not (null or SkillExecutionState.SlotState.Idle)) continue;
-            cues.Cooldown = null;
+            cues.queuedCooldown = null;
             StartCooldown(wait);
         }
     }
@@ -136,8 +137,8 @@ public sealed partial class CueSheet : Component
     {
         foreach (var cues in states.Values)
         {
-            if (cues.Cooldown is { } wait) StartCooldown(wait);
-            cues.Cooldown = null;
+            if (cues.queuedCooldown is { } wait) StartCooldown(wait);
+            cues.queuedCooldown = null;
         }
     }
 
@@ -147,10 +148,10 @@ public sealed partial class CueSheet : Component
         string slotText = slot.ToString();
         foreach (var (state, cues) in states)
         {
-            if (cues.Cooldown?.slot != slot && cues.Box?.Slot != slotText) continue;
+            if (cues.queuedCooldown?.slot != slot && cues.queuedBox?.Slot != slotText) continue;
             states.Remove(state);
-            if (cues.Cooldown != null && UISkillSlots.Instance?.GetSlot(slot) is { } button) button.pendingCooldown = false;
-            if (state == activeRestrictionAnimation) ReleaseBlocks();
+            if (cues.queuedCooldown != null && UISkillSlots.Instance?.GetSlot(slot) is { } button) button.pendingCooldown = false;
+            if (state == activeRestrictionAnimation) ReleaseRestrictions();
         }
     }
 

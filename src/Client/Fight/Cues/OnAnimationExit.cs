@@ -10,16 +10,16 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
 {
     static Comparison<BaseTime> ByTime { get; } = static (a, b) => a.time.CompareTo(b.time);
 
-    readonly List<float> hits = [], spells = [];
-    List<ParticleTime>? particles;
-    List<SoundTime>? sounds;
-    BoxTime? box;
-    RestrictionReleaseTime? blockEnd;
+    readonly List<float> listHit = [], listSpellGraphic = [];
+    List<ParticleTime>? listParticles;
+    List<SoundTime>? listSound;
+    BoxTime? listBox;
+    RestrictionReleaseTime? btRestriction;
     float? deathTime, interruptTime;
 
-    Entity? caster;
-    int nextHit, nextSpell, nextParticle, nextSound;
-    bool isRest;
+    Entity? particleCaster;
+    int hIndex, sgIndex, pIndex, sIndex;
+    bool wasIdleState;
 
     EntityAnimationControl? Control => relay.boundEntityAnim.OrNull();
 
@@ -27,43 +27,43 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     {
         Forget();
         var control = Control;
-        caster = control?.character;
-        isRest = control?.IsRestState(state.Name) == true;
+        particleCaster = control?.character;
+        wasIdleState = control?.IsRestState(state.Name) == true;
         control?.animationEntered(state.Name);
         if (CueSheet.Find(control) is { } sheet) TakeCues(sheet, state.Name);
         ReadMarks(state.Clip);
-        hits.Sort();
+        listHit.Sort();
     }
 
     void Forget()
     {
-        hits.Clear();
-        spells.Clear();
-        particles = null;
-        sounds = null;
-        box = null;
-        blockEnd = null;
+        listHit.Clear();
+        listSpellGraphic.Clear();
+        listParticles = null;
+        listSound = null;
+        listBox = null;
+        btRestriction = null;
         deathTime = null;
         interruptTime = null;
-        nextHit = nextSpell = nextParticle = nextSound = 0;
+        hIndex = sgIndex = pIndex = sIndex = 0;
     }
 
     void TakeCues(CueSheet sheet, string state)
     {
         if (sheet.Take(state) is { } cues)
         {
-            hits.AddRange(cues.Hits);
-            particles = cues.Particles;
-            particles.Sort(ByTime);
-            sounds = cues.Sounds;
-            sounds.Sort(ByTime);
-            box = cues.Box;
-            blockEnd = cues.BlockEnd;
-            interruptTime = cues.Interrupt;
+            listHit.AddRange(cues.queuedHit);
+            listParticles = cues.queuedParticles;
+            listParticles.Sort(ByTime);
+            listSound = cues.queuedSound;
+            listSound.Sort(ByTime);
+            listBox = cues.queuedBox;
+            btRestriction = cues.queuedRestriction;
+            interruptTime = cues.queuedInterrupt;
         }
-        if (!isRest) return;
-        sheet.Rest.SpawnIdleParticles(state, particles);
-        particles = null;
+        if (!wasIdleState) return;
+        sheet.Rest.SpawnIdleParticles(state, listParticles);
+        listParticles = null;
     }
 
     void ReadMarks(Clip? clip)
@@ -74,8 +74,8 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
             float at = mark.Time / clip.Length;
             switch (mark.Name)
             {
-                case "HitEvent": hits.Add(at); break;
-                case "ShowSpellGraphic": spells.Add(at); break;
+                case "HitEvent": listHit.Add(at); break;
+                case "ShowSpellGraphic": listSpellGraphic.Add(at); break;
                 case "deathFade": deathTime = at; break;
                 case "AnimationInterruptable": interruptTime = MathF.Min(interruptTime ?? at, at); break;
             }
@@ -87,23 +87,23 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     {
         float now = state.Share;
         var control = Control;
-        if (nextParticle < particles?.Count && now >= particles[nextParticle].time)
-            NodeParticle.SpawnParticles(particles[nextParticle++], caster);
-        if (blockEnd is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && EndBlock(control, block))
-            blockEnd = null;
-        if (IsNextDue(hits, ref nextHit, now)) control?.HitEvent();
-        if (IsNextDue(spells, ref nextSpell, now)) control?.CastEvent();
-        if (box is { } tested && now >= tested.time)
+        if (pIndex < listParticles?.Count && now >= listParticles[pIndex].time)
+            NodeParticle.SpawnParticles(listParticles[pIndex++], particleCaster);
+        if (btRestriction is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && EndBlock(control, block))
+            btRestriction = null;
+        if (IsNextDue(listHit, ref hIndex, now)) control?.DoHitEvent();
+        if (IsNextDue(listSpellGraphic, ref sgIndex, now)) control?.DoShowSpellGraphic();
+        if (listBox is { } tested && now >= tested.time)
         {
-            box = null;
+            listBox = null;
             Answer(tested);
             if (control?.currentAnimation is HitboxRegisterAnimation waiting) waiting.inputSent = true;
         }
-        while (nextSound < sounds?.Count && now >= sounds[nextSound].time) Play(sounds[nextSound++]);
+        while (sIndex < listSound?.Count && now >= listSound[sIndex].time) Play(listSound[sIndex++]);
         if (now >= deathTime)
         {
             deathTime = null;
-            control?.DeathFade();
+            control?.DoDeathFade();
         }
         if (now >= interruptTime)
         {
@@ -122,9 +122,9 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     public void Left(in StateInfo state)
     {
         var control = Control;
-        if (blockEnd is { releaseMode: RestrictionReleaseMode.OnExit } block) EndBlock(control, block);
-        blockEnd = null;
-        if (isRest) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(state.Name);
+        if (btRestriction is { releaseMode: RestrictionReleaseMode.OnExit } block) EndBlock(control, block);
+        btRestriction = null;
+        if (wasIdleState) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(state.Name);
         Updated(state);
         control?.animationDone(state.Name);
     }
@@ -141,7 +141,7 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     void Play(SoundTime cue)
     {
         if (Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
-        var source = caster?.eGO.OrNull() ?? ear;
+        var source = particleCaster?.eGO.OrNull() ?? ear;
         AudioManager.PlayPanned(source.Transform, ear.Transform, source == ear ? SFXType.Me : SFXType.NotMe, cue.sound, null,
             MixerTrack.TagType.NONE, cue.minPitch, cue.maxPitch);
     }

@@ -15,18 +15,18 @@ public sealed class RestEffects(EntityAnimationControl control)
         if (idleParticleCues.Exists(known => known.animationKey == cue.animationKey && known.particleFX == cue.particleFX
             && known.targetStrings.SequenceEqual(cue.targetStrings))) return;
         idleParticleCues.Add(cue);
-        if (control.IsAnimationPlaying(cue.animationKey)) SpawnIdle(cue);
+        if (control.IsAnimationPlaying(cue.animationKey)) SpawnIdleCue(cue);
     }
 
     /// <summary>Shows the effects of an idle state for as long as it lasts.</summary>
     public void SpawnIdleParticles(string state, List<ParticleTime>? queued)
     {
-        for (int i = 0; i < queued?.Count; i++) SpawnIdle(queued[i]);
+        for (int i = 0; i < queued?.Count; i++) SpawnIdleCue(queued[i]);
         foreach (var cue in idleParticleCues)
-            if (cue.animationKey == state) SpawnIdle(cue);
+            if (cue.animationKey == state) SpawnIdleCue(cue);
     }
 
-    void SpawnIdle(ParticleTime cue)
+    void SpawnIdleCue(ParticleTime cue)
     {
         if (!persistentParticlesByState.TryGetValue(cue.animationKey, out var shown))
             persistentParticlesByState[cue.animationKey] = shown = [];

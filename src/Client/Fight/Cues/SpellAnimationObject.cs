@@ -4,16 +4,16 @@ using Everglow.Figures;
 namespace Everglow.Fight;
 
 /// <summary>A spell without damage numbers: those of other players and of monsters.</summary>
-public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string state, SpellData? spell)
+public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string state, SpellData? spData)
     : AnimationObject(state, animationPriority.InterruptAll)
 {
     bool functionCalled, disposed;
 
-    public SpellAnimationObject(Entity target, string state, SpellData? spell) : this([target], state, spell) { }
+    public SpellAnimationObject(Entity target, string state, SpellData? spData) : this([target], state, spData) { }
 
     public override void OnCast() => showSpell();
 
-    public override void ShowMissed(string phase, bool isOver)
+    public override void flushIfHitEventMissed(string phase, bool isOver)
     {
         if (isOver) showSpell();
     }
@@ -22,7 +22,7 @@ public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string s
     {
         if (functionCalled || disposed) return;
         functionCalled = true;
-        if (spell != null && targets.Count > 0) SpellData.Launch(spell, targets, null, null);
+        if (spData != null && targets.Count > 0) SpellData.Launch(spData, targets, null, null);
         Dispose();
     }
 
@@ -30,6 +30,6 @@ public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string s
     {
         if (disposed) return;
         disposed = true;
-        spell?.Cleanup();
+        spData?.Cleanup();
     }
 }

@@ -4,30 +4,30 @@ namespace Everglow.Fight;
 public sealed class StateCues
 {
     /// <summary>Begins as soon as the state is played, like the block.</summary>
-    public CDTime? Cooldown;
-    public RestrictTime? Block;
+    public CDTime? queuedCooldown;
+    public RestrictTime? queuedInitRestriction;
 
-    public RestrictionReleaseTime? BlockEnd;
-    public BoxTime? Box;
+    public RestrictionReleaseTime? queuedRestriction;
+    public BoxTime? queuedBox;
     /// <summary>The share of its length after which it may be interrupted.</summary>
-    public float? Interrupt;
+    public float? queuedInterrupt;
     /// <summary>Shares of its length.</summary>
-    public readonly List<float> Hits = [];
-    public readonly List<ParticleTime> Particles = [];
-    public readonly List<SoundTime> Sounds = [];
+    public readonly List<float> queuedHit = [];
+    public readonly List<ParticleTime> queuedParticles = [];
+    public readonly List<SoundTime> queuedSound = [];
 
     /// <summary>Drops hits, effects and the block. The cooldown begins all the same, and the server still waits for the hitbox.</summary>
     public void DropEffects()
     {
         DropBlock();
-        Hits.Clear();
-        Particles.Clear();
-        Sounds.Clear();
+        queuedHit.Clear();
+        queuedParticles.Clear();
+        queuedSound.Clear();
     }
 
     public void DropBlock()
     {
-        Block = null;
-        BlockEnd = null;
+        queuedInitRestriction = null;
+        queuedRestriction = null;
     }
 }

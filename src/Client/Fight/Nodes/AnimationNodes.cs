@@ -163,7 +163,7 @@ static class NodeSoundFX
         var cue = new SoundTime(states, node.Need<float>("Time"), sound, node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
         foreach (string state in states.Split(',', StringSplitOptions.TrimEntries))
         {
-            var sounds = control.Cues.For(state).Sounds;
+            var sounds = control.Cues.For(state).queuedSound;
             if (!sounds.Exists(known => known.sound == sound && known.time == cue.time)) sounds.Add(cue);
         }
     }

@@ -38,7 +38,7 @@ static class NodeParticle
             && hit.animationState == state;
         if (isPast || !control.hasAnimation(state)) SpawnParticles(cue, caster);
         else if (control.IsRestState(state)) control.Cues.Rest.AddIdleParticleCue(cue);
-        else control.Cues.For(state).Particles.Add(cue);
+        else control.Cues.For(state).queuedParticles.Add(cue);
     }
 
     public static void SpawnParticles(ParticleTime cue, Entity? caster)

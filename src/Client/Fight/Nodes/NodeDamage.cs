@@ -90,7 +90,7 @@ static class NodeDamage
     {
         if (ticket.casterRP == -1) return;
         caster.TakeRP(ticket.casterRP, ticket.told);
-        if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
+        if (caster.isMainPlayer) UISkillSlots.Instance?.checkSkillMana();
     }
 
     /// <summary>Shows all damage that no animation will show any more.</summary>
@@ -164,6 +164,6 @@ static class NodeHit
     {
         bool isShown = caster.isMainPlayer || caster is Monster && caster.inSameFrame();
         if (!isShown || caster.animation.OrNull() is not { } control) return;
-        control.Cues.For(node.Need<string>("Animation")).Hits.Add(node.Need<float>("Time"));
+        control.Cues.For(node.Need<string>("Animation")).queuedHit.Add(node.Need<float>("Time"));
     }
 }

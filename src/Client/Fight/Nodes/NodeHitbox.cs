@@ -84,7 +84,7 @@ static class NodeAnimationHitbox
         if (caster.animation.OrNull() is not { } control) throw new InvalidOperationException("the caster has no figure");
         string state = request.Need<string>("Animation"), slot = request.Need<string>("slot"), context = request.Read("contextId", "");
         if (!control.hasAnimation(state)) throw new InvalidOperationException($"the caster's figure knows no \"{state}\"");
-        control.Cues.For(state).Box = new(state, request.Need<float>("Time"))
+        control.Cues.For(state).queuedBox = new(state, request.Need<float>("Time"))
         {
             X = request.Need<float>("X"), Y = request.Need<float>("Y"),
             Width = request.Need<float>("Width"), Height = request.Need<float>("Height"),

@@ -72,7 +72,7 @@ static class NodeInterruptable
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
-        control.Cues.For(node.Need<string>("Animation")).Interrupt = node.Need<float>("Time");
+        control.Cues.For(node.Need<string>("Animation")).queuedInterrupt = node.Need<float>("Time");
     }
 }
 
@@ -150,8 +150,8 @@ static class NodeRestrict
         float end = mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue;
         bool direction = node.Read("Direction", false), movement = node.Need<bool>("Movement"), skills = node.Need<bool>("Skills");
         var cues = control.Cues.For(state);
-        cues.Block = new(direction, movement, skills, (string?)node["Slot"], mode);
-        cues.BlockEnd = new(state, end, mode);
+        cues.queuedInitRestriction = new(direction, movement, skills, (string?)node["Slot"], mode);
+        cues.queuedRestriction = new(state, end, mode);
     }
 }
 
@@ -162,7 +162,7 @@ static class NodeRestrictRelease
         if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
         string state = node.Read("Animation", "");
         if (state != "" && state != control.Cues.activeRestrictionAnimation) return;
-        control.Cues.ReleaseBlocks();
+        control.Cues.ReleaseRestrictions();
     }
 }
 
@@ -196,6 +196,6 @@ static class NodeResource
             return;
         }
         caster.RP = amount;
-        if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
+        if (caster.isMainPlayer) UISkillSlots.Instance?.checkSkillMana();
     }
 }

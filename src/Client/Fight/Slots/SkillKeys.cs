@@ -17,7 +17,7 @@ static class SkillKeys
     {
         HandleGamepadSkills();
         HandleGamepadEnemyTarget();
-        if (InputManager.MouseLeftReleasedThisFrame) ReleaseWorld();
+        if (InputManager.LetsGoThisFrame) ReleaseWorld();
     }
 
     static void HandleGamepadSkills()
@@ -49,10 +49,10 @@ static class SkillKeys
         if (enemy != null) Entity.mainPlayer!.setTarget(enemy);
     }
 
-    /// <summary>The mouse button was released: also releases a skill that it held.</summary>
+    /// <summary>The target was pressed and is released now: also releases the skill that this held.</summary>
     static void ReleaseWorld()
     {
-        if (InputManager.leftHeldDown && Entity.myPlayerData.ClassData.getSkill(0) is { Action: Skill.ActionType.Flex } skill)
+        if (Entity.myPlayerData.ClassData.getSkill(0) is { Action: Skill.ActionType.Flex } skill)
             InputManager.SetKeyDownMap(skill.Slot, false);
     }
 }

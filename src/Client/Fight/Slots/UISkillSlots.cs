@@ -63,7 +63,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     public IList<SkillSlotButton> GetSlots() => _bySlotNum.Values;
 
     /// <summary>Shows for which skills the player has enough energy.</summary>
-    public void CheckMana()
+    public void checkSkillMana()
     {
         foreach (var button in _bySlotNum.Values) button.checkMana();
     }

@@ -31,7 +31,7 @@ public class AnimationObject(string animationState, AnimationObject.animationPri
     /// <summary>Shows damage for which the clip had no event.</summary>
     /// <param name="phase">The reason, for the log.</param>
     /// <param name="isOver">Whether it ends, instead of only being interruptible from now on.</param>
-    public virtual void ShowMissed(string phase, bool isOver) { }
+    public virtual void flushIfHitEventMissed(string phase, bool isOver) { }
     /// <summary>Called when it ends and another animation of the same skill instance follows.</summary>
     public virtual void LetGo() => Dispose();
 

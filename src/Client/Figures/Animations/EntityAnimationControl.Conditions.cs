@@ -39,12 +39,17 @@ public abstract partial class EntityAnimationControl
         }
     }
 
-    /// <summary>Shows an entity that already lies dead on the ground.</summary>
+    /// <summary>Shows an entity that already lies dead on the ground. One that cannot lie there, such as a broken crate, is hidden.
+    /// </summary>
     public void PlayDead()
     {
-        if (!animator.IsAlive()) return;
+        if (!hasAnimation(deathAnim.animationState))
+        {
+            character?.setActive(false);
+            return;
+        }
         _currentAnimation = deathAnim;
-        animator.Play(deathAnim.animationState, 1);
+        animator!.Play(deathAnim.animationState, 1);
     }
 
     /// <summary>Plays the animation of being dead, stunned, walking or standing.</summary>
@@ -131,7 +136,7 @@ public abstract partial class EntityAnimationControl
     public void cleanupFlash() => flash.End();
 
     /// <summary>The avatar has changed.</summary>
-    internal void ForgetFlashParts() => flash.ForgetParts();
+    internal void InvalidateFlashCache() => flash.ForgetParts();
 
     protected override void OnDisabled() => cleanupFlash();
 }

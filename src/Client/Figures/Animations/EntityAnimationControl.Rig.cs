@@ -25,7 +25,7 @@ public abstract partial class EntityAnimationControl
         if (character?.eGO.OrNull() is not { } own) return;
         var former = animator;
         DetachRig();
-        animator = FindAnimator();
+        BindAnimator();
         character.walk = walk = own.GetBelow<Walk>(true);
         emu = own.GetBelow<EntityMovementUpdater>(true);
         var emote = _currentAnimation as LowPriorityAnimation;
@@ -51,7 +51,7 @@ public abstract partial class EntityAnimationControl
         (animationEvents, animator) = (null, null);
     }
 
-    protected virtual Animator? FindAnimator() => figure?.avt?.getAnimator() ?? character?.eGO?.GetBelow<Animator>(true);
+    protected virtual void BindAnimator() => animator = figure?.avt?.getAnimator() ?? character?.eGO?.GetBelow<Animator>(true);
 
     /// <summary>Gives an animator another start time in its idle state, and a speed of its own, which it returns:
     /// otherwise entities that arrive together would breathe in step.</summary>

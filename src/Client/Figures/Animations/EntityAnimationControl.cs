@@ -32,7 +32,7 @@ public abstract partial class EntityAnimationControl : Component
 
     AnimationObject? _currentAnimation;
     int currentAnimationFrame = -1;
-    bool interruptable, suppressDone, hasEntered;
+    bool interruptable, suppressDone, enteredState;
 
     public AnimationObject? currentAnimation => _currentAnimation;
     public int CurrentAnimationStartFrame => currentAnimationFrame;
@@ -64,7 +64,7 @@ public abstract partial class EntityAnimationControl : Component
             RawAnimatorPlay(Rest.animationState, request.animationSpeed, 0);
             animator.Advance(0);
         }
-        (_currentAnimation, currentAnimationFrame, hasEntered) = (request, Clock.Frame, false);
+        (_currentAnimation, currentAnimationFrame, enteredState) = (request, Clock.Frame, false);
         RawAnimatorPlay(request.animationState, request.animationSpeed, normalizedStartTime);
         suppressDone = false;
         Began.Raise(request);
@@ -157,7 +157,7 @@ public abstract partial class EntityAnimationControl : Component
 
     void Finish(string phase)
     {
-        _currentAnimation?.ShowMissed(phase, true);
+        _currentAnimation?.flushIfHitEventMissed(phase, true);
         Clear();
     }
 
@@ -180,29 +180,29 @@ public abstract partial class EntityAnimationControl : Component
     /// <summary>The animator has left a state, by itself or for another one.</summary>
     internal void animationDone(string state)
     {
-        if (suppressDone || _currentAnimation?.animationState != state || !hasEntered
+        if (suppressDone || _currentAnimation?.animationState != state || !enteredState
             || _currentAnimation is PoseAnimation or LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }) return;
         if (character is { isPlayer: false } && (_currentAnimation == deathAnim || _currentAnimation == stunAnimation)) return;
         Finish("complete");
         HandleAfterAnim();
     }
 
-    internal void animationEntered(string state) => hasEntered |= _currentAnimation?.animationState == state;
+    internal void animationEntered(string state) => enteredState |= _currentAnimation?.animationState == state;
 
     internal void animationInterruptable(string state)
     {
         if (_currentAnimation?.animationState != state) return;
-        _currentAnimation.ShowMissed("interrupt", false);
+        _currentAnimation.flushIfHitEventMissed("interrupt", false);
         HandleAfterAnim();
     }
 
     /// <summary>The weapon lands.</summary>
-    internal void HitEvent() => _currentAnimation?.OnHit();
+    internal void DoHitEvent() => _currentAnimation?.OnHit();
 
     /// <summary>The spell leaves the hand.</summary>
-    internal void CastEvent() => _currentAnimation?.OnCast();
+    internal void DoShowSpellGraphic() => _currentAnimation?.OnCast();
 
-    internal void DeathFade()
+    internal void DoDeathFade()
     {
         if (_currentAnimation == deathAnim) character?.deathFade();
     }

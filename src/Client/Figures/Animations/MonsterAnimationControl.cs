@@ -14,6 +14,8 @@ public sealed class MonsterAnimationControl : EntityAnimationControl
         base.SetEntity(it);
     }
 
-    protected override Animator? FindAnimator() =>
-        character?.eGO?.GetBelow<PROP_NoOverrideAnimations>(true) != null ? animator : character?.eGO?.GetBelow<Animator>(true);
+    protected override void BindAnimator()
+    {
+        if (character?.eGO is { } own && own.GetBelow<PROP_NoOverrideAnimations>(true) == null) animator = own.GetBelow<Animator>(true);
+    }
 }

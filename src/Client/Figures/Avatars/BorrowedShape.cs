@@ -60,10 +60,12 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         monTransformGO = body;
         body.Transform.SetParent(it.eGO!.Transform, false);
         body.Transform.Position = default;
-        figure.animation.OrNull()?.ForgetFlashParts();
-        it.FitNameTag(body);
+        figure.animation.OrNull()?.InvalidateFlashCache();
+        it.FitNameToMonTransform(body);
         it.Footprint.Borrow(body);
         if (body.FindDeep("CameraFocus")?.Get<BoxCollider>() is { } focus) focus.Enabled = false;
+        // A solid one would get stuck at walls, together with its owner.
+        if (body.Get<BoxCollider>() is { } own) own.IsTrigger = true;
         if (body.GetBelow<Animator>(true) is { } animator)
         {
             var driver = body.Add<MonTransformAnimationDriver>();
@@ -83,11 +85,12 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         if (monTransformGO.IsAlive())
         {
             if (isSeen) PlayMonTransformFX(monTransformExitSFX, monTransformExitVFX);
+            monTransformGO.IsActive = false;       // both would be seen for a frame
             monTransformGO.Destroy();
         }
         (shape, monTransformGO, monTransformExitSFX, monTransformExitVFX) = (null, null, null, null);
-        figure.animation.OrNull()?.ForgetFlashParts();
-        it.FitNameTag(null);
+        figure.animation.OrNull()?.InvalidateFlashCache();
+        it.RestoreNameAnchor();
         if (figure.animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
         if (restoreAvatar) figure.showAvtRenderers();
         it.Footprint.Borrow(null);

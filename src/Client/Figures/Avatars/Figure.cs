@@ -122,7 +122,17 @@ public sealed class Figure : IFigure
         animation.OrNull()?.CancelEmote();
     }
 
-    public void Revive() => animation.OrNull()?.Respawn();
+    public void Revive()
+    {
+        animation.OrNull()?.Respawn();
+        HoldVfxUntilSettled();
+    }
+
+    /// <summary>The effects of a monster that has just been put somewhere begin there, and draw no line to that place.</summary>
+    void HoldVfxUntilSettled()
+    {
+        if (it is Monster) it.eGO.OrNull()?.Get<ParticleDisablerOnMapSwitch>()?.HoldUntilSettled();
+    }
 
     public void Vanish()
     {
@@ -194,6 +204,7 @@ public sealed class Figure : IFigure
     {
         if (!it.IsHumanoid()) animation ??= it.eGO!.Add<MonsterAnimationControl>();
         animation?.SetEntity(it);
+        HoldVfxUntilSettled();
     }
 
     /// <summary>Takes the animations of a figure that has just been built.</summary>

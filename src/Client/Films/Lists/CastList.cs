@@ -1,6 +1,4 @@
-using Everglow.Editing;
 using Everglow.Engine.Input;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Story;
 using Everglow.Ui;
@@ -15,11 +13,7 @@ public sealed record CastEntry(string Name, IStaged? Thing, string storedComm = 
 /// <summary>The list of all that is on the page. W and S lead through what stands on the stage.</summary>
 public sealed class CastList : Component
 {
-    /// <summary>Where it is stored whether the list is sorted by what is shown, or not.</summary>
-    const string Order = "dl_order";
-
     [Required] public RowList list = null!;
-    [Required] public PropertyRow order = null!;
     /// <summary>Says what to do while nobody is shown.</summary>
     [Required] public SceneObject nobody = null!;
     [Required] public PropertyWindows windows = null!;
@@ -29,20 +23,11 @@ public sealed class CastList : Component
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnCreated()
-    {
-        order.Show($"{Store.GetInt(Order) ?? 0}");
-        order.Edited.Add(() =>
-        {
-            Store.SetInt(Order, order.Whole);
-            isStale = true;
-        });
-    }
-
     protected override void OnEnabled()
     {
         Hear(Editor.Refreshed, () => isStale = true);
         Hear(Editor.Edited, _ => isStale = true);
+        Hear(Editor.order.Edited, () => isStale = true);
         Hear(Editor.selectionList.Changed, ScrollTo);
         Hear(list.Pressed, OpenActorMenu);
         isStale = true;
@@ -82,7 +67,7 @@ public sealed class CastList : Component
         isStale = false;
         var stage = Editor.player;
         var things = BoxDescriptors().Concat(ActorDescriptors());
-        if (order.Whole == 0) things = ReorderDescriptorsInHierarchy(things);
+        if (Editor.order.Whole == 0) things = ReorderDescriptorsInHierarchy(things);
         entries = [new("Camera", stage.cam), .. things, .. SoundDescriptors()];
         list.Show(entries, static (row, entry) => row.Get<Dialogger_ActorDescriptor>()!.Show(entry));
         nobody.Get<TextLabel>()!.Text = stage.actorList.Count > 0

@@ -24,7 +24,7 @@ public sealed class SeeThrough : Component
         foreach (var player in Entity.playersByID.Values)
             if (IsBehind(player, camera)) return true;
         foreach (var monster in area.Monsters.Values)
-            if (IsBehind(monster, camera)) return true;
+            if (monster.currentState != Entity.State.Dead && IsBehind(monster, camera)) return true;
         return false;
     }
 

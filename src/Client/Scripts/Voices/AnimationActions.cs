@@ -10,6 +10,8 @@ namespace Everglow.Scripts;
 /// <summary>Plays an animation on an object, an NPC or the player.</summary>
 public sealed class AS_PlayAnimation : ActionScript
 {
+    const float LongestLoad = 10;
+
     /// <summary>The animated object; without one it is that of the step.</summary>
     public Animator? myAnimator;
     [FormerName("animationName")] public string animationStateName = "";
@@ -24,6 +26,9 @@ public sealed class AS_PlayAnimation : ActionScript
     Routine? pendingPlay;
 
     bool animateNPC => !animatePlayerInstead && npcMapID >= 0;
+    Entity? Npc => Area.currentArea?.getMonsterByMonMapID(npcMapID);
+    /// <summary>Whether the NPC is there, but not seen yet.</summary>
+    bool isNpcLoading => animateNPC && Npc is { } npc && !npc.animation.IsAlive();
     float? StartTime => useRandomStartTime ? Random.Shared.NextSingle() : useCustomStartTime ? Num.Clamp01(customStartTime) : null;
 
     public override string CustomInspectorName() =>
@@ -33,13 +38,15 @@ public sealed class AS_PlayAnimation : ActionScript
     {
         if (!animatePlayerInstead && !animateNPC && AnimatorNotFound()) return;
         pendingPlay?.Stop();
-        if (delaySeconds > 0) pendingPlay = Run(PlayAfterDelay());
+        if (delaySeconds > 0 || isNpcLoading) pendingPlay = Run(PlayAfterDelay());
         else PlayNow();
     }
 
     IEnumerator<Wait> PlayAfterDelay()
     {
         yield return Wait.Seconds(delaySeconds);
+        float latest = Clock.Now + LongestLoad;
+        yield return Wait.Until(() => !isNpcLoading || Clock.Now > latest);
         PlayNow();
     }
 
@@ -53,7 +60,7 @@ public sealed class AS_PlayAnimation : ActionScript
     void PlayNow()
     {
         if (animatePlayerInstead) TryPlayOnEntity(Entity.mainPlayer);
-        else if (animateNPC) TryPlayOnEntity(Area.currentArea?.getMonsterByMonMapID(npcMapID));
+        else if (animateNPC) TryPlayOnEntity(Npc);
         else if (!AnimatorNotFound() && myAnimator!.Has(animationStateName))
         {
             myAnimator.Speed = speed;

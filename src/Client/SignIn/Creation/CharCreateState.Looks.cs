@@ -85,7 +85,7 @@ public sealed partial class CharCreateState
         DrawChar();
         CustomChar.setActive(true);
         if (UIManager.IsShown("Loader")) UIManager.Exit();
-        Run(FocusOnceSeen());
+        Run(FocusOnInputFieldRoutine());
 
         async Task Count(Task load)
         {
@@ -95,7 +95,7 @@ public sealed partial class CharCreateState
         }
     }
 
-    IEnumerator<Wait> FocusOnceSeen()
+    IEnumerator<Wait> FocusOnInputFieldRoutine()
     {
         yield return Wait.Until(() => !UIManager.IsAnyShown);
         if (!charWindow.IsActive) yield break;
@@ -119,7 +119,7 @@ public sealed partial class CharCreateState
         if (!await ticket.LoadAsync()) return;
         foreach (string gender in (string[])["M", "F"])
             if (ticket.getGameObject("ArmorBones_" + gender) is { } armor) outfits.TryAdd((item.Name!, gender), armor);
-        RefreshClassBadges();
+        RefreshClassBadgesUI();
     }
 
     /// <summary>Loaded in the background.</summary>
@@ -201,25 +201,27 @@ public sealed partial class CharCreateState
     void SelectClass(string name)
     {
         selectedClassName = name;
-        classDescriptionDisplay.Text = name switch
-        {
-            "Rogue" => rogueDescription,
-            "Mage" => mageDescription,
-            "Healer" => healerDescription,
-            _ => warriorDescription,
-        };
-        RefreshClassBadges();
+        classDescriptionDisplay.Text = GetClassDescription(name);
+        RefreshClassBadgesUI();
         DrawChar();
     }
 
-    string TitleOf(string className) => charCreateData.titles?.GetValueOrDefault(className) ?? className;
-
-    void RefreshClassBadges()
+    string GetClassDescription(string className) => className switch
     {
-        classNameText.Text = classTitleDisplay.Text = TitleOf(selectedClassName);
+        "Rogue" => rogueDescription,
+        "Mage" => mageDescription,
+        "Healer" => healerDescription,
+        _ => warriorDescription,
+    };
+
+    string GetClassDisplayName(string className) => charCreateData.titles?.GetValueOrDefault(className) ?? className;
+
+    void RefreshClassBadgesUI()
+    {
+        classNameText.Text = classTitleDisplay.Text = GetClassDisplayName(selectedClassName);
         foreach (var badge in classesBadges)
         {
-            if (badge.Object.Find("Text")?.Get<TextLabel>() is { } title) title.Text = TitleOf(badge.label);
+            if (badge.Object.Find("Text")?.Get<TextLabel>() is { } title) title.Text = GetClassDisplayName(badge.label);
             badge.SetSelected(badge.label.Equals(selectedClassName, StringComparison.OrdinalIgnoreCase));
             badge.Object.IsActive = charCreateData.items.Exists(item => item.Name == badge.label);
             if (badge.Object.Get<Button>() is { } button) button.Interactable = IsThere(badge.label);

@@ -89,7 +89,7 @@ public sealed partial class CharCreateState
             Payload = [new("name", name)] });
         yield return Wait.For(answer);
         SetBusy(false);
-        string text = answer.Result.receivedText.ToLowerInvariant();
+        string text = answer.Result.receivedText.Trim().ToLowerInvariant();
         if (text == "success")
         {
             playerNameText.Text = name;

@@ -210,6 +210,7 @@ public sealed partial class Apop : Component, IDialogPart
         isHidden = hidden;
         foreach (var thing in worldly) thing.IsActive = !hidden;
         if (hidden) return;
+        foreach (var panel in Panels()) panel.Renew();
         var answers = new List<FreshAnswers>();
         Object.GetAllBelow(answers, true);
         foreach (var panel in answers) panel.Object.IsActive = true;

@@ -15,8 +15,14 @@ public sealed class UIApopBubbleObjects : Component
     [Required] public TextLabel TopNamePlateText = null!, TopNamePlateShortName = null!, TopNamePlateShortSub = null!,
         TopNamePlateLongName = null!, TopNamePlateLongSub = null!;
 
+    ApopBubbleData said = new();
+
+    /// <summary>Shows it only while the player meets its requirements.</summary>
+    internal void Renew() => Object.IsActive = said.IsAvailable(0);
+
     internal void Show(ApopBubbleData data, ApopActorData? speaker)
     {
+        said = data;
         string text = string.IsNullOrEmpty(data.color) ? data.text ?? "" : $"<color={data.color}>{data.text}</color>";
         TopBoxText.Text = StringReplace.Replace(text);
         if (Lead != null) Lead.Object.IsActive = !data.hideLead;
@@ -25,6 +31,7 @@ public sealed class UIApopBubbleObjects : Component
         Tint(data.nameplateTextColor, TopNamePlateText, TopNamePlateShortName, TopNamePlateShortSub, TopNamePlateLongName,
             TopNamePlateLongSub);
         if (data.addNameplate) ShowName(Either(data.changeNameplate, speaker?.name), Either(data.changeSubtitle, speaker?.subtitle));
+        Renew();
     }
 
     static string Either(string? own, string? other) => StringReplace.Replace(string.IsNullOrEmpty(own) ? other : own);

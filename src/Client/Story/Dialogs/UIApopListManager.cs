@@ -33,6 +33,7 @@ public sealed class UIApopListManager : Component
     static int pressing;
 
     readonly List<ApopButton> localButtons = [];
+    readonly List<UIApopBubbleObjects> bubbles = [];
     Apop apop = null!;
     float authoredBottomPadding, authoredMaskSoftness;
 
@@ -44,16 +45,15 @@ public sealed class UIApopListManager : Component
     internal bool Fill(Apop popup, ApopPanelData data)
     {
         (apop, panelPosition) = (popup, data.panelPosition);
-        bool hasBubble = false, isMain = panelPosition == 1, hasHeader = false;
+        bool isMain = panelPosition == 1, hasHeader = false;
         int count = 0;
         foreach (var element in data.elements ?? [])
         {
             switch (element)
             {
                 case ApopButtonData button: SpawnButton(button); break;
-                case ApopBubbleData bubble when bubble.IsAvailable(0):
-                    SpawnSpeechBubble(bubble);
-                    hasBubble = true;
+                case ApopBubbleData bubble:
+                    if (!SpawnSpeechBubble(bubble)) continue;
                     break;
                 case ApopImageData { link: not (null or "") } image: SpawnImage(image); break;
                 case ApopHeaderData header when !isMain:
@@ -72,8 +72,17 @@ public sealed class UIApopListManager : Component
         if (isMain) SpawnMainHeader();
         if (webEdit != null) webEdit.AddParam = $"?ID={apop.apopData?.ID}";
         FitHeader();
-        ApplyContentTopPadding(hasBubble);
+        authoredBottomPadding = spawnParent?.Object.Get<VerticalGroup>()?.Padding.W ?? 0;
+        authoredMaskSoftness = viewport?.Object.Get<RectMask>()?.Softness.Y ?? 0;
+        ApplyContentTopPadding();
         return true;
+    }
+
+    /// <summary>Says what is true now, after the player has done something else for a while.</summary>
+    internal void Renew()
+    {
+        foreach (var bubble in bubbles) bubble.Renew();
+        ApplyContentTopPadding();
     }
 
     SceneObject? Make(string template) => Templates.Make(template, spawnParent);
@@ -85,8 +94,14 @@ public sealed class UIApopListManager : Component
         localButtons.Add(made);
     }
 
-    void SpawnSpeechBubble(ApopBubbleData data) =>
-        Make("UI/UIApopList_SpeechBubble 2023")?.Get<UIApopBubbleObjects>()?.Show(data, apop.apopData?.Speaker);
+    /// <returns>Whether it is said now.</returns>
+    bool SpawnSpeechBubble(ApopBubbleData data)
+    {
+        if (Make("UI/UIApopList_SpeechBubble 2023")?.Get<UIApopBubbleObjects>() is not { } made) return false;
+        made.Show(data, apop.apopData?.Speaker);
+        bubbles.Add(made);
+        return made.Object.IsActive;
+    }
 
     void SpawnImage(ApopImageData data) =>
         Make("UI/UIApopList_Image")?.Get<UIApopImageGetter>()?.GetImage(data.link, data.scale * UIApopImageGetter.InPanel);
@@ -139,13 +154,14 @@ public sealed class UIApopListManager : Component
         plate.Scale = new(MathF.Min(1, (Width - plate.Place.X) / plate.Size.X));
     }
 
-    void ApplyContentTopPadding(bool hasBubble)
+    void ApplyContentTopPadding()
     {
         if (spawnParent?.Object.Get<VerticalGroup>() is not { } column) return;
-        authoredBottomPadding = column.Padding.W;
-        authoredMaskSoftness = viewport?.Object.Get<RectMask>()?.Softness.Y ?? 0;
-        column.Padding = column.Padding with { Z = headerGM is { IsActive: true } && !hasBubble ? namePlateTopPadding
-            : noNamePlateTopPadding };
+        column.Padding = column.Padding with
+        {
+            Z = headerGM is { IsActive: true } && !bubbles.Exists(static one => one.Object.IsActive) ? namePlateTopPadding
+                : noNamePlateTopPadding,
+        };
         Layout.Now(spawnParent);
         ApplyAutoHeight();
     }

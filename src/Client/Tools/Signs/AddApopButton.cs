@@ -44,7 +44,7 @@ public sealed class AddApopButton : Component, IWorldPress
         var answer = await StaffWeb.Send("tweak/CreateNewApop", ("npcID", NPCID.ToString()));
         if (!answer.IsDone || ReadID(answer.Text) is not { } id)
         {
-            Log.Warning($"NPC {NPCID} got no dialog: {answer.Text}");
+            Log.Warning($"NPC {NPCID} got no dialog: {answer.Report}");
             ChatLines.Warn($"NPC {NPCID} got no dialog.");
             return;
         }

@@ -23,12 +23,12 @@ public sealed class CanvasGroupPreventClick : Component
     public void RestartPreventClickCoroutine()
     {
         KillPreventClickCoroutine();
-        if (canvasGroup.IsAlive()) guard = Run(Guard(canvasGroup));
+        if (canvasGroup.IsAlive()) guard = Run(PreventClick(canvasGroup));
     }
 
     [Bindable] public void KillPreventClickCoroutine() => guard?.Stop();
 
-    IEnumerator<Wait> Guard(CanvasGroup group)
+    IEnumerator<Wait> PreventClick(CanvasGroup group)
     {
         group.BlocksPointer = false;
         yield return Wait.Seconds(preventClickDelay);

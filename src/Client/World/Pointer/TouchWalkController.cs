@@ -84,7 +84,7 @@ public sealed class TouchWalkController : Component
         if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !WorldPointer.TryWorld(screen, out var pressed)
             || Colliders.At(pressed, entityBlockMask) != null
             || !TryScreenToWalkableWorld(screen, out var world)) return false;
-        Entity.mainPlayer?.moveUpdater?.ForgetWall();
+        Entity.mainPlayer?.moveUpdater?.ChooseAnew();
         WalkToward(world);
         return true;
     }

@@ -48,7 +48,8 @@ public sealed class WorldPointer : Component
         if (PressThing(world)) return true;
         if (Targetable.Of(Colliders.At(world, People)) is not { } body) return false;
         body.OnMouseDown();
-        (InputManager.leftHeldDown, pressed, pressedAt) = (true, body, Host.Current.Clock.Unscaled);
+        InputManager.HoldDown(finger);
+        (pressed, pressedAt) = (body, Host.Current.Clock.Unscaled);
         return true;
     }
 
