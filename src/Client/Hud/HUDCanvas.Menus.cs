@@ -49,10 +49,12 @@ public sealed partial class HUDCanvas
     {
         var lines = new Lines();
         if (UIEnemyPanel.CanInspect(target)) lines.Add(("Inspect", () => UIEnemyPanel.Open(target)));
-        if (target.monMapID > 0 && DevMode.IsOn && Entity.mainPlayer?.hasAccess(Access.Staff) == true)
-            lines.Add(("Edit NPC", () => Context_EditNPC(target)));
+        if (CanEditNPC(target)) lines.Add(("Edit NPC", () => Context_EditNPC(target)));
         if (lines.Count > 0) PopupMenu.Open([.. lines, ("Close", static () => { })]);
     }
+
+    static bool CanEditNPC(Monster target) =>
+        target.monMapID > 0 && DevMode.IsOn && Entity.mainPlayer?.hasAccess(Access.Staff) == true;
 
     static void Send(Request request) => Tellum.Instance?.sendRequest(request);
 
@@ -65,7 +67,7 @@ public sealed partial class HUDCanvas
         bool isAway = isListed && "Offline".Equals(friend?.Server, StringComparison.OrdinalIgnoreCase);
         if (!isAway)
         {
-            if (player != null && !isMe) lines.Add(("Inspect Player", () => UICharacterCanvas.Inspect(player)));
+            if (player != null && !isMe) lines.Add(("Inspect Player", () => UICharacterCanvas.InspectOtherPlayer(player)));
             lines.Add(("Whisper", () => UIChat.CompleteWhisperTarget(name)));
             if (isMember && Party.IsLeader)
             {

@@ -18,11 +18,11 @@ public sealed partial class HUDCanvas
         bool isHeld = GameHold.Has(Held.Hud);
         if (NameLabelManager.Instance?.Object is { } names) (names.Get<CanvasGroup>() ?? names.Add<CanvasGroup>()).Alpha = isHeld ? 0 : 1;
         UISkillSlots.SetVisible(!isHeld);
-        if (isHeld) HideParts();
-        else ShowParts();
+        if (isHeld) HideUIObjects();
+        else ShowUIObjects();
     }
 
-    void HideParts()
+    void HideUIObjects()
     {
         foreach (var part in HideableObjects)
         {
@@ -35,7 +35,7 @@ public sealed partial class HUDCanvas
             if (part.Object.Get<UIBubbleTrack>() != null) part.Object.Destroy();
     }
 
-    void ShowParts()
+    void ShowUIObjects()
     {
         foreach (var part in hidden)
             if (part.IsAlive()) part.IsActive = true;

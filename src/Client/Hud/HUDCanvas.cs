@@ -72,7 +72,7 @@ public sealed partial class HUDCanvas : Component
 
     protected override void OnUpdate()
     {
-        AuraNews.ShowNext();
+        AuraNews.DrainAuraTextQueues();
         FitShape();
     }
 

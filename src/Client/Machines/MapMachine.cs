@@ -42,7 +42,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     /// <summary>The objectives for which used machines counted.</summary>
     [PerVisit] static readonly Dictionary<string, int> usedFor = [];
 
-    Requirements ready = new(), done = new();
+    Requirements requirements = new(), doneRequirements = new();
     /// <summary>What is remembered of it has this name.</summary>
     string key = "";
     bool entityDied;
@@ -67,9 +67,9 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     public bool IsClickable => InteractType == MapMachineInteractableType.OnClick && IsReady;
 
     Collider? Ground => Object.Get<Collider>();
-    bool IsDone => done.Count > 0 && done.hasRequirements();
+    bool IsDone => doneRequirements.Count > 0 && doneRequirements.hasRequirements();
     bool LeadsAway => Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
-    bool IsOfHeldQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
+    bool PlayerHasQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
     /// <summary>Whether it has been used without effect: the server has refused it, or never heard of it.</summary>
     bool IsUnanswered => IsUsed && !backAt.ContainsKey(key) && Actions.Exists(static one => one.IsUnanswered);
 
@@ -79,18 +79,18 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (Actions.Count == 0) Actions.Add(new() { ActionType = MapMachineActionType.NoAction });
         if (Actions.Exists(static one => one.ActionType == MapMachineActionType.QuestObjective))
             actionTime = MathF.Max(actionTime, LeastObjectiveTime);
-        (ready, done) = (MapMachineRequirement.All(Requirements), MapMachineRequirement.All(DoneRequirements));
+        (requirements, doneRequirements) = (MapMachineRequirement.All(Requirements), MapMachineRequirement.All(DoneRequirements));
         entityDied = false;
         if (SyncToEntityDeath > 0) Hear(Entity.Killed, OnEntityKilled);
         Hear(Entity.myPlayerData.playerInventory.itemUpdated, _ => SetState());
         Hear(RequestClear.OnClearRequest, ResetMachine);
         Hear(QuestCommands.QuestsReset, ResetMachine);
-        Hear(PlayerQuestData.OnRemovedQuest, _ => ForgetQuest());
+        Hear(PlayerQuestData.OnRemovedQuest, _ => ResetByQuestID());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
         if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.DialogEnd, _ => Interact());
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(key) || usedFor.ContainsKey(key) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(key)) Run(GoRespawn());
-        bool isForOnce = IsOfHeldQuest && Actions.Exists(static one => one.OneTime);
+        bool isForOnce = PlayerHasQuest && Actions.Exists(static one => one.OneTime);
         if (IsUnanswered) Run(TakeBack());
         else if (IsUsed && !isForOnce && !backAt.ContainsKey(key)) ResetMachine();
         else
@@ -102,9 +102,9 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     }
 
     /// <summary>What belongs to a quest starts again when the player no longer has the quest.</summary>
-    void ForgetQuest()
+    void ResetByQuestID()
     {
-        if (!IsUsing && !IsOfHeldQuest && !backAt.ContainsKey(key) && Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
+        if (!IsUsing && !PlayerHasQuest && !backAt.ContainsKey(key) && Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
     }
 
     /// <summary>Follows what the player has and has done.</summary>
@@ -124,7 +124,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         wasUnneeded = false;
         // What comes back after a time is not brought back earlier by an item or a quest.
         if (IsUsed && (backAt.ContainsKey(key) || !Actions.Exists(static one => one is { OneTime: false, IsComplete: false }))) return;
-        if (ready.hasRequirements()) BecomeReady();
+        if (requirements.hasRequirements()) BecomeReady();
         else
         {
             SetUsable(false);
@@ -193,7 +193,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (!IsReady || !IsRunning) return;
         if (SyncToEntityDeath > 0 && !entityDied)
         {
-            Run(WaitForDeath());
+            Run(SyncEntityDeathTimeout());
             return;
         }
         IsComplete = true;
@@ -224,7 +224,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Interact();
     }
 
-    IEnumerator<Wait> WaitForDeath()
+    IEnumerator<Wait> SyncEntityDeathTimeout()
     {
         yield return Wait.Seconds(actionTime > 0 ? actionTime : LongestWaitForDeath);
         if (entityDied) yield break;

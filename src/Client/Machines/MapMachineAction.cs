@@ -29,7 +29,7 @@ public sealed class MapMachineAction
     /// <summary>Whether it is done only once, until the machine starts again.</summary>
     public bool OneTime = true;
 
-    MapMachine? machine;
+    MapMachine? myMachine;
     int currentKills, countBefore;
     bool isCounting;
 
@@ -43,25 +43,25 @@ public sealed class MapMachineAction
     /// <summary>Called each time its machine becomes ready.</summary>
     public void Prepare(MapMachine owner)
     {
-        machine = owner;
+        myMachine = owner;
         if (ActionType != MapMachineActionType.KillMonsters) return;
-        if (!isCounting) Entity.Killed.Add(Count);
+        if (!isCounting) Entity.Killed.Add(EntityDeath);
         isCounting = true;
         ShowKills();
     }
 
     public void Reset()
     {
-        Game.Instance?.RefreshQuests.Remove(Confirmed);
+        Game.Instance?.RefreshQuests.Remove(onRefreshQuests);
         (IsComplete, IsUnanswered, currentKills) = (false, false, 0);
     }
 
     /// <summary>Stops listening.</summary>
     public void Dispose()
     {
-        if (isCounting) Entity.Killed.Remove(Count);
+        if (isCounting) Entity.Killed.Remove(EntityDeath);
         isCounting = false;
-        Cutscenes.DialogEnd.Remove(CompleteQuestAfterwards);
+        Cutscenes.DialogEnd.Remove(DialogQuestComplete);
     }
 
     public void Execute()
@@ -132,15 +132,15 @@ public sealed class MapMachineAction
     {
         var ids = ValueParser.GetIntList(Value);
         bool waits = ids is [_, > 0, ..];
-        if (waits) Cutscenes.DialogEnd.Add(CompleteQuestAfterwards);
+        if (waits) Cutscenes.DialogEnd.Add(DialogQuestComplete);
         play(ids.Count > 0 ? ids[0] : -1);
         return !waits || IsComplete;
     }
 
-    void CompleteQuestAfterwards(int cutscene)
+    void DialogQuestComplete(int cutscene)
     {
         if (ValueParser.GetIntList(Value) is not [var own, var quest, ..] || own != cutscene) return;
-        Cutscenes.DialogEnd.Remove(CompleteQuestAfterwards);
+        Cutscenes.DialogEnd.Remove(DialogQuestComplete);
         PlayerQuestData.CompleteQuest(quest);
         IsComplete = true;
     }
@@ -148,20 +148,20 @@ public sealed class MapMachineAction
     /// <summary>Called when the machine has been used.</summary>
     public void Finish()
     {
-        if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || IsUnanswered || machine == null) return;
-        QuestDeeds.Use(Number, machine.Object.Name);
+        if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || IsUnanswered || myMachine == null) return;
+        QuestDeeds.Use(Number, myMachine.Object.Name);
         (IsUnanswered, IsComplete, countBefore) = (true, false, PlayerQuestData.Mine.getObjectiveQuantity(Number));
-        Game.Instance?.RefreshQuests.Add(Confirmed);
+        Game.Instance?.RefreshQuests.Add(onRefreshQuests);
     }
 
-    void Confirmed()
+    void onRefreshQuests()
     {
-        Game.Instance?.RefreshQuests.Remove(Confirmed);
+        Game.Instance?.RefreshQuests.Remove(onRefreshQuests);
         (IsUnanswered, IsComplete) = (false, true);
-        if (PlayerQuestData.Mine.getObjectiveQuantity(Number) > countBefore) machine?.HasCounted(Number);
+        if (PlayerQuestData.Mine.getObjectiveQuantity(Number) > countBefore) myMachine?.HasCounted(Number);
     }
 
-    void Count(Entity dead)
+    void EntityDeath(Entity dead)
     {
         if (IsReached || !ValueParser.GetIntList(Value).Exists(id => id == -1 || id == dead.ID)) return;
         currentKills++;
@@ -174,6 +174,6 @@ public sealed class MapMachineAction
         if (text != "") UINotify.Update(text);
         if (!IsReached) return;
         IsComplete = true;
-        machine?.ChangeToState(machine.UsedState);
+        myMachine?.ChangeToState(myMachine.UsedState);
     }
 }

@@ -25,12 +25,12 @@ public sealed class NPCToggleMachine : Component
         ToggleCheck();
     }
 
-    static bool Hold(List<MapMachineRequirement> all) => all.TrueForAll(static one => one.IsMet());
+    static bool CheckRequirements(List<MapMachineRequirement> all) => all.TrueForAll(static one => one.IsMet());
 
     void ToggleCheck()
     {
         if (npcEntity?.eGO.OrNull() is not { } body) return;
-        bool isShown = (Hold(DoneRequirements) || Hold(Requirements)) == (toggleType == ToggleType.SHOW);
+        bool isShown = (CheckRequirements(DoneRequirements) || CheckRequirements(Requirements)) == (toggleType == ToggleType.SHOW);
         if (body.IsActive != isShown) npcEntity.setActive(isShown);
     }
 }

@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Social;
@@ -33,6 +34,15 @@ public sealed class UIYourHero : Component
         for (int i = 0; i < tabMarks.Length; i++) tabMarks[i].Change(i == index ? "Selected" : "Deselected");
         OpenListPage(index < Tabs.Length ? Tabs[index].Name : "");
         if (windowHeader != null && index < Tabs.Length) windowHeader.Text = Tabs[index].Name;
+        if (nav != null && GameInput.LeadsWindows) Run(LeadIn(nav));
+    }
+
+    /// <summary>Lets keys and controllers go on in the page, or at its tab while nothing there can be pressed.</summary>
+    IEnumerator<Wait> LeadIn(UIGamepadNav nav)
+    {
+        yield return Wait.NextFrame;               // the rows of its list are there by then
+        var page = friendListPage is { Object.IsActive: true } list && list.IsAlive() ? list.Object : Tabs[currentTab];
+        nav.SelectButtonOf(page.GetBelow<Button>() is { IsUsable: true } ? page : nav.tabButtons[currentTab]?.Object);
     }
 
     /// <summary>Lays the list of friends or of the guild over the page with that name.</summary>

@@ -30,6 +30,17 @@ public sealed class HudAnswerTests : OnBareServer
         Assert.Equal(walks + 1, server.Times("moveToCell"));
     }
 
+    /// <summary>For the server he may be there already.</summary>
+    [Theory]
+    [InlineData("/house", "house")]
+    [InlineData("/goto wren", "GoToPlayer")]
+    public void Whoever_visits_somebody_is_announced_again_when_no_answer_comes(string command, string request)
+    {
+        game.Enter();
+        game.Do(() => UIChat.sendCommand(command));
+        game.Until(() => server.Times(request) == 2, "the second request");
+    }
+
     [Fact]
     public void A_question_from_somebody_else_waits_until_a_guest_has_finished_the_form()
     {

@@ -30,8 +30,8 @@ public sealed class SheetTests : IDisposable
         Assert.Equal(("Rowan", "Plain Good Sword"), Seen);
         run.Do(() =>
         {
-            UICharacterCanvas.Inspect(Tobin);
-            UICharacterCanvas.Inspect(Wrenna);
+            UICharacterCanvas.InspectOtherPlayer(Tobin);
+            UICharacterCanvas.InspectOtherPlayer(Wrenna);
         });
         run.Until(() => Sheet?.myPlayer == Wrenna, "the sheet asked for last");
         run.Frames(5);
@@ -40,11 +40,11 @@ public sealed class SheetTests : IDisposable
         // Tobin's answer comes while Wrenna's is awaited, and hers never.
         run.Do(() => GameWindows.CloseAll());
         run.Trouble("late=inspectPlayer");
-        run.Do(() => UICharacterCanvas.Inspect(Tobin));
+        run.Do(() => UICharacterCanvas.InspectOtherPlayer(Tobin));
         run.Frames(260);
         run.Trouble("off");
         run.Trouble("lose=inspectPlayer");
-        run.Do(() => UICharacterCanvas.Inspect(Wrenna));
+        run.Do(() => UICharacterCanvas.InspectOtherPlayer(Wrenna));
         run.Frames(300);
         Assert.Null(Sheet);
         run.Do(UIMiniMenu.Instance!.OpenYourHero);

@@ -170,7 +170,7 @@ public sealed class MachineAnswerTests : OnBareServer
         game.Do(StatueGenerator.Generate);
         string Shown() => UIMessageBox.instance is { } box ? $"{box.TitleText!.Text}: {box.TextMessage.Text}" : "";
         game.Until(() => Shown() == told, told);
-        if (answer?.StartsWith("\"Success", StringComparison.Ordinal) == true) Assert.True(StatuePictures.VersionOf(character) > 0);
+        if (answer?.StartsWith("\"Success", StringComparison.Ordinal) == true) Assert.True(StatuePictures.CurrentVersion(character) > 0);
         game.Frames(20);
         game.Do(() => UIMessageBox.instance!.ClickOkay());
         // Once is enough.

@@ -89,7 +89,7 @@ public sealed class NastyNameTests : OnBareServer
         Look("own sheet");
         game.Do(static () => GameWindows.Find<UICharacterCanvas>()!.ToggleTitles());
         Look("titles");
-        game.Do(() => UICharacterCanvas.Inspect(other));
+        game.Do(() => UICharacterCanvas.InspectOtherPlayer(other));
         Look("sheet");
         game.Do(static () => GameWindows.Find<UICharacterCanvas>()!.Object.Destroy());
         foreach (var mode in Enum.GetValues<FriendListUI.Mode>())

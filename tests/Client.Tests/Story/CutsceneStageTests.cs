@@ -30,7 +30,11 @@ public sealed class CutsceneStageTests : IDisposable
             stage.LoadFailed.Add(failures.Add);
             stage.Load(new() { frames = [.. pages] });
         });
-        run.Until(() => !stage.IsAssetLoadInProgress, "the cast");
+        run.Until(() =>
+        {
+            Thread.Sleep(4);                   // archives take their time, and the film does not wait for ever
+            return !stage.IsAssetLoadInProgress;
+        }, "the cast");
     }
 
     void Show(int page)

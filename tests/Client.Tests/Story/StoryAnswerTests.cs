@@ -4,6 +4,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
@@ -248,5 +249,19 @@ public sealed class StoryAnswerTests : OnBareServer
         TellAndWait("""{"Cmd":"questData","questsCopmlete":[30]}""");
         Assert.Contains("3 / 4", Told());
         Assert.DoesNotContain("Fennick", Told());
+    }
+
+    [Theory]
+    [InlineData("SagaStart", "SagaStart")]
+    [InlineData("3", "Exclamation")]
+    [InlineData("", "Exclamation")]
+    public void A_player_in_the_shape_of_somebody_with_a_dialog_has_the_icon_that_the_server_names(string icon, string seen)
+    {
+        TellAndWait(BareServer.Guest(77, "Wren", 5, -10), $$"""
+            {"Cmd":"CellMove","unm":"Wren","x":5,"y":-10,"Frame":"Enter","Pad":"Spawn","monTransformLinkage":"Mirelet","monTransformScale":1,
+             "monTransformBundle":{"ID":10,"Filename":"monsters/mirelets.ostrel3d","VersionContent":1},"monTransformButtonIcon":"{{icon}}","monTransformButtonApopID":7}
+            """);
+        game.Until(static () => Entity.getPlayer(77)?.eGO?.GetBelow<NPCButton>(true) != null, "the bubble");
+        Assert.Equal(seen, Entity.getPlayer(77)!.eGO!.GetBelow<NPCButton>(true)!.stateMachine!.Current?.Name);
     }
 }

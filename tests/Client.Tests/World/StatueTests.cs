@@ -37,6 +37,6 @@ public sealed class StatueTests
         var (first, old) = (pedestals[0].Get<DynamicStatue>()!.charID, pedestals[0].Get<SpriteRenderer>()!.Sprite);
         run.Trouble("send={\"Cmd\":\"statueVersion\",\"cid\":" + first + ",\"version\":5}");
         run.Until(() => pedestals[0].Get<SpriteRenderer>()!.Sprite != old, "the newer picture");
-        Assert.True(pedestals.TrueForAll(it => it.Get<DynamicStatue>()!.charID != first || StatuePictures.VersionOf(first) == 5));
+        Assert.True(pedestals.TrueForAll(it => it.Get<DynamicStatue>()!.charID != first || StatuePictures.CurrentVersion(first) == 5));
     }
 }

@@ -73,7 +73,7 @@ static class AuraNews
     }
 
     /// <summary>Shows the texts that are due.</summary>
-    public static void ShowNext()
+    public static void DrainAuraTextQueues()
     {
         if (_auraTextQueue.Count == 0 || Game.IsTalking) return;
         float now = Host.Current.Clock.Now;

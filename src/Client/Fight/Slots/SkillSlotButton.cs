@@ -198,14 +198,17 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         HideTooltip();
     }
 
-    /// <summary>A long touch shows the tooltip of a skill; a tap uses it.</summary>
+    /// <summary>A long touch shows the tooltip of a skill; a tap uses it. What can be held begins at once.</summary>
+    bool DefersToPointerUp(PointerEvent e) =>
+        e.Id >= 0 && sk is null or { Action: ActionType.Regular or ActionType.Auto or ActionType.Flex };
+
     void IPointerDown.OnPointerDown(PointerEvent e)
     {
         // Who types uses no skills; but this press ends the typing.
         TextInput.Active?.Deactivate();
         pointerDown = true;
         InputManager.SetKeyDownMap(SlotNum, true);
-        touchPressPending = e.Id >= 0 && sk is null or { Action: ActionType.Regular or ActionType.Auto or ActionType.Flex };
+        touchPressPending = DefersToPointerUp(e);
         if (touchPressPending) return;
         HideTooltip();
         PressSkill();

@@ -15,18 +15,18 @@ public static class StatuePictures
     /// <summary>Raised with a player whose picture has changed.</summary>
     public static Signal<int> Changed { get; } = new();
 
-    public static long VersionOf(int character) => versions.GetValueOrDefault(character, -1);
+    public static long CurrentVersion(int character) => versions.GetValueOrDefault(character, -1);
 
     public static void SetVersion(int character, long version)
     {
-        if (version <= VersionOf(character)) return;
+        if (version <= CurrentVersion(character)) return;
         versions[character] = version;
         Changed.Raise(character);
     }
 
     public static string AddressOf(int character)
     {
-        long version = VersionOf(character);
+        long version = CurrentVersion(character);
         return $"{Main.StatueURL}{character}.png{(version < 0 ? "" : $"?v={version}")}";
     }
 

@@ -11,7 +11,7 @@ public sealed partial class UICharacterCanvas
     [PerVisit] static Player? wanted;
 
     /// <summary>Opens the sheet of a player once the server has told what he wears.</summary>
-    public static void Inspect(Player player)
+    public static void InspectOtherPlayer(Player player)
     {
         wanted = player;
         if (!PendingRequests.IsPending(RequestInspectPlayer.Command)) Ask(player);

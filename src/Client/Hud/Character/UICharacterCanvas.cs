@@ -42,7 +42,6 @@ public sealed partial class UICharacterCanvas : UIWindow
         Hear(Player.Dressed, LookAgain);
         Tellum.Instance?.sendRequest(new RequestGetPlayerTitles());
         UIGamepadNav.SetFocus(nav);
-        GameInput.Instance?.EnableUIMapForGamepad();
         if (Entity.mainPlayer is { } player) Show(player, Entity.myPlayerData.playerInventory);
     }
 

@@ -2,7 +2,6 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
 using Everglow.Items;
 using Everglow.Story;
 using Everglow.Ui;
@@ -44,7 +43,6 @@ public sealed class UIEnemyPanel : UIWindow
         Hear(ResponseGetMonDrops.OnDropsReceived, OnDropsReceived);
         Hear(drops.Pressed, row => OpenPreview(slots[row]));
         Hear(WinRemoved, OnPreviewClosed);
-        GameInput.Instance?.EnableUIMapForGamepad();
     }
 
     void Show(Monster m)

@@ -25,7 +25,6 @@ public sealed class UILoot : ItemWindow
         Hear(canLoot.Clicked, () => Loot.Bag.LootAll(CloseWhenEmpty));
         Hear(discardAllBtn.Clicked, () => Loot.Bag.DiscardAll(CloseWhenEmpty));
         showList();
-        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
     protected override void showList()

@@ -59,7 +59,6 @@ public sealed class UIBank : ItemWindow
         showList();
         ToggleButtons();
         EnterList(inventory);
-        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
     protected override void showList()

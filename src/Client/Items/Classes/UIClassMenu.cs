@@ -1,6 +1,5 @@
 using Everglow.Engine.Text;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Items;
@@ -19,7 +18,6 @@ public sealed class UIClassMenu : ItemWindow
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);        // a reward may raise the rank of a class
         Hear(il.OnItemClicked, static item => UIClassPreview.Open((InventoryItem)item));
         showList();
-        GameInput.Instance?.EnableUIMapForGamepad();
     }
 
     protected override void showList()

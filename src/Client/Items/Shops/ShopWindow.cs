@@ -1,6 +1,5 @@
 using Everglow.Engine.Text;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Items;
@@ -26,7 +25,6 @@ public abstract class ShopWindow : ItemWindow
         base.OnEnabled();
         FollowItems();
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);
-        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
     public virtual void setupShop(shopData s)

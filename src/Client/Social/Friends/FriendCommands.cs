@@ -29,8 +29,8 @@ public static class FriendCommands
     [ChatCommand("goto")]
     static void HandleGoto(string[] words)
     {
-        if (UIChatActions.ExtractTargetName(words) != "" && Entity.mainPlayer is { } player && player.canChangeMaps())
-            UIChatActions.SendTo(words, static name => new RequestGoToPlayer(name));
+        if (UIChatActions.ExtractTargetName(words) is { Length: > 0 } name && Entity.mainPlayer?.canChangeMaps() == true)
+            Journey.Begin(new RequestGoToPlayer(name));
     }
 
     [ChatCommand("report")]

@@ -91,7 +91,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     }
 
     /// <summary>For a player in the shape of an NPC; he cannot start his own dialog with the interact key.</summary>
-    /// <param name="icon">The name of a quest state; others show the exclamation mark.</param>
+    /// <param name="icon">The name of one of the icons; others show the exclamation mark.</param>
     public void InitForPlayer(int apopID, Player speaker, string? icon)
     {
         (ApopID, owner, this.icon) = (apopID, speaker, icon ?? "");
@@ -117,13 +117,15 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         var accepted = quests.FindAll(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted);
         bool isReady = owner == null && accepted.Exists(static quest => quest.IsReadyForTurnin());
         if (TurnInParticle.IsAlive()) TurnInParticle.IsActive = isReady;
-        var state = owner != null ? Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation
+        var state = owner != null ? QuestState.Exclamation
             : isReady || PlayerQuestData.Mine.HasApopQuestObjective(ApopID) ? QuestState.QuestionMark
             : accepted.Count > 0 ? QuestState.QuestionMarkGray
             : quests.Exists(static quest => quest is { prevQuest: <= 0, IsMainStoryline: true } && IsNew(quest)) ? QuestState.SagaStart
             : quests.Exists(IsNew) ? QuestState.Exclamation
             : QuestState.ChatBubble;
-        stateMachine.OrNull()?.Change(state.ToString());
+        // Servers may name other icons than those for quests.
+        bool hasOwnIcon = owner != null && icon != "" && stateMachine.OrNull()?.Object.Find(icon) != null;
+        stateMachine.OrNull()?.Change(hasOwnIcon ? icon : state.ToString());
     }
 
     static bool IsNew(Quest quest) => !quest.IsAccepted && quest.isQuestAvailable();
@@ -160,7 +162,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         lastInteraction = Clock.Now;
         if (Dialog == null || Apop.IsCoolingDown) return;
         GamepadNPCInteractor.PlayInteractSound(null);
-        if (owner != null || FilmBefore() is not (> 0 and var film))
+        if (owner != null || GetPreApopDialogID() is not (> 0 and var film))
         {
             Talk();
             return;
@@ -173,7 +175,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     static bool IsFighting => Entity.mainPlayer is { currentState: Entity.State.Combat };
 
     /// <summary>The cutscene before the talk: the end of a quest, what an objective asks for, or the beginning of a story.</summary>
-    int FilmBefore()
+    int GetPreApopDialogID()
     {
         var quests = Dialog?.GetAllQuests(NpcID) ?? [];
         if (quests.Find(quest =>

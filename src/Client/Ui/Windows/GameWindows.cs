@@ -109,9 +109,9 @@ public static class GameWindows
     /// <summary>Whether a window is open that would close for any other.</summary>
     public static bool IsAnyAlone => At(WindowPlace.Middle).Any();
 
-    /// <summary>Whether a window is open in which something can be pressed.</summary>
-    public static bool HasButtons =>
-        Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
+    /// <summary>Whether a menu is open, or a window in which something can be pressed.</summary>
+    public static bool HasButtons => PopupMenu.Current != null
+        || Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
 
     /// <summary>All windows except those that are hidden to keep their work.</summary>
     static IEnumerable<SceneObject> Shown => (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object)

@@ -30,6 +30,8 @@ public sealed class PopupMenu : Component
         current = made.Get<PopupMenu>()!;
         (current.origin, current.pointer) = (UIGamepadNav.Pressed?.Transform as UiRect, InputManager.MousePosition);
         current.Fill(lines);
+        // The controller's pointer may have opened it over the world.
+        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
     public static void Close()

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Everglow.Input;
 
 namespace Everglow.Ui;
 
@@ -58,6 +59,8 @@ public class UIWindow : Component, VynWindow
     protected override void OnEnabled()
     {
         open.Add(this);
+        // Whatever has opened it, such as the pointer, a controller now leads through its buttons.
+        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
         if (GetType().GetCustomAttribute<WindowAttribute>() is { TakesKeys: true }) this.Hold(Held.Screen | Held.Windows);
     }
 

@@ -243,20 +243,20 @@ public sealed class MapMinimap : Component
         if (HiddenLabelFont != null) label.Font = HiddenLabelFont;
     }
 
+    /// <summary>The cell that the player is in.</summary>
+    string? ActiveCellName => wiring!.Cells.Find(static entry => entry.Cell.Object.IsActiveInScene)?.Name;
+
     protected override void OnLateUpdate()
     {
         if (!board.IsAlive() || wiring == null) return;
         board.Object.IsActive = !Game.IsTalking && !GameHold.Has(Held.Hud);
-        foreach (var cell in wiring.Cells)
+        if (ActiveCellName is { } cell && cell != currentCell)
         {
-            if (!cell.Cell.Object.IsActiveInScene) continue;
-            if (cell.Name == currentCell) break;
-            currentCell = cell.Name;
-            if (!visited.Contains(cell.Name)) visited.Add(cell.Name);
+            currentCell = cell;
+            if (!visited.Contains(cell)) visited.Add(cell);
             linksDirty = true;
-            break;
         }
-        if (!linksDirty && (!board.IsAlive() || Above == above)) return;
+        if (!linksDirty && Above == above) return;
         linksDirty = false;
         Refresh();
     }

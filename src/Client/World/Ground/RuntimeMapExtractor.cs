@@ -90,7 +90,7 @@ public static class RuntimeMapExtractor
     public static string BuildGeometryJson(SceneObject root, string mapName)
     {
         var common = MapWideBlockers(root);
-        return JsonConvert.SerializeObject(new MapData(mapName, "", "", "", All<MapCell>(root).ConvertAll(cell => Describe(cell, common))));
+        return JsonConvert.SerializeObject(new MapData(mapName, "", "", "", All<MapCell>(root).ConvertAll(cell => BuildCellData(cell, common))));
     }
 
     static List<T> All<T>(SceneObject below) where T : class
@@ -113,20 +113,20 @@ public static class RuntimeMapExtractor
     static List<SceneObject> MapWideBlockers(SceneObject root) =>
         [.. Carrying<MapBlocker>(root).Concat(LooseBorders(root)).Distinct().Where(static it => it.GetAbove<MapCell>(true) == null)];
 
-    static CellData Describe(MapCell cell, List<SceneObject> common)
+    static CellData BuildCellData(MapCell cell, List<SceneObject> common)
     {
         var it = cell.Object;
         return new(it.Name, cell.entitySpeed, cell.entityScale, cell.zoom,
             Shapes(cell, Carrying<ClickableWalk>(it)), Shapes(cell, Carrying<MapBlocker>(it).Concat(LooseBorders(it)).Concat(common)),
             Shapes(cell, Carrying<MapChangeArea>(it).Concat(Carrying<MapGoToCell>(it))),
             All<MapSpawn>(it).ConvertAll(pad =>
-                new SpawnData(pad.Object.Name, PlaceIn(cell, pad.Transform), pad.isCheckpoint, IsActiveWithin(cell, pad.Object))),
+                new SpawnData(pad.Object.Name, ToCellLocalXY(cell, pad.Transform), pad.isCheckpoint, IsActiveWithin(cell, pad.Object))),
             All<MapMonSpawn>(it)
-                .ConvertAll(pad => new MonsterSpawnData(pad.MonMapID, PlaceIn(cell, pad.Transform), pad.Facing.ToString(),
+                .ConvertAll(pad => new MonsterSpawnData(pad.MonMapID, ToCellLocalXY(cell, pad.Transform), pad.Facing.ToString(),
                     IsActiveWithin(cell, pad.Object))));
     }
 
-    static float[] PlaceIn(MapCell cell, Transform at)
+    static float[] ToCellLocalXY(MapCell cell, Transform at)
     {
         var local = cell.Transform.ToLocal(new(at.WorldPosition.X, at.WorldPosition.Y));
         return [local.X, local.Y];
@@ -147,14 +147,14 @@ public static class RuntimeMapExtractor
             bool active = it.Name.StartsWith(Border, StringComparison.Ordinal) || IsActiveWithin(cell, it);
             var colliders = it.Components.OfType<Collider>().ToList();
             foreach (var collider in colliders)
-                if (Outlines(collider) is { } paths) shapes.Add(new(it.Name, active, paths));
+                if (ColliderToPaths(collider) is { } paths) shapes.Add(new(it.Name, active, paths));
             if (colliders.Count == 0 && it.Get<SpriteRenderer>() is { Sprite: not null } look)
                 shapes.Add(new(it.Name, true, [Outline(it.Transform, Corners(look.LocalBounds))]));
         }
         return shapes;
     }
 
-    static List<List<float[]>>? Outlines(Collider collider) => collider switch
+    static List<List<float[]>>? ColliderToPaths(Collider collider) => collider switch
     {
         BoxCollider box =>
             [Outline(box.Transform, Corners(new(box.Offset.X - box.Size.X / 2, box.Offset.Y - box.Size.Y / 2, box.Size.X, box.Size.Y)))],

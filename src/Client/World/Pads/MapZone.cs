@@ -14,12 +14,12 @@ public abstract class MapZone : Component, ITrigger
 
     UIConfirmation? question;
     Routine? asking;
-    bool hasPlayer;
+    bool playerOverlapping;
     float enteredAt;
 
     protected override void OnEnabled()
     {
-        hasPlayer = false;
+        playerOverlapping = false;
         Object.Layer = Layers.Find("Level");
         Transform.Position = Transform.Position with { Z = 2 };
         if (Object.Get<Collider>() is { } area) (area.IsTrigger, area.Enabled) = (true, true);
@@ -27,7 +27,7 @@ public abstract class MapZone : Component, ITrigger
 
     void Enter()
     {
-        (hasPlayer, enteredAt) = (true, Clock.Unscaled);
+        (playerOverlapping, enteredAt) = (true, Clock.Unscaled);
         OnPlayerEnter();
     }
 
@@ -35,8 +35,8 @@ public abstract class MapZone : Component, ITrigger
     /// <returns>Whether he stands on it.</returns>
     internal bool TryAgain()
     {
-        if (hasPlayer && Clock.Unscaled - enteredAt >= LongestAnswer) Enter();
-        return hasPlayer;
+        if (playerOverlapping && Clock.Unscaled - enteredAt >= LongestAnswer) Enter();
+        return playerOverlapping;
     }
 
     /// <summary>Asks the player who stands on it a question, which closes when he leaves.</summary>
@@ -56,7 +56,7 @@ public abstract class MapZone : Component, ITrigger
     {
         yield return Wait.Until(static () => UIConfirmation.instance == null);
         yield return Wait.Seconds(SummonsTime);
-        if (hasPlayer) ask();
+        if (playerOverlapping) ask();
     }
 
     /// <summary>Closes its own question only: a summons that arrived meanwhile stays.</summary>
@@ -79,13 +79,13 @@ public abstract class MapZone : Component, ITrigger
     // Somebody may have held the game when the player came.
     void ITrigger.Stay(Collider other)
     {
-        if (!hasPlayer && !GameHold.Has(Held.Keys) && IsPlayer(other)) Enter();
+        if (!playerOverlapping && !GameHold.Has(Held.Keys) && IsPlayer(other)) Enter();
     }
 
     void ITrigger.Exit(Collider other)
     {
         if (!IsPlayer(other)) return;
-        hasPlayer = false;
+        playerOverlapping = false;
         TakeQuestionBack();
     }
 

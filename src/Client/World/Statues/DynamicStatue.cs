@@ -30,11 +30,11 @@ public sealed class DynamicStatue : Component, IWorldPress
     public Font? plateFont;
 
     readonly WebPicture picture = new();
-    Sprite? loaded;
+    Sprite? loadedSprite;
     long loadedVersion = -1;
     string plateName = "";
-    WorldText? plate;
-    SceneObject? flame;
+    WorldText? plateText;
+    SceneObject? flameGO;
 
     protected override void OnEnabled()
     {
@@ -43,8 +43,8 @@ public sealed class DynamicStatue : Component, IWorldPress
         {
             if (changed == charID) Load();
         });
-        if (loaded == null || loadedVersion != StatuePictures.VersionOf(charID)) Load();
-        else Fit();
+        if (loadedSprite == null || loadedVersion != StatuePictures.CurrentVersion(charID)) Load();
+        else ApplyMapScale();
     }
 
     protected override void OnDisabled() => picture.Cancel();
@@ -54,7 +54,7 @@ public sealed class DynamicStatue : Component, IWorldPress
     public void SetCid(int character, string name)
     {
         plateName = name;
-        if (character == charID && loaded != null) WritePlate();
+        if (character == charID && loadedSprite != null) EnsureNamePlate();
         else
         {
             charID = character;
@@ -65,29 +65,29 @@ public sealed class DynamicStatue : Component, IWorldPress
     void Load()
     {
         if (charID < 1 || !IsRunning) return;
-        if (loaded == null) ShowWaiting();
-        long version = StatuePictures.VersionOf(charID);
+        if (loadedSprite == null) ShowLoadingFlame();
+        long version = StatuePictures.CurrentVersion(charID);
         picture.Load(StatuePictures.AddressOf(charID), found =>
         {
-            flame?.Destroy();
+            flameGO?.Destroy();
             if (found == null) return;
-            (loaded, loadedVersion) = (found, version);
+            (loadedSprite, loadedVersion) = (found, version);
             Show(found);
-            WritePlate();
+            EnsureNamePlate();
         }, StatuePictures.FindPedestal);
     }
 
     /// <summary>Shows the placeholder, or a flame.</summary>
-    public void ShowWaiting()
+    public void ShowLoadingFlame()
     {
         if (placeholder != null) Show(placeholder);
-        else if (!flame.IsAlive()) flame = Library.Load<Template>("LoadingFlame/LoadingFlame")?.Instantiate(Transform);
+        else if (!flameGO.IsAlive()) flameGO = Library.Load<Template>("LoadingFlame/LoadingFlame")?.Instantiate(Transform);
     }
 
     /// <summary>Shows another picture, for a pedestal that nobody gets.</summary>
     public void ShowFallback(Sprite? other)
     {
-        flame?.Destroy();
+        flameGO?.Destroy();
         if (other != null) Show(other);
     }
 
@@ -97,15 +97,19 @@ public sealed class DynamicStatue : Component, IWorldPress
         (renderer.Sprite, renderer.FlipX) = (sprite, flip);
         if (Object.Get<SortingGroup>() == null) Object.Add<SortingGroup>();
         if (Object.Get<ZOffset>() == null) Object.Add<ZOffset>();
-        Fit();
+        ApplyMapScale();
+        if (loadedSprite != null) EnsureClickCollider();
     }
 
-    /// <summary>Gives it the size of the people in this cell, and the area that can be clicked.</summary>
-    void Fit()
+    /// <summary>Gives it the size of the people in this cell.</summary>
+    void ApplyMapScale()
     {
         float size = scale * (Object.GetAbove<MapCell>()?.entityScale ?? 1) * PictureScale;
         Transform.Scale = new(size, size, 1);
-        if (loaded == null) return;
+    }
+
+    void EnsureClickCollider()
+    {
         var area = Object.Get<SpriteRenderer>()!.LocalBounds;
         Object.Layer = Layers.Find("FakeUI");
         var touch = Object.Get<BoxCollider>() ?? Object.Add<BoxCollider>();
@@ -113,17 +117,17 @@ public sealed class DynamicStatue : Component, IWorldPress
         touch.Offset = new(0, area.Y + 0.5f + touch.Size.Y / 2);
     }
 
-    void WritePlate()
+    void EnsureNamePlate()
     {
-        if (plate == null)
+        if (plateText == null)
         {
-            plate = new SceneObject("StatueName", Transform).Add<WorldText>();
-            plate.Transform.Position = new(0, PlateY, 0);
-            (plate.Order, plate.Wrap, plate.Rich, plate.MaxLines, plate.Color) = (1, false, false, 1, PlateColor);
-            if (plateFont != null) plate.Font = plateFont;
+            plateText = new SceneObject("StatueName", Transform).Add<WorldText>();
+            plateText.Transform.Position = new(0, PlateY, 0);
+            (plateText.Order, plateText.Wrap, plateText.Rich, plateText.MaxLines, plateText.Color) = (1, false, false, 1, PlateColor);
+            if (plateFont != null) plateText.Font = plateFont;
         }
-        (plate.Text, plate.Size) = (plateName.ToUpper(), 1);
-        plate.Size = MathF.Min(LargestText, PlateWidth / MathF.Max(0.1f, plate.Measure().X));
+        (plateText.Text, plateText.Size) = (plateName.ToUpper(), 1);
+        plateText.Size = MathF.Min(LargestText, PlateWidth / MathF.Max(0.1f, plateText.Measure().X));
     }
 
     public void OnWorldPress(Vector2 world)

@@ -29,7 +29,7 @@ public sealed class RandomStatue : Component
     protected override void OnEnabled()
     {
         if (isAssigned || Game.Instance == null) return;
-        statue?.ShowWaiting();
+        statue?.ShowLoadingFlame();
         RandomStatueClient.Ask(this);
     }
 
@@ -46,21 +46,26 @@ public sealed class RandomStatue : Component
     /// <param name="taken">Players who stand on a pedestal already; the chosen one is added.</param>
     internal string Spec(HashSet<int> taken)
     {
-        var ids = StatueIDs.Split(',').Select(static id => int.TryParse(id, out int number) ? number : 0)
-            .Where(static id => id > 0).ToList();
+        var ids = ParseIds(StatueIDs);
         int chosen = pickStatueFrom switch
         {
             PickStatueFrom.PlayerOnly => -1,
             PickStatueFrom.SpecificStatueID => ids.FirstOrDefault(),
-            PickStatueFrom.RandomFromStatueIDs => Pick(ids, taken),
-            PickStatueFrom.HouseOwner =>
-                int.TryParse(Area.currentArea?.Name?.Split('-') is [_, .., var room] ? room : "", out int owner) ? Math.Max(0, owner) : 0,
+            PickStatueFrom.RandomFromStatueIDs => PickFromList(ids, taken),
+            PickStatueFrom.HouseOwner => RoomInstance,
             _ => 0,
         };
         return chosen < 0 ? "me" : chosen.ToString();
     }
 
-    static int Pick(List<int> ids, HashSet<int> taken)
+    static List<int> ParseIds(string list) =>
+        [.. list.Split(',').Select(static id => int.TryParse(id, out int number) ? number : 0).Where(static id => id > 0)];
+
+    /// <summary>The owner of the house, whose number ends the name of the map.</summary>
+    static int RoomInstance =>
+        int.TryParse(Area.currentArea?.Name?.Split('-') is [_, .., var room] ? room : "", out int owner) ? Math.Max(0, owner) : 0;
+
+    static int PickFromList(List<int> ids, HashSet<int> taken)
     {
         var free = ids.Where(id => !taken.Contains(id)).ToList();
         if (free.Count == 0) free = ids;
@@ -79,7 +84,7 @@ static class RandomStatueClient
 
     [PerVisit] static readonly List<RandomStatue> pending = [];
     /// <summary>The players who have a pedestal in this map.</summary>
-    [PerVisit] static readonly HashSet<int> assigned = [];
+    [PerVisit] static readonly HashSet<int> assignedCids = [];
     /// <summary>The pedestals of each request. An answer counts whenever it comes.</summary>
     [PerVisit] static readonly Dictionary<int, List<RandomStatue>> asked = [];
     [PerVisit] static int lastGeneration;
@@ -100,7 +105,7 @@ static class RandomStatueClient
     {
         pending.Remove(spot);
         // The next map begins anew.
-        if (--Live == 0) assigned.Clear();
+        if (--Live == 0) assignedCids.Clear();
     }
 
     static IEnumerator<Wait> Send()
@@ -111,10 +116,10 @@ static class RandomStatueClient
         {
             var batch = pending.Take(MaxPerRequest).ToList();
             pending.RemoveRange(0, batch.Count);
-            var taken = assigned.ToHashSet();
+            var taken = assignedCids.ToHashSet();
             bool isAnswered = false;
             asked[++lastGeneration] = batch;
-            PendingRequests.Send(new RequestRandomStatues(lastGeneration, batch.ConvertAll(spot => spot.Spec(taken)), assigned),
+            PendingRequests.Send(new RequestRandomStatues(lastGeneration, batch.ConvertAll(spot => spot.Spec(taken)), assignedCids),
                 _ => isAnswered = true);
             yield return Wait.Seconds(SendSpacing);
             yield return Wait.Until(() => isAnswered);
@@ -122,13 +127,13 @@ static class RandomStatueClient
         isSending = false;
     }
 
-    public static void Assign(ResponseRandomStatues answer)
+    public static void OnAssignments(ResponseRandomStatues answer)
     {
         if (!asked.Remove(answer.Gen, out var batch)) return;
         foreach (var (spot, character, i) in batch.Zip(answer.Cids ?? []).Select(static (pair, i) => (pair.First, pair.Second, i)))
         {
             if (!spot.IsAlive()) continue;
-            if (character > 0) assigned.Add(character);
+            if (character > 0) assignedCids.Add(character);
             spot.Apply(character, answer.Names?.ElementAtOrDefault(i) ?? "");
         }
     }

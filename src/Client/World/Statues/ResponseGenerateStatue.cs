@@ -17,7 +17,7 @@ public sealed class ResponseGenerateStatue : Response
         if (PendingRequests.IsRepeated(this, static (before, now) => before.Message == now.Message)) return;
         StatueGenerator.OnResult(Success, Message ?? "", CooldownRemainingMs);
         // The old picture is shown until somebody asks for a newer one.
-        if (Success && SessionState.LoginData?.account?.chars is [{ charid: var first }, ..] && StatuePictures.VersionOf(first) < 0)
+        if (Success && SessionState.LoginData?.account?.chars is [{ charid: var first }, ..] && StatuePictures.CurrentVersion(first) < 0)
             StatuePictures.SetVersion(first, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
     }
 }

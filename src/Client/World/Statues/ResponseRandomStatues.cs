@@ -8,5 +8,5 @@ public sealed class ResponseRandomStatues : Response
 
     public ResponseRandomStatues() => Cmd = "getRandomStatues";
 
-    public override void Execute() => RandomStatueClient.Assign(this);
+    public override void Execute() => RandomStatueClient.OnAssignments(this);
 }

@@ -32,7 +32,7 @@ static class TravelCommands
         else ChatLines.Warn($"Cell: {cell} does not exist.");
     }
 
-    [ChatCommand("house")] static void HandleHouse(string[] words) => Tellum.Instance?.sendRequest(new RequestHouse([.. words.Skip(1)]));
+    [ChatCommand("house")] static void HandleHouse(string[] words) => Journey.Begin(new RequestHouse([.. words.Skip(1)]));
 
     [ChatCommand("mapinfo", Access = Access.Tester, Refusal = "")]
     static void HandleMapInfo()
