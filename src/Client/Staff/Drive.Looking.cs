@@ -89,11 +89,19 @@ public sealed partial class Drive
     }
 
     /// <summary>
-    /// A point of the screen: the centre of a text or an object, or coordinates in a 1280 x 720 screen from its upper left corner.
+    /// A point of the screen: the centre of a text, of its first link or of an object, or coordinates in a 1280 x 720 screen from its
+    /// upper left corner.
     /// </summary>
     Vector2 Place(List<string> what)
     {
         if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
+        if (what[0] == "link")
+        {
+            var label = Find(what[1]) ?? throw new StepFailed("no such text is seen");
+            foreach (var glyph in label.Layout.Glyphs)
+                if (glyph.Link >= 0) return OnScreen(label.Rect, glyph.Box.Center);
+            throw new StepFailed("the text has no link");
+        }
         if (what[0] == "hero")
             return Place(["object", Entity.getPlayer(what[1])?.TargetString ?? throw new StepFailed("nobody is called that")]);
         if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
@@ -103,8 +111,10 @@ public sealed partial class Drive
         return new(at.X, at.Y);
     }
 
-    static Vector2 Middle(UiRect rect) =>
-        rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center))
+    static Vector2 Middle(UiRect rect) => OnScreen(rect, rect.Area.Center);
+
+    static Vector2 OnScreen(UiRect rect, Vector2 point) =>
+        rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(point))
             : throw new StepFailed("it stands on no canvas");
 
     static void PrintTree(SceneObject it, string indent)

@@ -73,8 +73,9 @@ public sealed class DialogTests : IDisposable
             // Those whose window is still to come are hidden.
             run.Do(() => Answers(true)[0].ClickAction());
             run.Frames(3);
+            // Those three the game sends by itself.
             string told = string.Join("; ",
-                sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK"))
+                sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK") && !line.Contains("getItemSponsors"))
                     .Select(static line => JsonConvert.DeserializeObject<Request>(line)!)
                     .Select(static it => string.Join(' ', [it.Cmd!, .. it.Params ?? []])));
             Assert.Equal((button, request, staysOpen), (button, told, Apop.IsActive));
