@@ -53,6 +53,7 @@ public sealed class UIScreenKeys : Component
             if (isForm && isTyping && isEnter) GoOn(selected);
             else if (isEnter || Went("Submit") || isForm && !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Use(selected);
         }
+        else if (!hasLines && Went("Submit")) Move(Vector2.Zero);        // nothing is selected yet, such as after a click
 
         bool Went(string action, Key key = Key.None) =>
             GameInput.GamepadActionPressed(actions.Get(action)!) || key != Key.None && InputManager.KeyPressedThisFrame(key);
