@@ -201,10 +201,13 @@ public sealed partial class Drive
                 break;
             case "pad": Press("<Gamepad>/" + words[1], 0); break;
             case "travel":
-                // The same map may load again, and "cottage" leads to whichever house the player lives in.
-                var left = Area.currentArea;
+                // A map also loads again without a journey, after staff have changed it.
+                bool hasLeft = false;
+                Action<ResponseAreaJoin> leave = _ => hasLeft = true;
+                Area.MoveToArea.Add(leave);
                 Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer!.Name, words[1], "", "Enter", "Spawn"));
-                Wait(() => Area.currentArea.IsAlive() && Area.currentArea != left, Patience);
+                Wait(() => hasLeft, Patience);
+                Area.MoveToArea.Remove(leave);
                 Wait(["no", "loader"]);
                 break;
             case "wear": Tellum.Instance?.sendRequest(new RequestEquipItem((int)Number(words[1]))); break;

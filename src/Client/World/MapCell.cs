@@ -232,6 +232,7 @@ public sealed class MapCell : Component
         if (UIManager.IsShown("Loader"))
             for (float until = Clock.Unscaled + LongestWait; (!IsEveryoneLoaded || CutsceneIsComing()) && Clock.Unscaled < until;)
                 yield return Wait.NextFrame;
+        if (Object.GetAbove<Area>() != Area.currentArea) yield break;           // the loading screen belongs to the next map already
         // A question, such as a summons, stays open. A cutscene takes the loading picture over.
         if (UIManager.IsShown("Loader") && !Game.IsCutsceneRunning) UIManager.Exit();
         this.Hold(Held.Nothing);

@@ -116,6 +116,28 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void A_map_that_replaces_another_at_once_keeps_its_loading_screen()
+    {
+        var usual = MapCell.CutsceneIsComing;
+        bool isComing = true;
+        MapCell.CutsceneIsComing = () => isComing;          // the first map would open soon
+        try
+        {
+            run.Do(static () => Area.reloadMap(Area.areaData!));
+            run.Until(static () => Area.currentArea?.CurrentCell is { IsEveryoneLoaded: true }, "the arrival");
+            run.Do(() =>
+            {
+                isComing = false;
+                Area.reloadMap(Area.areaData!);
+            });
+            run.Frames(3);
+            Assert.Null(Cell);
+            Assert.True(IsLoading);
+        }
+        finally { MapCell.CutsceneIsComing = usual; }
+    }
+
+    [Fact]
     public void A_player_who_leaves_while_a_map_loads_is_not_shown_and_the_second_of_two_joins_wins()
     {
         var town = Area.areaData!;
