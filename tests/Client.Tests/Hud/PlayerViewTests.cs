@@ -1,5 +1,6 @@
 using Everglow.Core;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -84,6 +85,22 @@ public sealed class PlayerViewTests : IDisposable
         game.Until(() => !IsTargetShown(), "the end of the target");
         Assert.Null(Me.target);
         Assert.Null(PopupMenu.Current);
+    }
+
+    [Fact]
+    public void The_game_stays_dark_when_a_window_replaces_another()
+    {
+        game.Enter();
+        var fader = Scenes.First<UIFader>()!;
+        foreach (var window in new[] { "UI/Map 2023", "UI/Options" })
+        {
+            game.Do(() => GameWindows.Show(Library.Load<Template>(window)!, true));
+            game.Frames(30);
+            Assert.Equal("FadeIn", fader.lastFadeWas[0]);
+        }
+        game.Do(() => GameWindows.CloseAll());
+        game.Frames(2);
+        Assert.Equal("FadeOut", fader.lastFadeWas[0]);
     }
 
     [Fact]

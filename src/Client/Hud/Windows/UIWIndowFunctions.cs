@@ -18,6 +18,8 @@ public sealed class UIWIndowFunctions : Component, IDarkens
 
     /// <summary>Open windows that cover the target's panel.</summary>
     [PerVisit] static readonly HashSet<UIWIndowFunctions> covering = [];
+    /// <summary>Open windows behind which the game is dark. One that replaces another keeps it so.</summary>
+    [PerVisit] static readonly HashSet<UIWIndowFunctions> darkening = [];
     UIFader? uf;
     float selfDestructTimer;
     bool selfDestructCalled, delayedStartCheck, hasDarkened;
@@ -90,6 +92,7 @@ public sealed class UIWIndowFunctions : Component, IDarkens
         uf = uf.OrNull() ?? Scenes.First<UIFader>();
         if (!darkenScreen || uf == null) return;
         hasDarkened = true;
+        darkening.Add(this);
         uf.FadeIn(0);
     }
 
@@ -98,6 +101,7 @@ public sealed class UIWIndowFunctions : Component, IDarkens
     {
         uf = uf.OrNull() ?? Scenes.First<UIFader>();
         hasDarkened = false;
-        uf?.FadeOut(0);
+        darkening.Remove(this);
+        if (darkening.Count == 0) uf?.FadeOut(0);
     }
 }
