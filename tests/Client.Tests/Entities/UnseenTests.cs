@@ -2,8 +2,8 @@ using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
-using Everglow.Figures;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Ui;
 using Everglow.World;
 
