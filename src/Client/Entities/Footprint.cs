@@ -53,8 +53,8 @@ public sealed class Footprint(Entity it)
         return own == 0 ? 0 : world / Entity.ScaleFactor / own;
     }
 
-    /// <summary>Adds the collider by which hits and warnings on the ground find the entity, whatever its shape. Those who lie dead are
-    /// not found.</summary>
+    /// <summary>Adds the collider by which hits and warnings on the ground find the entity, whatever its shape. A dead monster
+    /// is not found.</summary>
     public void MakeTouchable()
     {
         if (Own?.Object is not { } mark) return;

@@ -71,7 +71,7 @@ public sealed class Targetable : Component
         if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;
         var area = Object.Add<BoxCollider>();
         (area.IsTrigger, area.Size, area.Offset) = (true, new(2.77f, 7.13f), new(0, 3.17f));
-        Object.Layer = Layers.Find("Entities");
+        Object.Layer = target.TouchLayer;
     }
 
     void CreateIcon()

@@ -41,7 +41,7 @@ public sealed class UIYourHero : Component
     IEnumerator<Wait> LeadIn(UIGamepadNav nav)
     {
         yield return Wait.NextFrame;               // the rows of its list are there by then
-        var page = friendListPage is { Object.IsActive: true } list && list.IsAlive() ? list.Object : Tabs[currentTab];
+        var page = friendListPage.OrNull() is { Object.IsActive: true } list ? list.Object : Tabs[currentTab];
         nav.SelectButtonOf(page.GetBelow<Button>() is { IsUsable: true } ? page : nav.tabButtons[currentTab]?.Object);
     }
 

@@ -94,10 +94,10 @@ public sealed partial class Drive
     /// </summary>
     Vector2 Place(List<string> what)
     {
-        if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
-        if (what[0] == "link")
+        if (what[0] is "text" or "link")
         {
             var label = Find(what[1]) ?? throw new StepFailed("no such text is seen");
+            if (what[0] == "text") return Middle(label.Rect);
             foreach (var glyph in label.Layout.Glyphs)
                 if (glyph.Link >= 0) return OnScreen(label.Rect, glyph.Box.Center);
             throw new StepFailed("the text has no link");

@@ -62,8 +62,9 @@ sealed class Members
         return property.PropertyType.IsGenericType && property.PropertyType.GetGenericTypeDefinition() == typeof(List<>);
     }
 
-    /// <summary>All members; those that refer to objects come first.</summary>
-    public Member[] All => all ??= [.. names.Select(name => byName[name].Value).OrderBy(member => !member.IsReference).ThenBy(member => member.IsProperty)];
+    /// <summary>All members; those that refer to objects come first, and fields before properties.</summary>
+    public Member[] All => all ??=
+        [.. names.Select(name => byName[name].Value).OrderBy(member => !member.IsReference).ThenBy(member => member.IsProperty)];
     public IEnumerable<string> Names => names;
     public IEnumerable<string> SignalNames => signals.Keys;
     public bool HasSignals => signals.Count > 0;

@@ -23,7 +23,7 @@ static class Casts
             book.Charges.Clear();
         }
 
-        if (book.Held is { } held && held.Cast.Slot == slot) { Release(world, hero, held.Cast, now - held.Since); return; }
+        if (book.Held is { } held && held.Cast.Slot == slot) { Release(world, hero, held); return; }
         if (book.Shape is { } shape && shape.Slot == slot) { Unshape(world, hero, shape); return; }
 
         var press = book.Presses.GetValueOrDefault(slot) is var next && next.Until > now ? next.Index : 0;
@@ -191,14 +191,15 @@ static class Casts
             }
     }
 
-    /// <param name="held">For how many milliseconds the key was held.</param>
-    public static void Release(GameWorld world, Hero hero, Cast cast, long held)
+    /// <summary>Ends a held skill, as strong as it has become by now.</summary>
+    public static void Release(GameWorld world, Hero hero, (Cast Cast, long Since) held)
     {
         hero.Skills.Held = null;
+        var (cast, time) = (held.Cast, WorldClock.Now - held.Since);
         var longest = (int?)cast.Phase?.Nodes.FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];
         Advance(world, hero, new Cast(cast.Slot, cast.Skill, cast.Skill.Release, cast.Target)
         {
-            Held = Math.Clamp(held / (float)(longest is > 0 ? longest : UsualHold), 0, 1), Answered = cast.Answered, Number = cast.Number
+            Held = Math.Clamp(time / (float)(longest is > 0 ? longest : UsualHold), 0, 1), Answered = cast.Answered, Number = cast.Number
         });
     }
 

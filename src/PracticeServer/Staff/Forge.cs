@@ -109,7 +109,7 @@ static class Forge
             if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
             // Clients release only what can be held, so the next press would end the former skill.
             if (hero.Skills.Held is { } held && world.Data.Skill(hero, held.Cast.Slot) is not { Text.act: > SkillAction.Flex })
-                Casts.Release(world, hero, held.Cast, WorldClock.Now - held.Since);
+                Casts.Release(world, hero, held);
             hero.Skills.Renew();
             hero.Send(new JObject(new JProperty("Cmd", "sAct"), Records.Actions(job, world.Data).Children()));
         }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
-using Everglow.Figures;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -54,16 +54,20 @@ public sealed class UnseenTests : OnBareServer
         Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
     }
 
-    [Fact]
-    public void A_monster_that_was_dead_before_lies_in_nobodys_way_until_it_rises()
+    [Theory]
+    [InlineData(false, "Die1")]
+    [InlineData(true, "Die")]
+    public void A_monster_that_was_dead_before_lies_in_nobodys_way_until_it_rises(bool isPerson, string death)
     {
         TellAndWait("""{"Cmd":"entityDeath","targetString":"m:2","HP":0}""");
         game.Frames(200);
         GoTo("Lane");
+        if (isPerson)
+            game.Do(static () => (Mirelet.equips, Mirelet.customization) = (new(Entity.mainPlayer!.equips!), Entity.mainPlayer.customization));
         present = """{"targetString":"m:2","x":4,"y":-9}""";
         GoTo("Enter");
         Collider? Found() => Colliders.At(Mirelet.eGO!.Transform.WorldPosition.AsVector2() + Vector2.UnitY, Layers.Mask("Entities"));
-        game.Until(static () => Mirelet.animation?.IsAnimationPlaying("Die1") == true, "the dead monster");
+        game.Until(() => Mirelet.animation?.IsAnimationPlaying(death) == true, "the dead monster");
         game.Frames(200);
         Assert.True(Mirelet.eGO!.IsActiveInScene);
         Assert.Null(Found());

@@ -2,7 +2,6 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
 using Everglow.Items;
 using Everglow.Social;
 using Everglow.Ui;
@@ -56,14 +55,8 @@ public sealed partial class UICharacterCanvas : UIWindow
     protected override void OnStart()
     {
         base.OnStart();
-        LeadTo(titleButton.Object);
+        nav.LeadTo(titleButton.Object);
         if (myPlayer != null) figure.Show(myPlayer);
-    }
-
-    /// <summary>Lets a controller go on from there.</summary>
-    void LeadTo(SceneObject part)
-    {
-        if (GameInput.LeadsWindows) nav.SelectButtonOf(part);
     }
 
     protected override void OnDestroyed()
@@ -125,6 +118,6 @@ public sealed partial class UICharacterCanvas : UIWindow
     {
         var next = to.IsActive ? page : to;
         foreach (var one in (SceneObject[])[page, titlesUI, numbers.Object]) one.IsActive = one == next;
-        LeadTo(next);
+        nav.LeadTo(next);
     }
 }

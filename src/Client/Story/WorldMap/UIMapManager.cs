@@ -1,7 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json;
@@ -76,7 +75,7 @@ public sealed class UIMapManager : UIWindow
             Mark(() => Show(place, node));
             place.Get<Button>()!.Clicked.Add(() => Act(node));
         }
-        LeadTo(nodeParent);
+        Object.Get<UIGamepadNav>()?.LeadTo(nodeParent.Object);
     }
 
     static void Show(SceneObject place, MapNode node)
@@ -142,13 +141,7 @@ public sealed class UIMapManager : UIWindow
                 Act(story);
             });
         }
-        LeadTo(storyParent);
-    }
-
-    /// <summary>Lets keys and controllers go on from there.</summary>
-    void LeadTo(Transform part)
-    {
-        if (GameInput.LeadsWindows) Object.Get<UIGamepadNav>()?.SelectButtonOf(part.Object);
+        Object.Get<UIGamepadNav>()?.LeadTo(storyParent.Object);
     }
 
     [Bindable]

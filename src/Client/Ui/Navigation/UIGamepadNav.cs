@@ -245,6 +245,12 @@ public sealed partial class UIGamepadNav : Component
         SetFocus(this);
     }
 
+    /// <summary>Lets keys and controllers go on from there; a mouse needs no highlight.</summary>
+    public void LeadTo(SceneObject it)
+    {
+        if (GameInput.LeadsWindows) SelectButtonOf(it);
+    }
+
     /// <summary>Highlights the button on an object or below it.</summary>
     public void SelectButtonOf(SceneObject? it)
     {

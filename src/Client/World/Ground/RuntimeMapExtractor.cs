@@ -90,7 +90,8 @@ public static class RuntimeMapExtractor
     public static string BuildGeometryJson(SceneObject root, string mapName)
     {
         var common = MapWideBlockers(root);
-        return JsonConvert.SerializeObject(new MapData(mapName, "", "", "", All<MapCell>(root).ConvertAll(cell => BuildCellData(cell, common))));
+        var cells = All<MapCell>(root).ConvertAll(cell => BuildCellData(cell, common));
+        return JsonConvert.SerializeObject(new MapData(mapName, "", "", "", cells));
     }
 
     static List<T> All<T>(SceneObject below) where T : class
