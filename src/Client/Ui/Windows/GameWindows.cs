@@ -98,11 +98,11 @@ public static class GameWindows
     /// <param name="keepDialog">Whether an open dialog and its panels stay.</param>
     public static void CloseAll(bool keepDialog = false) => MakeRoom(WindowPlace.Middle, keepDialog);
 
-    /// <summary>Closes all windows, and gives keys and controller back to the player.</summary>
+    /// <summary>Closes all windows but those over others, and a dialog. If nothing is left, the player has the input back.</summary>
     public static void Leave()
     {
-        CloseAll();
-        GameInput.Instance?.EnablePlayerMap();
+        MakeRoom(WindowPlace.Left, false);
+        if (!At(WindowPlace.Over).Any()) GameInput.Instance?.EnablePlayerMap();
     }
 
     /// <summary>Closes the window of the entry selected in a list.</summary>

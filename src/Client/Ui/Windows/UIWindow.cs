@@ -65,7 +65,7 @@ public class UIWindow : Component, VynWindow
         if (GetType().GetCustomAttribute<WindowAttribute>() is { TakesKeys: true }) this.Hold(Held.Screen | Held.Windows);
     }
 
-    /// <summary>Closes a window that was opened beside or over others alone, any other one with all that is open.</summary>
+    /// <summary>Closes a window beside or over others alone, and any other with its talk and with what was chosen in it.</summary>
     void CloseTopWindow()
     {
         if (PagedWindow.Active is { } pages && pages.Object == Object && pages.TryStepBackToCategories()) return;
