@@ -14,7 +14,7 @@ static class Loot
     /// <summary>Adds an item or a gem to the loot bag; returns its record.</summary>
     public static JObject Add(GameWorld world, Hero hero, Thing? thing, Gem? gem)
     {
-        var id = world.NextNumber();
+        int id = world.NextNumber();
         hero.Loot[id] = (thing, gem);
         return Record(id, (thing, gem), world.Data);
     }
@@ -36,10 +36,10 @@ static class Loot
     [Request("getDrop", "getDrops")]
     static void Take(GameWorld world, Hero hero, Request request)
     {
-        for (var i = 0; i + 1 < request.Count; i += 2)
+        for (int i = 0; i + 1 < request.Count; i += 2)
         {
             var (item, loot) = (request.Int(i), request.Int(i + 1));
-            var there = hero.Loot.Remove(loot, out var found);
+            bool there = hero.Loot.Remove(loot, out var found);
             hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = there, ["message"] = there ? "" : "It is gone.", ["ItemID"] = item,
                 ["LootID"] = loot });
             if (there) Keep(world, hero, found);
@@ -76,7 +76,7 @@ static class Loot
     [Request("bulkOperation")]
     static void TakeAll(GameWorld world, Hero hero, Request request)
     {
-        var take = request.Text(0) == "1";
+        bool take = request.Text(0) == "1";
         var all = hero.Loot.ToList();
         hero.Loot.Clear();
         hero.Send(new JObject

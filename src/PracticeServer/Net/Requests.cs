@@ -26,7 +26,7 @@ static class Requests
 
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()
         .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
-        .Select(method => (Its: method.GetCustomAttribute<T>(), method)).Where(found => found.Its is not null)
+        .Select(method => (Its: method.GetCustomAttribute<T>(), method)).Where(found => found.Its != null)
         .SelectMany(found => found.Its!.Names.Select(name => (name, Guard(found.Its.Access, found.method.CreateDelegate<Handler>()))))
         .ToDictionary();
 
@@ -45,7 +45,7 @@ static class Requests
     [Request("cmd")]
     static void Run(GameWorld world, Hero hero, Request request)
     {
-        var name = request.Text(0).ToLowerInvariant();
+        string name = request.Text(0).ToLowerInvariant();
         var known = world.Data.Chat.commands.FirstOrDefault(c => c.name == name || c.aliases.Contains(name));
         if (known?.access > hero.Access) { Talking.Warn(hero, "You need more keys for that."); return; }
         name = known?.name ?? name;

@@ -11,7 +11,7 @@ static class Forge
     static void Open(GameWorld world, Hero hero, Request request)
     {
         var (data, answer) = (world.Data, new JObject { ["Cmd"] = "sfInit" });
-        foreach (var part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
+        foreach (string part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
             answer[part] = data.Forge.Json[part]!.DeepClone();
         foreach (var guide in answer["guides"]!.Children<JProperty>())
             guide.Value["Body"] = WithNames((string)guide.Value["Body"]!, world.Names.Client);
@@ -40,7 +40,7 @@ static class Forge
     static JObject Record(WorldData data, SkillRules skill)
     {
         var text = skill.Text;
-        if (skill.Graph is null)
+        if (skill.Graph == null)
         {
             var (nodes, layout) = SkillGraph.Write(data.Forge, text.graph);
             skill.Graph = (nodes.ToString(Formatting.None), layout.ToString(Formatting.None));
@@ -88,7 +88,7 @@ static class Forge
     static HeroClass? Class(GameWorld world, Hero hero, Request request)
     {
         var job = world.Data.Classes.Values.FirstOrDefault(job => job.classID == request.Int(0));
-        if (job is null) Refuse(hero, "There is no such class.");
+        if (job == null) Refuse(hero, "There is no such class.");
         return job;
     }
 
@@ -118,7 +118,7 @@ static class Forge
     [Request("sfNew", Access = Smith)]
     static void New(GameWorld world, Hero hero, Request request)
     {
-        var slot = request.Int(5);
+        int slot = request.Int(5);
         if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
         if (Read(world, hero, request, NewID(world.Data), 1) is not { } skill) return;
         job.skills[slot] = skill.Text.id;
@@ -160,7 +160,7 @@ static class Forge
     [Request("sfEdit", Access = Smith)]
     static void Edit(GameWorld world, Hero hero, Request request)
     {
-        var id = request.Int(0);
+        int id = request.Int(0);
         if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfEdit", ["Skill"] = id, ["Data"] = Record(world.Data, skill) });
@@ -176,7 +176,7 @@ static class Forge
     [Request("sfClone", Access = Smith)]
     static void Clone(GameWorld world, Hero hero, Request request)
     {
-        var original = request.Int(1);
+        int original = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, original)) return;
         var (skill, slot) = (world.Data.Skills[original], FreeSlot(job));
         var copy = new SkillRules(skill.Text with { id = NewID(world.Data) }) { Graph = skill.Graph };
@@ -188,9 +188,9 @@ static class Forge
     [Request("sfLink", Access = Smith)]
     static void Link(GameWorld world, Hero hero, Request request)
     {
-        var skill = request.Int(1);
+        int skill = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, skill)) return;
-        var slot = FreeSlot(job);
+        int slot = FreeSlot(job);
         job.skills[slot] = skill;
         Renew(world, job);
         hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });

@@ -22,7 +22,7 @@ static class Inspection
 
     static void Reload(GameWorld world, Hero hero, Area area)
     {
-        if (hero.Line is null) return;
+        if (hero.Line == null) return;
         (hero.Settled, hero.IsPlaced) = (false, true);
         hero.Send(new JObject { ["Cmd"] = "reloadmap", ["mapname"] = area.Map.name, ["data"] = Records.AreaJoin(hero, area, world.Data) });
     }

@@ -97,7 +97,7 @@ static class Pads
     static void RemovePad(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
-        var known = Of(area).Remove(request.Int(0));
+        bool known = Of(area).Remove(request.Int(0));
         Monsters.Replace(area, request.Int(0), null, hero);
         Answer(world, hero, known);
     }
@@ -128,7 +128,7 @@ static class Pads
         {
             using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = 16, DateParseHandling = DateParseHandling.None };
             var pad = JObject.Load(reader);
-            var makesSense = IsNumber(pad["X"]) && IsNumber(pad["Y"]) && (pad["NPCData"] as JArray ?? [])
+            bool makesSense = IsNumber(pad["X"]) && IsNumber(pad["Y"]) && (pad["NPCData"] as JArray ?? [])
                 .All(being => being is JObject && world.Data.Kinds.ContainsKey(Number(being["ID"]) ?? 0));
             return makesSense ? pad : null;
         }
@@ -145,13 +145,13 @@ static class Pads
     {
         if (hero.Area is not { } area) return;
         var pad = edit(Of(area));
-        if (pad is not null)
+        if (pad != null)
         {
             pad["ID"] = id;
             Of(area)[id] = pad;
             Monsters.Replace(area, id, Draw(world, area, id), hero);
         }
-        Answer(world, hero, pad is not null);
+        Answer(world, hero, pad != null);
     }
 
     /// <summary>One of the monsters of a pad, each by its chance, or null.</summary>
@@ -162,7 +162,7 @@ static class Pads
         // None of this world's servers is for staff only.
         var beings = (pad["NPCData"] as JArray ?? []).Where(being => being["Staff"] is not JValue { Value: true }).ToList();
         static int Chance(JToken being) => Math.Clamp(Number(being["SpawnChance"]) ?? 100, 0, 100);
-        var lot = Random.Shared.Next(Math.Max(100, beings.Sum(Chance)));
+        int lot = Random.Shared.Next(Math.Max(100, beings.Sum(Chance)));
         if (beings.Find(being => (lot -= Chance(being)) < 0) is not { } chosen) return null;
         var kind = world.Data.Kinds[(int)chosen["ID"]!];
         var (reaction, size) = (Number(chosen["Behavior"]) ?? Inherit, chosen["scaleMin"]);
@@ -191,10 +191,10 @@ static class Pads
     /// <summary>Several changes in a row have one answer, because each makes the map load again.</summary>
     static void Answer(GameWorld world, Hero hero, bool done)
     {
-        if (hero.EditsDone is null)
+        if (hero.EditsDone == null)
             world.Clock.After(TogetherMs, () =>
             {
-                var all = hero.EditsDone == true;
+                bool all = hero.EditsDone == true;
                 hero.EditsDone = null;
                 hero.Send(new JObject { ["Cmd"] = "EditResponse", ["success"] = all, ["msg"] = all ? "" : "That pad cannot be changed." });
             });

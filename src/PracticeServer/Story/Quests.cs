@@ -28,7 +28,7 @@ static class Quests
             ["TurnInFrame"] = taker.Cell, ["TurnInPad"] = "Spawn", ["TurnInType"] = (int)quest.TurnInType,
             ["AutoTurnIn"] = quest.AutoTurnIn, ["HideSpeechArrow"] = quest.HideSpeechArrow, ["QuestType"] = (int)Kind(quest, line),
             ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType, ["StorylineID"] = quest.StorylineID,
-            ["storylineData"] = line is null ? null : Record(data, line), ["DialogID"] = 0, ["SagaStartDialogID"] = quest.SagaStartDialogID
+            ["storylineData"] = line == null ? null : Record(data, line), ["DialogID"] = 0, ["SagaStartDialogID"] = quest.SagaStartDialogID
         };
     }
 
@@ -59,7 +59,7 @@ static class Quests
     }
 
     static QuestKind Kind(Quest quest, Storyline? line) => quest.ResetType != Period.None ? QuestKind.Daily
-        : line is null ? QuestKind.SideQuest : line.MainStoryline ? QuestKind.MainStory : QuestKind.Story;
+        : line == null ? QuestKind.SideQuest : line.MainStoryline ? QuestKind.MainStory : QuestKind.Story;
 
     static string ClassName(WorldData data, Quest quest) =>
         data.Classes.Values.FirstOrDefault(job => job.classID == quest.Class)?.Name ?? "";
@@ -75,7 +75,7 @@ static class Quests
     [Request("acceptQuest")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        var id = request.Int(0);
+        int id = request.Int(0);
         if (!world.Data.Quests.TryGetValue(id, out var quest)) return;
         if (hero.Quests.Accepted.ContainsKey(id))
         {
@@ -114,13 +114,13 @@ static class Quests
     public static void Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
     {
         var news = new JArray();
-        var hasCounted = false;
+        bool hasCounted = false;
         foreach (var (id, counts) in hero.Quests.Accepted)
             foreach (var objective in world.Data.Quests[id].turnin)
             {
-                var number = objective.QOID;
+                int number = objective.QOID;
                 if (objective.QOType != kind || only is { } wanted && wanted != number || !objective.Refs.Contains(what)) continue;
-                var count = counts.GetValueOrDefault(number);
+                int count = counts.GetValueOrDefault(number);
                 if (count >= objective.Quantity || once && !hero.Quests.Used.Add((number, what)))
                 {
                     hasCounted = true;
@@ -198,10 +198,10 @@ static class Quests
     {
         foreach (var (kind, list) in quest.Rewards)
         {
-            var luck = Random.Shared.NextDouble();
+            double luck = Random.Shared.NextDouble();
             foreach (var reward in list)
             {
-                var won = kind switch
+                bool won = kind switch
                 {
                     RewardKind.Certain => true, RewardKind.Rolled => Random.Shared.NextDouble() < reward.Rate,
                     RewardKind.Chosen => reward.ID == choice, _ => luck >= 0 && luck < reward.Rate
@@ -228,7 +228,7 @@ static class Quests
         if (!hero.IsStaff || !hero.Quests.Accepted.TryGetValue(request.Int(0), out var counts)) return;
         var quest = world.Data.Quests[request.Int(0)];
         if (quest.turnin.FirstOrDefault(o => Have(hero, o, counts) < o.Quantity) is not { } open) return;
-        var missing = open.Quantity - Have(hero, open, counts);
+        int missing = open.Quantity - Have(hero, open, counts);
         if (open.QOType == ObjectiveKind.Item) { Things.Give(world, hero, open.ItemID, missing); return; }
         counts[open.QOID] = open.Quantity;
         hero.Send(Growth.Reward(hero, objectives: [QuestBook.Progress(quest, open, missing)]));
@@ -246,7 +246,7 @@ static class Quests
     {
         if (!hero.IsStaff) return;
         var ids = request.Count == 0 ? world.Data.Quests.Keys : Enumerable.Range(0, request.Count).Select(i => request.Int(i));
-        foreach (var id in ids.ToList()) Forget(hero, id);
+        foreach (int id in ids.ToList()) Forget(hero, id);
         TellBits(world, hero);
     }
 

@@ -35,7 +35,7 @@ static class Tasks
     {
         var (id, tasks) = (request.Int(0), world.Data.Tasks);
         var task = tasks.tasks.FirstOrDefault(t => t.TaskID == id);
-        var done = task is not null && hero.TaskCounts.GetValueOrDefault(id) >= task.TargetQty && hero.TasksClaimed.Add(id);
+        bool done = task != null && hero.TaskCounts.GetValueOrDefault(id) >= task.TargetQty && hero.TasksClaimed.Add(id);
         hero.Send(new JObject { ["Cmd"] = "taskClaim", ["TaskID"] = id, ["Success"] = done,
             ["msg"] = done ? "" : "That is not finished yet." });
         if (!done) return;

@@ -58,7 +58,7 @@ static class Walking
             return;
         }
         // "Custom" keeps the player's present position.
-        var stays = pad == "Custom" || hero.IsPlaced && cell == hero.Frame;
+        bool stays = pad == "Custom" || hero.IsPlaced && cell == hero.Frame;
         hero.IsPlaced = false;
         Place(world, hero, cell, pad, stays ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
     }
@@ -92,7 +92,7 @@ static class Walking
     [Request("MoveOK")]
     static void Settle(GameWorld world, Hero hero, Request request)
     {
-        hero.Settled = hero.Area is not null;
+        hero.Settled = hero.Area != null;
         if (hero.Area is { Map.IsHouse: false } area) hero.Stood = (area.Map, hero.Frame, hero.Pad);
         Talking.TellPoses(hero);
         Machines.TellShown(world, hero);
@@ -154,7 +154,7 @@ static class Walking
     [Request("sa")]
     static void AcceptSummon(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is null) return;
+        if (hero.Area == null) return;
         if (world.Find(request.Int(0)) is { Area: not null } other) Join(world, hero, other);
         else Talking.Warn(hero, $"{world.Accounts.Player(request.Int(0))?.Name ?? "Whoever asked"} has left.");
     }
