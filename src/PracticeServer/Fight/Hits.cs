@@ -89,7 +89,8 @@ static class Hits
     {
         if (hero.Area is not { } area) return;
         if (request.Text(0) == hero.Target) { hero.HP = 0; Health.Fall(world, hero, ""); }
-        else if (hero.IsStaff)
+        else if (!hero.IsStaff) Requests.Refuse(hero);
+        else
             foreach (var creature in Victims(hero, area, [request.Text(0)]))
             {
                 creature.HP = 0;

@@ -7,7 +7,7 @@ static class Monsters
     public const float Front = -12.6f;
 
     const float Notice = 9, GiveUp = 32, Edge = 29, WayOut = 6, Back = -2.5f, Near = 0.8f, ShortReach = 4;
-    const int Editor = 30, Peace = 5000;
+    const int Peace = 5000;
 
     // Positions around the target for several monsters; those with a longer range are larger and stand further away.
     static readonly (float X, float Y)[] around =
@@ -260,12 +260,6 @@ static class Monsters
         });
     }
 
-    [Request("spawnMob", "spawnMapMob")]
-    static void Spawn(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.IsStaff) Spawn(world, hero, request.Int(0), request.Float(1), request.Float(2));
-    }
-
     public static void Spawn(GameWorld world, Hero hero, int kindID, float x, float y)
     {
         if (hero.Area is not { } area || !world.Data.Kinds.TryGetValue(kindID, out var kind)
@@ -273,24 +267,11 @@ static class Monsters
         Add(world, hero, area, kind, --area.LastSummoned, x, y);
     }
 
-    static void Add(GameWorld world, Hero hero, Area area, Kind kind, int mapID, float x, float y)
+    public static void Add(GameWorld world, Hero hero, Area area, Kind kind, int mapID, float x, float y)
     {
         var creature = new Creature(kind, new Spawn(area.Map.name, hero.Frame, mapID, kind.ID, x, y));
         area.Creatures[creature.MapID] = creature;
         area.TellCell(hero.Frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = creature.Record(world.Data), ["x"] = x, ["y"] = y,
             ["reload"] = false });
-    }
-
-    [Command("spawn")]
-    static void SpawnBeside(GameWorld world, Hero hero, Request request) =>
-        Spawn(world, hero, request.Int(0), hero.X + 4 * hero.Facing, hero.Y);
-
-    /// <summary>Gives the map one more monster, where the hero stands. Before its number come his target, its pad and his facing.</summary>
-    [Command("dbspawn", Access = Editor)]
-    static void Insert(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
-            Add(world, hero, area, kind, area.Creatures.Keys.Append(0).Max() + 1, hero.X, hero.Y);
-        else Talking.Warn(hero, "There is no such monster.");
     }
 }

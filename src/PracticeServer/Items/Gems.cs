@@ -19,8 +19,6 @@ sealed class Gem(int id, GemPattern pattern)
 /// <summary>Gems: buying, setting, upgrading, rerolling and dusting them, and their traits.</summary>
 static class Gems
 {
-    const int ImproveAccess = 100, EnhanceAccess = 30;
-
     /// <summary>The gem that an item comes with.</summary>
     public static Gem Make(GameWorld world, Item item) => new(world.NextNumber(), world.Data.Gems[item.PatternID ?? 0]);
 
@@ -46,7 +44,7 @@ static class Gems
     static Gem? Inside(GameWorld world, Thing gear) =>
         gear.Gem ??= gear.Pattern(world.Data) is { } pattern ? new(world.NextNumber(), pattern) : null;
 
-    static void Fail(Hero hero, string reason) =>
+    public static void Fail(Hero hero, string reason) =>
         hero.Send(new JObject { ["Cmd"] = "UpdatePattern", ["Success"] = false, ["errorMessage"] = reason });
 
     static void Money(Hero hero) =>
@@ -76,7 +74,7 @@ static class Gems
         if (hero.Gems.Remove(gem.ID)) hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
     }
 
-    static void Set(GameWorld world, Hero hero, Thing gear, Gem gem)
+    public static void Set(GameWorld world, Hero hero, Thing gear, Gem gem)
     {
         Lose(hero, gem);
         if (Inside(world, gear) is { Pattern.IsDefault: false } older) Give(hero, older);
@@ -101,19 +99,6 @@ static class Gems
             hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = Shops.Pay(world, hero, offer) });
             Set(world, hero, gear, gem);
         }
-    }
-
-    /// <summary>Staff choose a gem by its main stat, its place and its level. The last kind has no main stat.</summary>
-    [Request("equipEnh", Access = EnhanceAccess)]
-    static void Enhance(GameWorld world, Hero hero, Request request)
-    {
-        var spot = (EquipSpot)request.Int(1);
-        Func<GemPattern, int>[] stats = [gem => gem.STR, gem => gem.DEX, gem => gem.WIS, gem => gem.INT];
-        var stat = stats.ElementAtOrDefault(request.Int(0)) ?? (gem => gem.Power);
-        var pattern = world.Data.Gems.Values.Where(gem => gem.EquipSpot == spot && gem.Level <= request.Int(2))
-            .MaxBy(gem => (gem.Level, stat(gem)));
-        if (pattern == null || hero.Wears(spot, world.Data) is not { } gear) Fail(hero, "It does not fit.");
-        else Set(world, hero, gear, new Gem(world.NextNumber(), pattern));
     }
 
     static bool Fits(GameWorld world, Thing gear, Gem gem) => world.Data.Items[gear.ID].EquipSpot == gem.Pattern.EquipSpot;
@@ -146,7 +131,7 @@ static class Gems
     /// <summary>Upgrades, moving them and rerolls are for staff so far.</summary>
     static bool MayImprove(Hero hero)
     {
-        if (hero.Access >= ImproveAccess) return true;
+        if (hero.Access >= Access.Developer) return true;
         Fail(hero, "Not yet.");
         return false;
     }

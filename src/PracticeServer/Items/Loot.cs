@@ -86,14 +86,4 @@ static class Loot
         });
         if (take) foreach (var (_, found) in all) Keep(world, hero, found);
     }
-
-    /// <summary>Gives staff random equipment; the second word is the number of items.</summary>
-    [Command("loot")]
-    static void Find(GameWorld world, Hero hero, Request request)
-    {
-        var things = world.Data.Items.Values.Where(i => i.IsWorn && i.EquipSpot is not (EquipSpot.Pet or EquipSpot.Class)).ToList();
-        var found = Enumerable.Range(0, Math.Clamp(request.Int(1, 1), 1, 50))
-            .Select(_ => Add(world, hero, new Thing(things[Random.Shared.Next(things.Count)].ID, 0), null)).ToList();
-        hero.Send(Growth.Reward(hero, items: new JArray(found)));
-    }
 }

@@ -236,28 +236,4 @@ static class Things
         hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = fits, ["itemID"] = request.Int(0),
             ["Message"] = fits ? "" : "That does not fit there." });
     }
-
-    /// <summary>Item number and quantity.</summary>
-    [Command("item")]
-    static void GiveToSelf(GameWorld world, Hero hero, Request request)
-    {
-        if (world.Data.Items.ContainsKey(request.Int(0))) Give(world, hero, request.Int(0), Math.Clamp(request.Int(1, 1), 1, 9999));
-    }
-
-    /// <summary>Fills the bag of staff with equipment, each piece with a number behind its name.</summary>
-    [Command("hoard")]
-    static void Hoard(GameWorld world, Hero hero, Request request)
-    {
-        const int First = 500_000, Usual = 1000, Most = 5000;
-        var (data, records) = (world.Data, new JArray());
-        var kinds = data.Items.Values.Where(i => i.ID < First && i.IsWorn && i.EquipSpot != EquipSpot.Class).ToList();
-        for (int i = 0; i < Math.Clamp(request.Int(0, Usual), 1, Most); i++)
-        {
-            var (kind, json) = (kinds[i % kinds.Count], kinds[i % kinds.Count].Copy());
-            (json["ID"], json["Name"]) = (First + i, $"{kind.Name} {i / kinds.Count + 1}");
-            data.Items.TryAdd(First + i, kind with { ID = First + i, Name = (string)json["Name"]!, Json = json });
-            records.Add(Own(world, hero, First + i, 1).Record(data));
-        }
-        hero.Send(new JObject { ["Cmd"] = "addItems", ["items"] = records });
-    }
 }

@@ -21,9 +21,10 @@ sealed class Clone(int number, Hero hero)
 }
 
 /// <summary>Clones, with which staff try out fights: they walk, follow and fight as their owner orders, and leave with him.</summary>
+[Needs(Access.Developer)]
 sealed class Clones(GameWorld world)
 {
-    const int Owner = 100, FirstNumber = 20_000, Most = 10, PauseMs = 500, ReviveMs = 3000, BlowMs = 1500;
+    const int FirstNumber = 20_000, Most = 10, PauseMs = 500, ReviveMs = 3000, BlowMs = 1500;
     const float Reach = 5, Close = 4, Gap = 1.8f;
 
     static readonly string[] moves = ["stay", "follow", "wander", "run"], fights = ["off", "auto", "skills", "slot", "once"];
@@ -47,7 +48,7 @@ sealed class Clones(GameWorld world)
     readonly Dictionary<Hero, Troop> troops = [];
     int lastNumber = FirstNumber;
 
-    [Command("clone", Access = Owner)]
+    [Command("clone")]
     static void Obey(GameWorld world, Hero hero, Request request) => world.Clones.Obey(hero, request);
 
     public bool Has(Hero hero) => troops.Values.Any(troop => troop.Clones.Exists(clone => clone.Hero == hero));

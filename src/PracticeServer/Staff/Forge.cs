@@ -3,11 +3,12 @@ using Newtonsoft.Json;
 namespace Everglow.PracticeServer;
 
 /// <summary>The skill forge, which edits skills as graphs. Players have what is saved at once, until the server ends.</summary>
+[Needs(Access.Developer)]
 static class Forge
 {
-    const int Smith = 100, DeepestGraph = 1000;
+    const int DeepestGraph = 1000;
 
-    [Request("sfInit", Access = Smith)]
+    [Request("sfInit")]
     static void Open(GameWorld world, Hero hero, Request request)
     {
         var (data, answer) = (world.Data, new JObject { ["Cmd"] = "sfInit" });
@@ -115,7 +116,7 @@ static class Forge
         }
     }
 
-    [Request("sfNew", Access = Smith)]
+    [Request("sfNew")]
     static void New(GameWorld world, Hero hero, Request request)
     {
         int slot = request.Int(5);
@@ -133,7 +134,7 @@ static class Forge
         return slot >= 0;
     }
 
-    [Request("sfNewLib", Access = Smith)]
+    [Request("sfNewLib")]
     static void NewInLibrary(GameWorld world, Hero hero, Request request)
     {
         if (Read(world, hero, request, NewID(world.Data), 0) is not { } skill) return;
@@ -142,7 +143,7 @@ static class Forge
     }
 
     /// <summary>Class, old slot, new slot and skill, followed by the data of the skill.</summary>
-    [Request("sfSave", Access = Smith)]
+    [Request("sfSave")]
     static void Save(GameWorld world, Hero hero, Request request)
     {
         var (before, slot, id) = (request.Int(1), request.Int(2), request.Int(3));
@@ -157,7 +158,7 @@ static class Forge
             ["Data"] = Record(world.Data, skill) });
     }
 
-    [Request("sfEdit", Access = Smith)]
+    [Request("sfEdit")]
     static void Edit(GameWorld world, Hero hero, Request request)
     {
         int id = request.Int(0);
@@ -173,7 +174,7 @@ static class Forge
         return false;
     }
 
-    [Request("sfClone", Access = Smith)]
+    [Request("sfClone")]
     static void Clone(GameWorld world, Hero hero, Request request)
     {
         int original = request.Int(1);
@@ -185,7 +186,7 @@ static class Forge
         hero.Send(new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id, ["Copy"] = original });
     }
 
-    [Request("sfLink", Access = Smith)]
+    [Request("sfLink")]
     static void Link(GameWorld world, Hero hero, Request request)
     {
         int skill = request.Int(1);
@@ -196,7 +197,7 @@ static class Forge
         hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
     }
 
-    [Request("sfDel", Access = Smith)]
+    [Request("sfDel")]
     static void Remove(GameWorld world, Hero hero, Request request)
     {
         if (Class(world, hero, request) is not { } job) return;

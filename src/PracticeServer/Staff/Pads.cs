@@ -3,9 +3,10 @@ using Newtonsoft.Json;
 namespace Everglow.PracticeServer;
 
 /// <summary>Editing of pads and the monsters on them.</summary>
+[Needs(Access.Editor)]
 static class Pads
 {
-    const int Editor = 60, Inherit = -1, TogetherMs = 100, AgainMs = 30_000;
+    const int Inherit = -1, TogetherMs = 100, AgainMs = 30_000;
 
     static readonly Dictionary<string, string> numbers = new()
     {
@@ -13,7 +14,7 @@ static class Pads
         ["dbspawnchance"] = "SpawnChance", ["dbreaction"] = "Behavior"
     };
 
-    [Request("GetMapSpawns", Access = Editor), Command("npcedit", Access = Editor)]
+    [Request("GetMapSpawns"), Command("npcedit")]
     static void Send(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
@@ -22,10 +23,10 @@ static class Pads
     }
 
     /// <summary>Asks the client what its map looks like.</summary>
-    [Command("mapgen", Access = Editor)]
+    [Command("mapgen")]
     static void AskForMap(GameWorld world, Hero hero, Request request) => hero.Send(new JObject { ["Cmd"] = "mapGen" });
 
-    [Request("mapCapture", Access = Editor)]
+    [Request("mapCapture")]
     static void TakeMap(GameWorld world, Hero hero, Request request)
     {
         try
@@ -63,18 +64,18 @@ static class Pads
     }
 
     /// <summary>Pad number and the pad as JSON; changes are kept until the server ends.</summary>
-    [Request("SavePad", Access = Editor)]
+    [Request("SavePad")]
     static void SavePad(GameWorld world, Hero hero, Request request) =>
         Edit(world, hero, request.Int(0), pads => pads.ContainsKey(request.Int(0)) ? Read(world, request.Text(1)) : null);
 
-    [Request("AddNewPad", Access = Editor)]
+    [Request("AddNewPad")]
     static void AddPad(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is { } area) Edit(world, hero, Of(area).Keys.LastOrDefault() + 1, _ => Read(world, request.Text(0)));
     }
 
     /// <summary>Monster number, then pad number. A new monster appears only on servers for staff.</summary>
-    [Request("AddMon", Access = Editor)]
+    [Request("AddMon")]
     static void AddMonster(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (!world.Data.Kinds.TryGetValue(request.Int(0), out var kind) || !pads.TryGetValue(request.Int(1), out var pad)) return null;
@@ -85,7 +86,7 @@ static class Pads
         return pad;
     });
 
-    [Request("monDelete", Access = Editor)]
+    [Request("monDelete")]
     static void RemoveMonster(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (Find(pads, request.Int(0), request.Int(1)) is not { } being) return null;
@@ -93,7 +94,7 @@ static class Pads
         return pads[request.Int(1)];
     });
 
-    [Request("padDelete", Access = Editor)]
+    [Request("padDelete")]
     static void RemovePad(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
@@ -103,7 +104,7 @@ static class Pads
     }
 
     /// <summary>Monster number, pad number, the direction of the player, and the new values.</summary>
-    [Command("dbname", "dblevel", "dbapop", "dbsize", "dbagro", "dbspawncount", "dbspawnchance", "dbreaction", "dbstaff", Access = Editor)]
+    [Command("dbname", "dblevel", "dbapop", "dbsize", "dbagro", "dbspawncount", "dbspawnchance", "dbreaction", "dbstaff")]
     static void Change(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (Find(pads, request.Int(0), request.Int(1)) is not { } being || request.Count < 4) return null;
@@ -117,6 +118,15 @@ static class Pads
         else being[numbers[request.Cmd]] = request.Int(3);
         return pads[request.Int(1)];
     });
+
+    /// <summary>Gives the map one more monster, where the hero stands. Before its number come his target, its pad and his facing.</summary>
+    [Command("dbspawn")]
+    static void Insert(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
+            Monsters.Add(world, hero, area, kind, area.Creatures.Keys.Append(0).Max() + 1, hero.X, hero.Y);
+        else Talking.Warn(hero, "There is no such monster.");
+    }
 
     static JObject? Find(SortedDictionary<int, JObject> pads, int monster, int pad) =>
         (pads.GetValueOrDefault(pad)?["NPCData"] as JArray)?.OfType<JObject>().FirstOrDefault(being => Number(being["ID"]) == monster);

@@ -107,7 +107,7 @@ static class Quests
         return null;
     }
 
-    static int Have(Hero hero, Objective objective, Dictionary<int, int> counts) =>
+    public static int Have(Hero hero, Objective objective, Dictionary<int, int> counts) =>
         objective.QOType == ObjectiveKind.Item ? Things.Count(hero, objective.ItemID) : counts.GetValueOrDefault(objective.QOID);
 
     /// <summary>Advances all objectives of accepted quests that this event counts for.</summary>
@@ -221,19 +221,6 @@ static class Quests
     [Request("trackQuest")]
     static void Track(GameWorld world, Hero hero, Request request) => hero.Quests.Tracked = request.Int(0);
 
-    /// <summary>Staff complete the next open objective of a quest.</summary>
-    [Request("qobjective")]
-    static void FinishObjective(GameWorld world, Hero hero, Request request)
-    {
-        if (!hero.IsStaff || !hero.Quests.Accepted.TryGetValue(request.Int(0), out var counts)) return;
-        var quest = world.Data.Quests[request.Int(0)];
-        if (quest.turnin.FirstOrDefault(o => Have(hero, o, counts) < o.Quantity) is not { } open) return;
-        int missing = open.Quantity - Have(hero, open, counts);
-        if (open.QOType == ObjectiveKind.Item) { Things.Give(world, hero, open.ItemID, missing); return; }
-        counts[open.QOID] = open.Quantity;
-        hero.Send(Growth.Reward(hero, objectives: [QuestBook.Progress(quest, open, missing)]));
-    }
-
     [Request("resetsaga")]
     static void ResetSaga(GameWorld world, Hero hero, Request request)
     {
@@ -241,22 +228,13 @@ static class Quests
         TellBits(world, hero);
     }
 
-    [Request("clearquest", "cqstatus"), Command("qreset")]
-    static void Clear(GameWorld world, Hero hero, Request request)
-    {
-        if (!hero.IsStaff) return;
-        var ids = request.Count == 0 ? world.Data.Quests.Keys : Enumerable.Range(0, request.Count).Select(i => request.Int(i));
-        foreach (int id in ids.ToList()) Forget(hero, id);
-        TellBits(world, hero);
-    }
-
-    static void Forget(Hero hero, int id)
+    public static void Forget(Hero hero, int id)
     {
         hero.Quests.Complete.Remove(id);
         hero.Quests.Finished.Remove(id);
         if (hero.Quests.Accepted.Remove(id)) hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = id });
     }
 
-    static void TellBits(GameWorld world, Hero hero) =>
+    public static void TellBits(GameWorld world, Hero hero) =>
         hero.Send(hero.Quests.Bits(world.Data, "updateQuestBits", "qComplete", "qComplete"));
 }

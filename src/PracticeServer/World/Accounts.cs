@@ -127,7 +127,7 @@ sealed class Accounts(GameWorld world)
         var hair = data.Hair.First(h => h.HairID == look.HairID);
         var hero = new Hero(world.NextNumber(), name)
         {
-            Access = HasStaffName(name) ? 100 : 0, Gender = hair.sGen,
+            Access = HasStaffName(name) ? Access.Developer : Access.Everyone, Gender = hair.sGen,
             Look = look.Copy(),
             Level = start.Level, Gold = start.Gold, Coins = start.Coins, Dust = start.Dust, UpgradeDays = start.UpgradeDays
         };

@@ -34,7 +34,7 @@ static class Growth
         else if (Balance.Rank(job.Quantity) > rank) Balance.Refresh(hero, data);
     }
 
-    static void LevelUp(GameWorld world, Hero hero)
+    public static void LevelUp(GameWorld world, Hero hero)
     {
         Balance.Refresh(hero, world.Data);
         hero.HP = hero.Stats.MaxHP;
@@ -44,18 +44,5 @@ static class Growth
             ["ExpToLevel"] = world.Data.Level(hero.Level).ExpToLevel, ["Exp"] = hero.Exp
         });
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
-    }
-
-    [Command("gold")]
-    static void GiveGold(GameWorld world, Hero hero, Request request) => Earn(world, hero, 0, Math.Clamp(request.Int(0), 0, 1_000_000), 0);
-
-    /// <summary>A level number, or "up".</summary>
-    [Command("level")]
-    static void SetLevel(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.Access < 40) return;
-        hero.Level = Math.Clamp(request.Text(0) == "up" ? hero.Level + 1 : request.Int(0), 1, world.Data.TopLevel);
-        hero.Exp = 0;
-        LevelUp(world, hero);
     }
 }

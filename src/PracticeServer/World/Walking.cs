@@ -101,7 +101,7 @@ static class Walking
 
     /// <summary>The words are player, map, instance, cell and pad.</summary>
     [Request("tfer")]
-    static void ToArea(GameWorld world, Hero hero, Request request)
+    public static void ToArea(GameWorld world, Hero hero, Request request)
     {
         if (hero.Condition == Condition.Dead) return;
         if (world.Data.Find(request.Text(1), request.Text(3), request.Text(4)) is not { } place)
@@ -116,10 +116,6 @@ static class Walking
         if (place.Map.IsHouse) Houses.Enter(world, hero, hero);
         else world.Enter(hero, place.Map, place.Cell, place.Pad);
     }
-
-    [Command("tfer")]
-    static void ToMap(GameWorld world, Hero hero, Request request) =>
-        ToArea(world, hero, new Request("tfer", [hero.Name, request.Text(0), "", "Enter", "Spawn"]));
 
     [Command("stuck")]
     static void ToFountain(GameWorld world, Hero hero, Request request) =>
