@@ -21,7 +21,8 @@ public sealed partial class ThemeColours
     }
 
     public string Fill(string drawing, string file) => Named.Replace(drawing, name =>
-        colours.TryGetValue(name.Groups[1].Value, out string? colour) ? colour : throw new ContentException(file, $"there is no colour {name}"));
+        colours.TryGetValue(name.Groups[1].Value, out string? colour) ? colour
+            : throw new ContentException(file, $"there is no colour {name}"));
 
     /// <summary>All of them, to see whether one has changed.</summary>
     public override string ToString() => string.Join(' ', colours);

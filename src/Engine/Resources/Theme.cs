@@ -27,6 +27,7 @@ sealed partial class Theme(object data)
         var type = data.GetType();
         if (type.GetField(name, Own) is { } field) return field.GetValue(data);
         if (type.GetProperty(name, Own) is { } property) return property.GetValue(data);
-        throw new FormatException($"{type.Name} has no value '{name}'.{Suggest.From(name, type.GetMembers(Own).Select(static it => it.Name))}");
+        var known = type.GetMembers(Own).Select(static it => it.Name);
+        throw new FormatException($"{type.Name} has no value '{name}'.{Suggest.From(name, known)}");
     }
 }

@@ -9,10 +9,8 @@ public sealed class ValueCell : Component, IPointerDown, IPointerClick
 {
     /// <summary>What a long row has above and below its box.</summary>
     public const float Top = 28, Bottom = 8;
-    /// <summary>The width of a letter in its font.</summary>
-    public const float MonoAdv = 7.8f;
-    /// <summary>The height of a line, for each unit of its letters' size.</summary>
-    const float LineShare = 1.32f;
+    /// <summary>Width and height of a letter in its font, for each unit of its size.</summary>
+    const float LetterShare = 0.6f, LineShare = 1.32f;
     const float Padding = 8, Edge = 5;
     const int LongLines = 4;
 
@@ -22,6 +20,8 @@ public sealed class ValueCell : Component, IPointerDown, IPointerClick
     ValueComponent it = null!;
     ChipFlow? chips;
 
+    /// <summary>The width of a letter.</summary>
+    public static float MonoAdv => LetterShare * SkillForgeTheme.Instance.sizeValue;
     public ValueComponent Row => it;
     /// <summary>Whether it has room for several lines.</summary>
     public bool IsLong { get; private set; }

@@ -36,7 +36,9 @@ public static partial class SfMarkup
     public static string FormatBody(string body)
     {
         int at = body.LastIndexOf(Example, StringComparison.Ordinal);
-        return at < 0 ? ToRich(body) : $"{ToRich(body[..at])}\n{SmallLine}<color={SkillForgeTheme.Instance.textExample}>{ToRich(body[(at + 1)..])}</color>";
+        if (at < 0) return ToRich(body);
+        string example = $"<color={SkillForgeTheme.Instance.textExample}>{ToRich(body[(at + 1)..])}</color>";
+        return $"{ToRich(body[..at])}\n{SmallLine}{example}";
     }
 
     static string Mark(Match match)
