@@ -127,6 +127,27 @@ public sealed class FilmEditorTests : IDisposable
     }
 
     [Fact]
+    public void Sounds_that_go_take_their_lines_along_and_leave_those_of_the_others()
+    {
+        Open(["Load{1|62,door|sfx}", "Load{2|62,town|sfx}"], ["Sound{0|Door|Play|0}", "Sound{1|Drum|Play|0}"]);
+        Press(static () => Editor.Delete_Actor(Editor.Pages[0][0]));
+        Assert.Equal(["Sound{0|Drum|Play|0}"], Editor.Pages[1]);
+    }
+
+    [Fact]
+    public void A_copied_page_comes_without_the_parts_that_are_switched_off()
+    {
+        Open([""], ["Label{a}", "Camera{1|50}", "Music{Play|4|}"], ["Timer{2}"]);
+        Press(Editor.HomePage);
+        Press(static () => Editor.CopyToSlot(0));
+        Press(Editor.NextPage);
+        Store.SetInt("dl_copySound", 1);
+        Press(static () => Editor.PasteFromSlot(0));
+        Store.Delete("dl_copySound");
+        Assert.Equal(["Label{a}", "Camera{1|50}"], Editor.Page);
+    }
+
+    [Fact]
     public void A_change_is_kept_by_its_page_also_when_the_next_page_comes_at_once()
     {
         string box = BoxLine.Usual(1).ToString();
@@ -254,6 +275,10 @@ public sealed class FilmEditorTests : IDisposable
             Editor.player.blockMusic = false;
             Editor.Properties_PlayMusic(0);
         });
+        Assert.True(AudioManager.IsPlaying(SoundChannel.Music, 2));
+        Press(static () => Editor.Properties_ClearMusic(0));
+        run.Until(static () => !AudioManager.IsPlaying(SoundChannel.Music, 2), "silence on a page without music");
+        Press(static () => Editor.Properties_PlayMusic(0));
         Assert.True(AudioManager.IsPlaying(SoundChannel.Music, 2));
         Press(Editor.NewFilm);
         Press(Editor.SaveHitYes);
