@@ -88,6 +88,17 @@ public sealed class PadEditorTests : OnBareServer
     }
 
     [Fact]
+    public void A_pad_comes_to_where_staff_stand_and_goes_back_to_where_it_was()
+    {
+        var window = Open(7);
+        game.Do(window.MoveToMeClick);
+        Assert.Equal(("-8", "-11"), (window.xText.Text, window.yText.Text));
+        game.Do(() => window.dirDropdown.Value = 1);
+        game.Do(window.ResetFrameDirectionPosition);
+        Assert.Equal(("1.5", "-9", 0, false), (window.xText.Text, window.yText.Text, window.dirDropdown.Value, window.KeepsWork));
+    }
+
+    [Fact]
     public void One_save_brings_everything_that_has_a_dot()
     {
         var window = Open(3);
@@ -115,6 +126,9 @@ public sealed class PadEditorTests : OnBareServer
         Type(level.requirementQuantity, "3");
         Assert.False(level.hasChanges.IsActive);
         Assert.Empty(Save());
+        TellAndWait("""{"Cmd":"EditResponse","msg":"No."}""");
+        game.Do(level.delete.Click);
+        Assert.Equal((1, true), (window.requirementList.Children.Count, window.KeepsWork));
     }
 
     [Fact]
@@ -195,6 +209,10 @@ public sealed class PadEditorTests : OnBareServer
         FakeDevices.Release("escape");
         game.Do(UIConfirmation.instance!.ClickNo);
         Assert.Same(window, Window);
+        game.Do(() => window.padList.RowOf(5)!.Get<PadListRow>()!.row.Clicked.Raise());
+        game.Do(window.DeletePad);
+        Assert.Contains("losing all unsaved changes", UIConfirmation.instance!.textMessage.Text);
+        game.Do(UIConfirmation.instance.ClickNo);
         game.Frames(10);
         game.Do(window.closeClick);
         game.Do(UIConfirmation.instance!.ClickYes);
