@@ -151,6 +151,33 @@ public sealed class FurnishingTests : OnBareServer
     }
 
     [Fact]
+    public void Furniture_turns_round_and_changes_its_layer_where_it_stands()
+    {
+        ComeHome("""{"Enter":[{"ItemID":1084,"x":1.5,"scaleX":1,"scaleY":1,"zOrder":3,"layerName":"BGMid"}]}""");
+        game.Until(static () => Pieces.Count == 1, "the crates");
+        Furnish();
+        var (crates, place) = (Pieces[0], Pieces[0].Place);
+        game.Do(() => House.SelectItem(crates));
+        game.Do(Controls.toolbar.Flip);
+        Assert.Equal(-1, crates.Transform.WorldScale.X, 0.01f);
+        game.Do(static () => Controls.toolbar.SetLayer(2));
+        Assert.Equal((place, -1), (crates.Place, MathF.Round(crates.Transform.WorldScale.X)));
+        game.Do(static () => Controls.toolbar.HoldZOrder(1));
+        game.Do(Controls.toolbar.StopHoldRepeat);
+        Assert.Equal((4, "BGFront"), (crates.data.zOrder, crates.data.layerName));
+    }
+
+    [Fact]
+    public void A_full_room_takes_no_more()
+    {
+        const string One = """{"ItemID":1084,"scaleX":1,"scaleY":1}""";
+        ComeHome($$"""{"Enter":[{{string.Join(',', Enumerable.Repeat(One, HouseItemManager.MaxItemsPerFrame))}}]}""");
+        Furnish();
+        game.Do(static () => House.PlaceNewItem(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        Assert.Equal((100, false), (House.GetPlacedCount(Crates), House.IsDirty));
+    }
+
+    [Fact]
     public void Another_room_ends_furnishing_and_no_ghost_comes_along()
     {
         ComeHome("");
