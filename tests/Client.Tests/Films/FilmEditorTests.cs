@@ -18,6 +18,9 @@ namespace Everglow.Client.Tests.Films;
 /// <summary>Making a cutscene: pages, what they keep, and the way back.</summary>
 public sealed class FilmEditorTests : IDisposable
 {
+    /// <summary>Other processes test at the same time, and have the same folder.</summary>
+    static readonly string FileName = $"test{Environment.ProcessId}";
+
     readonly GameRun run = new(null);
 
     public FilmEditorTests()
@@ -40,6 +43,7 @@ public sealed class FilmEditorTests : IDisposable
     public void Dispose()
     {
         run.Do(Editor.Object.DestroyNow);
+        if (Desktop.Files.Folder("cutscenes") is var films && films.Has(FileName)) films.Delete(FileName);
         run.Dispose();
     }
 
@@ -57,10 +61,10 @@ public sealed class FilmEditorTests : IDisposable
     void Open(params List<string>[] pages)
     {
         var film = new Dialogger_Data { frames = [.. pages] };
-        Desktop.Files.Folder("cutscenes").Write("test", Encoding.UTF8.GetBytes(film.Write()));
+        Desktop.Files.Folder("cutscenes").Write(FileName, Encoding.UTF8.GetBytes(film.Write()));
         Press(static () =>
         {
-            Editor.CutFileName.Text = "test";
+            Editor.CutFileName.Text = FileName;
             Editor.SaveWindowOpen("file,load");
         });
     }
@@ -243,7 +247,7 @@ public sealed class FilmEditorTests : IDisposable
             Assert.StartsWith("The film is still being saved.", Editor.fileStats.Text);
         });
         Assert.Equal(("saved to db as 412", "412"), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
-        Assert.Equal("412", Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read("test")!))!.ID);
+        Assert.Equal("412", Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read(FileName)!))!.ID);
         Press(Editor.GeneratePage);
         Assert.Equal("not saved", Editor.fileStats.Text);
         Press(Editor.LoadLastUndo);
