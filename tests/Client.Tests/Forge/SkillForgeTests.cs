@@ -349,7 +349,7 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(static () => Game.Instance!.Logout());
         game.Until(static () => GameRun.State == "Login", "the login screen");
         Game.serverName = place;
-        Assert.Contains("\"Cost\":7", new Drafts("skill-graph").Find(12));
+        Assert.Contains("Cost\\\":7", new Drafts("skill").Find(12)!.Work);
     }
 
     [Fact]
