@@ -143,10 +143,10 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
     /// <param name="name">What staff call it.</param>
     public string Compare(string name, StoredVersion theirs)
     {
-        static string Time(DateTime? time) => $"{time:MMMM d, HH:mm}";
+        static string Time(DateTime? time) => $"{time:MMM d, HH:mm}";
         string mine = Changed == null ? "from an earlier game" : $"changed {Time(Changed)}";
         string saved = MadeFrom == null ? $"seen {Time(theirs.Seen)}" : $"saved after {Time(MadeFrom.Seen)}";
-        return $"Yours: \"{Util.PlainName(name)}\", {mine}\nThe server's: \"{Util.PlainName(theirs.Name)}\", {saved}";
+        return $"Yours, {mine}:\n\"{Util.PlainName(name)}\"\n\nThe server's, {saved}:\n\"{Util.PlainName(theirs.Name)}\"";
     }
 
     /// <summary>Tells what the server has now, and the number that it has given it.</summary>

@@ -59,8 +59,8 @@ public sealed partial class SkillForge
         }
     }
 
-    /// <summary>Lets staff choose between their version and the server's. Neither gets lost unless they say so.</summary>
-    /// <param name="then">What goes on with theirs.</param>
+    /// <summary>Lets staff choose between their version and the server's. While they have not, theirs cannot be saved.</summary>
+    /// <param name="then">What follows when they go on with theirs.</param>
     void AskWhichVersion(Action? then = null)
     {
         var (its, theirs) = (work!, VersionOf(SelectedSkill));
@@ -76,11 +76,9 @@ public sealed partial class SkillForge
             if (then != null) Host.Current.Post(then);
         }, "The server's", () => Host.Current.Post(() =>
         {
-            if (!this.IsAlive() || !IsRunning || work != its) return;
-            UIConfirmation.Ask(Title, "Do you want to discard your version?", "Discard", Discard, "Keep it", () => Host.Current.Post(() =>
-            {
-                if (this.IsAlive() && work == its) Select(default);
-            }));
+            // A question that was only closed must not cost them theirs.
+            if (this.IsAlive() && IsRunning && work == its)
+                UIConfirmation.Ask(Title, "Do you want to discard your version?", "Discard", Discard, "Keep it");
         }));
     }
 }

@@ -151,13 +151,12 @@ public sealed partial class SkillForge
 
     void Discard()
     {
-        var stored = work!.Stored.Form;
-        work.Discard();
+        work!.Discard();
         work = null;
         graph.Clear();
         if (WN.IsActive) ShowPage(WS);
         if (isAdding) SelectSkill(-1);
-        else Fill(stored);
+        else FillSkillForm(CharacterClass.AllSkills![SelectedSkill]);
     }
 
     [Bindable] public void SaveSkill() => Save(static () => { });
