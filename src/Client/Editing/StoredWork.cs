@@ -111,11 +111,16 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
     {
         attempt.IsWaiting = false;
         IsSending = attempts.Exists(static it => it.IsWaiting);
-        if (answer == null) attempt.Tell();
-        if (answer == null || !attempts.Contains(attempt)) return;
+        int first = attempts.IndexOf(attempt);
+        if (first < 0) return;                     // what has become of it is known from elsewhere
+        if (answer == null)
+        {
+            attempt.Tell();
+            return;
+        }
 
-        // The answer to an attempt that was given up has come after all. So what later ones have got were the answers to those before them.
-        int first = attempts.IndexOf(attempt), last = Math.Max(first, attempts.FindLastIndex(static it => it.Answer != null));
+        // If later ones have been answered before, those were the answers to this one and to those between: they come in order.
+        int last = Math.Max(first, attempts.FindLastIndex(static it => it.Answer != null));
         var told = attempts.ConvertAll(static it => it.IsTaken);
         for (int i = first; i < last; i++) attempts[i].Answer = attempts[i + 1].Answer;
         attempts[last].Answer = answer;
@@ -134,7 +139,7 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
     /// <summary>Tells that it is stored like that, from wherever this is known.</summary>
     public void Confirm(T stored)
     {
-        attempts.Clear();
+        attempts.RemoveAll(static it => !it.IsWaiting);
         settled = Stored = stored;
         KeepDraft();
     }
@@ -152,11 +157,7 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
     /// <summary>Tells what the server has now, and the number that it has given it.</summary>
     public void Rebase(int given, StoredVersion madeFrom)
     {
-        if (given != Number)
-        {
-            drafts?.Drop(Number);
-            drafts?.Drop(given);                   // it was about something else
-        }
+        if (given != Number) drafts?.Drop(Number);
         (Number, MadeFrom) = (given, madeFrom);
     }
 }

@@ -109,14 +109,15 @@ public sealed partial class Dialogger_EditorManager
         var theirs = VersionOf(live);
         if (theirs.Text == its.MadeFrom?.Text || theirs.Text == its.Now.Film) return;
         string spare = SpareFile();
-        Ask("Go on with your version?", $"""
-            Somebody has published another one. If you take that, yours stays in the file "{spare}".
+        Ask("Go on with the published version?", $"""
+            Somebody has published another one since you left yours. Yours would stay in the file "{spare}".
+
             {its.Compare(dData.cutsceneName ?? "", theirs)}
-            """, () => its.MadeFrom = theirs, () =>
+            """, () =>
         {
             Settle();
             if (SetAside(its.Now, spare)) OpenLive(live, number);
-        });
+        }, () => its.MadeFrom = theirs);
     }
 
     static StoredVersion VersionOf(Dialogger_Data film)

@@ -175,6 +175,8 @@ public sealed class EditingTests
             Start();
             Assert.Equal((new("whole", new("stored", "Cut", new(2026, 6, 1)), new(2026, 6, 2)), new("other"), null),
                 (skills.Find(3), skills.Find(4), scenes.Find(3)));
+            Desktop.Files.Folder("drafts").Write("skill-A___b-5.txt", "\n\n{\"Name\":\"old\"}"u8.ToArray());
+            Assert.Equal(new("\n\n{\"Name\":\"old\"}"), skills.Find(5));
             skills.Drop(3);
             Assert.Null(skills.Find(3));
             Start();

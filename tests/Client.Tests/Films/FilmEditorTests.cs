@@ -263,7 +263,7 @@ public sealed class FilmEditorTests : IDisposable
         run.Until(static () => Editor.saveWindow.IsActive, "the question");
         Assert.Contains("\"Geese\"", Editor.saveBody.Text);
         string file = Editor.saveBody.Text.Split('"')[1];
-        Press(keepsOwn ? Editor.SaveHitYes : Editor.SaveHitNo);
+        Press(keepsOwn ? Editor.SaveHitNo : Editor.SaveHitYes);
         Assert.Equal((keepsOwn ? "Label{mine}" : "Label{theirs}", "412"), (Editor.Pages[1][0], Editor.DBCutscenID.Text));
         if (keepsOwn) return;
         Assert.Equal(mine, Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read(file)!))!.Write()

@@ -88,7 +88,7 @@ public static class PendingRequests
         return false;
     }
 
-    /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered.</summary>
+    /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered, if it names none.</summary>
     internal static void Answer(Response response)
     {
         if (pending.Count + givenUp.Count == 0) return;
