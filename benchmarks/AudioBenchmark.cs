@@ -21,8 +21,8 @@ static class AudioBenchmark
         for (int i = 0; i < Voices; i++) Play(effect, 0.9f + i * 0.01f);
         double mixed = Measure(() => host.RunFrame(Moment)) - still;
 
-        var from = new float[(int)(Mixer.Rate * Moment) * 2];
-        var into = new float[from.Length];
+        float[] from = new float[(int)(Mixer.Rate * Moment) * 2];
+        float[] into = new float[from.Length];
         double plain = Measure(() =>
         {
             for (int voice = 0; voice <= Voices; voice++)

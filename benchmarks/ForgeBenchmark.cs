@@ -66,7 +66,7 @@ static class ForgeBenchmark
     {
         const int frames = 400;
         for (int i = 0; i < frames; i++) Frame(i);
-        var times = new double[frames];
+        double[] times = new double[frames];
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < frames; i++) times[i] = Frame(i);
         long garbage = (GC.GetAllocatedBytesForCurrentThread() - before) / frames;

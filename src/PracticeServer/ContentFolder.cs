@@ -5,12 +5,12 @@ static class ContentFolder
 {
     public static string Find(string? wanted)
     {
-        if (wanted is not null)
+        if (wanted != null)
             return HasWorld(wanted) ? Path.GetFullPath(wanted)
                 : throw new DirectoryNotFoundException($"There is no practice world in {wanted}: the folder 'Practice' is missing.");
 
-        foreach (var start in new[] { AppContext.BaseDirectory, Directory.GetCurrentDirectory() })
-            for (var folder = new DirectoryInfo(start); folder is not null; folder = folder.Parent)
+        foreach (string start in new[] { AppContext.BaseDirectory, Directory.GetCurrentDirectory() })
+            for (var folder = new DirectoryInfo(start); folder != null; folder = folder.Parent)
                 if (HasWorld(Path.Combine(folder.FullName, "content")))
                     return Path.Combine(folder.FullName, "content");
 

@@ -13,7 +13,7 @@ public sealed class PracticeHost : IDisposable
 
     PracticeHost(PracticeOptions options)
     {
-        var content = ContentFolder.Find(options.ContentFolder);
+        string content = ContentFolder.Find(options.ContentFolder);
         Key = options.Key ?? RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 18);
         var log = new Log(options.Log);
         var trouble = new Trouble();
@@ -28,7 +28,7 @@ public sealed class PracticeHost : IDisposable
         world = new GameWorld(content, Address, GamePort, Key, trouble, log);
         if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
         var proof = options.IsSecure ? MakeCertificate() : null;
-        if (proof is not null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);
+        if (proof != null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);
         game = new Listener(gameSocket, log, client => new GameConnection(client, world, proof));
         var services = new WebServices(world, new ArchiveStore(content, trouble, world.Clock));
         web = new Listener(webSocket, log, client => new WebConnection(client, services));

@@ -2,32 +2,32 @@ using Everglow.PracticeServer;
 
 if (args is ["check", ..])
 {
-    var problems = DataCheck.Run(ContentFolder.Find(args.ElementAtOrDefault(1)), out var summary);
-    foreach (var problem in problems) Console.WriteLine(problem);
+    var problems = DataCheck.Run(ContentFolder.Find(args.ElementAtOrDefault(1)), out string? summary);
+    foreach (string problem in problems) Console.WriteLine(problem);
     Console.WriteLine(problems.Count == 0 ? summary : $"{problems.Count} to mend");
     return problems.Count == 0 ? 0 : 1;
 }
 
 string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
-int Port(string name) => int.TryParse(Option(name), out var port) ? port : 0;
+int Port(string name) => int.TryParse(Option(name), out int port) ? port : 0;
 
-var certificate = Option("--secure");
-if (certificate is null && args.Contains("--secure"))
+string? certificate = Option("--secure");
+if (certificate == null && args.Contains("--secure"))
 {
     Console.Error.WriteLine("--secure needs the name of a file, which gets the certificate");
     return 1;
 }
-var key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
+string? key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
 PracticeHost host;
 try
 {
     host = PracticeHost.Start(new PracticeOptions
     {
         ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = key,
-        Trouble = Option("--trouble"), IsSecure = certificate is not null,
+        Trouble = Option("--trouble"), IsSecure = certificate != null,
         Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
     });
-    if (certificate is not null) File.WriteAllText(certificate, host.Certificate!.ExportCertificatePem());
+    if (certificate != null) File.WriteAllText(certificate, host.Certificate!.ExportCertificatePem());
 }
 catch (Exception e) when (e is InvalidOperationException or IOException or UnauthorizedAccessException)
 {
@@ -35,7 +35,7 @@ catch (Exception e) when (e is InvalidOperationException or IOException or Unaut
     return 1;
 }
 Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
-if (key is null) Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
+if (key == null) Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
 
 using var end = new ManualResetEventSlim();
 Console.CancelKeyPress += (_, e) => { e.Cancel = true; end.Set(); };

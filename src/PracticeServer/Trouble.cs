@@ -100,7 +100,7 @@ sealed class Trouble
         if (old is JObject members && change is JObject changed)
             foreach (var (name, value) in changed) members[name] = Merge(members[name], value!).DeepClone();
         else if (old is JArray records && change is JArray others)
-            for (var i = 0; i < others.Count; i++)
+            for (int i = 0; i < others.Count; i++)
                 if (i < records.Count) records[i] = Merge(records[i], others[i]).DeepClone();
                 else records.Add(others[i].DeepClone());
         else return change;
@@ -117,5 +117,5 @@ sealed class Trouble
 
     static string? Text(string value) => value is "" or "0" ? null : value;
     static bool Flag(string value) => value is not ("0" or "false" or "");
-    static int Number(string value) => int.TryParse(value, NumberStyles.Integer, null, out var n) ? n : 0;
+    static int Number(string value) => int.TryParse(value, NumberStyles.Integer, null, out int n) ? n : 0;
 }

@@ -91,7 +91,7 @@ public sealed class BareServer : IDisposable
             using var stream = new NetworkStream(player);
             using var reader = new StreamReader(stream);
             var line = new StringBuilder();
-            var one = new char[1];
+            char[] one = new char[1];
             while (await reader.ReadAsync(one) > 0)
                 if (one[0] != '\0') line.Append(one[0]);
                 else

@@ -57,7 +57,7 @@ public sealed class AudioTests
     static float[] Decode(string path)
     {
         using var reader = new VorbisReader(Library.Open(path + ".ogg")!);
-        var samples = new float[reader.TotalSamples * reader.Channels];
+        float[] samples = new float[reader.TotalSamples * reader.Channels];
         for (int at = 0, read; at < samples.Length && (read = reader.ReadSamples(samples, at, samples.Length - at)) > 0; at += read) { }
         return [.. samples.Where((_, i) => i % reader.Channels == 0)];
     }
@@ -110,7 +110,7 @@ public sealed class AudioTests
         byte[] Changed(Action<byte[]> change)
         {
             using var file = Library.Open("Sounds/SFX_Coins.ogg")!;
-            var content = new byte[file.Length];
+            byte[] content = new byte[file.Length];
             file.ReadExactly(content);
             change(content);
             return content;

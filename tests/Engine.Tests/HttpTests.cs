@@ -30,7 +30,7 @@ public sealed class HttpTests : IDisposable
         {
             using var line = await listener.AcceptTcpClientAsync();
             var stream = line.GetStream();
-            var buffer = new byte[65536];
+            byte[] buffer = new byte[65536];
             int read = await stream.ReadAsync(buffer);
             heard = Encoding.UTF8.GetString(buffer, 0, read);
             await stream.WriteAsync(Encoding.UTF8.GetBytes(reply));

@@ -25,7 +25,7 @@ public sealed class UiPictureTests
     /// </summary>
     static Sprite MakeBoard()
     {
-        var pixels = new byte[16 * 16 * 4];
+        byte[] pixels = new byte[16 * 16 * 4];
         for (int y = 0; y < 16; y++)
             for (int x = 0; x < 16; x++)
             {
@@ -84,7 +84,7 @@ public sealed class UiPictureTests
         Put(root, 700, 0, 160, 80, ImageMode.Simple).KeepAspect = true;
         var tiled = Put(root, 900, 0, 100, 100, ImageMode.Tiled);
         tiled.Sprite = new(board.Texture, board.Area, new(0.5f), 50);
-        var picture = Draw();
+        byte[] picture = Draw();
         string Row(float x, float width, float y) => Along(picture, new(x, y), new(x + width, y));
         Assert.Equal("RWG", Row(0, 159, 80));
         Assert.Equal("YWB", Along(picture, new(80, 0), new(80, 159)));
@@ -107,7 +107,7 @@ public sealed class UiPictureTests
     {
         var image = Put(root, 100, 100, 200, 200, ImageMode.Filled);
         (image.Sprite, image.FillFrom, image.Clockwise, image.FillAmount) = (null, from, clockwise, amount);
-        var picture = Draw();
+        byte[] picture = Draw();
         string seen = "";
         // Eight points around the centre, clockwise from just left of the top.
         for (int i = 0; i < 8; i++)
@@ -138,7 +138,7 @@ public sealed class UiPictureTests
         var faded = Put(root, 400, 0, 100, 100, ImageMode.Simple);
         faded.Sprite = null;
         faded.Object.Add<CanvasGroup>().Alpha = 0.5f;
-        var picture = Draw();
+        byte[] picture = Draw();
         Assert.Equal("W?.?W", Along(picture, new(0, 50), new(99, 50)));
         Assert.Equal("W.W", Along(picture, new(50, 0), new(50, 99)));
         Assert.Equal(".W.", Along(picture, new(190, 50), new(320, 50)));

@@ -46,7 +46,7 @@ public sealed class CloneTests : IDisposable
         staff.Send("equipEnh", "0", "2", "5");
         Assert.True((int)(await staff.Next("UpdatePattern"))["pattern"]!["STR"]! > 0);
         staff.Send("cmd", "dbspawn", "", "", "0", "101");
-        var inserted = (int)(await staff.Next("spawnMob"))["monBranch"]!["MonMapID"]!;
+        int inserted = (int)(await staff.Next("spawnMob"))["monBranch"]!["MonMapID"]!;
 
         using var finn = new RawPlayer(host, "Finn");
         await finn.SignIn();

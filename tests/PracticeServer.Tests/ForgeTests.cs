@@ -92,10 +92,10 @@ public sealed class ForgeTests : IDisposable
     {
         using var nora = await Smith();
         nora.Send("sfNew", "1", "0", "Think", "You think.", "brain", "4", "[]", "[]");
-        var id = (string)(await nora.Next("sfNew"))["Skill"]!;
+        string id = (string)(await nora.Next("sfNew"))["Skill"]!;
         Assert.Equal("It does nothing yet.", (string?)(await Strikes(nora, "4"))["Error"]);
 
-        var steps = string.Join(',', Enumerable.Repeat("""{"Name": "Particle", "Particle": "Slash", "X": 0, "Y": 0}""", 300));
+        string steps = string.Join(',', Enumerable.Repeat("""{"Name": "Particle", "Particle": "Slash", "X": 0, "Y": 0}""", 300));
         nora.Send("sfEdit", [id, "0", "Think", "You think.", "brain", .. Graph(steps)]);
         await nora.Next("sfEdit");
         Assert.Equal(300, (await Strikes(nora, "4"))["Nodes"]!.Count());

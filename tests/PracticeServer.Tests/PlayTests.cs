@@ -50,7 +50,7 @@ public sealed class PlayTests : IDisposable
 
         nora.Send("tryQuestComplete", "1", "1056");
         Assert.True((bool)(await nora.Next("QComp"))["Success"]!);
-        Assert.Equal(30, (int)(await nora.Next("rewardPlayer", r => r["Gold"] is not null))["Gold"]!["val"]!);
+        Assert.Equal(30, (int)(await nora.Next("rewardPlayer", r => r["Gold"] != null))["Gold"]!["val"]!);
         Assert.Equal(1056, (int)(await nora.Next("addItems"))["items"]![0]!["ID"]!);
 
         nora.Send("equipItem", "1002");
@@ -74,7 +74,7 @@ public sealed class PlayTests : IDisposable
         await finn.Next("AreaJoin");
         nora.Send("generateStatue");
         Assert.True((bool)(await nora.Next("generateStatue", patience: 5000))["Success"]!);
-        var made = (int)(await finn.Next("statueVersion", patience: 5000))["cid"]!;
+        int made = (int)(await finn.Next("statueVersion", patience: 5000))["cid"]!;
         nora.Send("loadShop", "2744");
         var statue = (await nora.Next("loadShop"))["shop"]!["items"]!.Single(i => (int)i["ID"]! == 1087);
         Assert.Equal($"NoSell,cid:{made}", (string?)statue["Meta"]);
@@ -112,7 +112,7 @@ public sealed class PlayTests : IDisposable
         nora.Send("mv", "-13", "-6", "0", "0", "1");
 
         JObject? reward = null;
-        for (var attacks = 0; reward is null && attacks < 40; attacks++)
+        for (int attacks = 0; reward == null && attacks < 40; attacks++)
         {
             nora.Send("gar", "0", "m:1");
             var asked = await nora.Next("igai");
@@ -179,7 +179,7 @@ public sealed class PlayTests : IDisposable
         }
         nora.Send("gar", "4", "");
         Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 4))["Nodes"]!, n => (bool?)n["detransform"] == true);
-        for (var slot = 1; slot <= 2; slot++) nora.Send("gar", slot.ToString(), "m:1");
+        for (int slot = 1; slot <= 2; slot++) nora.Send("gar", slot.ToString(), "m:1");
         nora.Send("gar", "2", "");
         nora.Send("gar", "3", "");
         Assert.Equal(0, (int)(await nora.Next("Attack", a => (int)a["Slot"]! == 3))["StatusCode"]!);
@@ -189,7 +189,7 @@ public sealed class PlayTests : IDisposable
     public async Task Held_skills_can_be_cancelled_and_later_parts_of_an_attack_name_the_first()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
-        for (var again = 0; again < 2; again++)
+        for (int again = 0; again < 2; again++)
         {
             nora.Send("gar", "2", "");
             Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
@@ -360,7 +360,7 @@ public sealed class PlayTests : IDisposable
     {
         var data = new WorldData(ContentFolder.Find(null), host.Address);
         var (area, nora) = (new Area(data.Maps["tallowby"], null), new Hero(1, "Nora") { X = 28, Y = -10 });
-        for (var id = 1; id <= 6; id++)
+        for (int id = 1; id <= 6; id++)
         {
             var mirelet = new Creature(data.Kinds[101], new Spawn("tallowby", "Enter", id, 101, 24, -10)) { Prey = nora };
             (mirelet.X, mirelet.Y) = Monsters.PlaceAround(area, mirelet, nora, (nora.X, nora.Y));
@@ -375,11 +375,11 @@ public sealed class PlayTests : IDisposable
     public async Task Monsters_can_kill_a_player_who_is_then_revived()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
-        var boss = await Provoke(nora);
+        string boss = await Provoke(nora);
 
         // The client reports a hit for every attack of the monster.
-        var ended = false;
-        for (var i = 0; !ended && i < 600; i++)
+        bool ended = false;
+        for (int i = 0; !ended && i < 600; i++)
             foreach (var message in await nora.Within(100))
                 switch ((string?)message["Cmd"])
                 {
@@ -400,7 +400,7 @@ public sealed class PlayTests : IDisposable
     public async Task Whoever_walks_to_a_way_out_is_let_go()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
-        var boss = await Provoke(nora);
+        string boss = await Provoke(nora);
         await nora.Within(1000);               // the blow lands first
         nora.Send("mv", "-28", "-8", "-1", "0", "-1");
         Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
@@ -411,7 +411,7 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
-        var boss = await Provoke(nora);
+        string boss = await Provoke(nora);
         await Hit(finn, boss);
         await nora.Within(1000);
         nora.Send("mv", "-28", "-8", "-1", "0", "-1");
@@ -435,7 +435,7 @@ public sealed class PlayTests : IDisposable
         }
 
         // Whoever is thrown to the end of the hall fights on.
-        var boss = await Provoke(nora);
+        string boss = await Provoke(nora);
         nora.Send("mv", "-15", "-8", "0", "0", "-1");
         nora.Send("mvtgt", boss, "-40", "-8");
         Assert.DoesNotContain(await nora.Within(2000), message => (string?)message["Cmd"] == "monLeash");
@@ -449,7 +449,7 @@ public sealed class PlayTests : IDisposable
     static async Task<string> Provoke(RawPlayer player)
     {
         player.Send("cmd", "spawn", "105");
-        var boss = "m:" + (await player.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        string boss = "m:" + (await player.Next("spawnMob"))["monBranch"]!["MonMapID"];
         await Hit(player, boss);
         return boss;
     }
@@ -540,7 +540,7 @@ public sealed class PlayTests : IDisposable
         nora.Send("cmd", "item", "1002");
         await nora.Next("addItems");
         nora.Send("cmd", "item", "1095");
-        var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
+        string gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
         nora.Send("equipPattern", "1002", gem, "-1");
         Assert.Equal("Bright Ember", (string?)(await nora.Next("UpdatePattern"))["pattern"]!["Name"]);
         nora.Send("upgradePattern", "1002", "-1");
@@ -557,11 +557,11 @@ public sealed class PlayTests : IDisposable
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         nora.Send("cmd", "item", "1096");
-        var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
+        string gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
         nora.Send("equipItem", "1021");
         await finn.Next("statUpdate");
         nora.Send("equipPattern", "1021", gem, "-1");
-        var better = (int)(await finn.Next("statUpdate"))["MaxHP"]!;
+        int better = (int)(await finn.Next("statUpdate"))["MaxHP"]!;
         nora.Send("itemdefaultpattern", "1021");
         Assert.Equal(better - 60, (int)(await finn.Next("statUpdate"))["MaxHP"]!);
     }
@@ -614,7 +614,8 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "duel", "Tobin");
-        var rival = "m:" + (await nora.Next("spawnMob", m => (string?)m["monBranch"]!["strMonName"] == "Tobin"))["monBranch"]!["MonMapID"];
+        var spawned = await nora.Next("spawnMob", m => (string?)m["monBranch"]!["strMonName"] == "Tobin");
+        string rival = "m:" + spawned["monBranch"]!["MonMapID"];
         nora.Send("tKill", rival);
         Assert.Equal(rival, (string?)(await nora.Next("entityDeath"))["targetString"]);
         await nora.Next("taskUpdate", t => (int)t["TaskID"]! == 24);

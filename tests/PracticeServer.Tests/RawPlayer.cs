@@ -94,10 +94,10 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
     /// <summary>Waits for a message and skips others before it. Without a command any message will do.</summary>
     public async Task<JObject> Next(string? command, Func<JObject, bool>? which = null, int patience = 60_000)
     {
-        for (var end = Waited + patience; Waited < end;)
+        for (int end = Waited + patience; Waited < end;)
             if (incoming.Reader.TryRead(out var message))
             {
-                if ((command is null || (string?)message["Cmd"] == command) && which?.Invoke(message) != false) return message;
+                if ((command == null || (string?)message["Cmd"] == command) && which?.Invoke(message) != false) return message;
             }
             else if (incoming.Reader.Completion.IsCompleted) break;
             else await Pass();
@@ -117,21 +117,21 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public async Task<string> End()
     {
-        for (var waited = 0; Ended is null && waited < 10_000; waited += 20) await Task.Delay(20);
+        for (int waited = 0; Ended == null && waited < 10_000; waited += 20) await Task.Delay(20);
         return Ended ?? "the line still stands";
     }
 
     async Task Read()
     {
-        var buffer = new byte[8192];
+        byte[] buffer = new byte[8192];
         var message = new MemoryStream();
         try
         {
             while (true)
             {
-                var count = await socket.GetStream().ReadAsync(buffer);
+                int count = await socket.GetStream().ReadAsync(buffer);
                 if (count == 0) { Ended = "closed"; break; }
-                foreach (var b in buffer.AsSpan(0, count))
+                foreach (byte b in buffer.AsSpan(0, count))
                 {
                     if (b != 0) { message.WriteByte(b); continue; }
                     Take(Encoding.UTF8.GetString(message.ToArray()));

@@ -47,7 +47,7 @@ public sealed class TogetherTests : IDisposable
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         foreach (var player in (RawPlayer[])[nora, finn]) await player.ToCell("Fair");
         nora.Send("cmd", "turn", "fortune-wheel");
-        var field = (int)(await nora.Next("machineInteract"))["machineID"]!;
+        int field = (int)(await nora.Next("machineInteract"))["machineID"]!;
         finn.Send("cmd", "turn", "fortune-wheel");
         Assert.Equal([field], (await finn.Within(1000)).Where(static message => (string?)message["Cmd"] == "machineInteract")
             .Select(static message => (int)message["machineID"]!));

@@ -144,7 +144,7 @@ public sealed class TroubleTests : IDisposable
         await Make("unknown=1&garbage=1");
         await nora.Next("practiceNonsense");
         await Make("burst=10000");
-        for (var i = 0; i < 10_000; i++) await nora.Next("movement");
+        for (int i = 0; i < 10_000; i++) await nora.Next("movement");
         Assert.Single(nora.Unreadable);
     }
 
@@ -161,28 +161,28 @@ public sealed class TroubleTests : IDisposable
         await nora.ToCell("Enter");
         await nora.Next("movement", m => (int)m["PlayerID"]! > 10_000);
         await Make("crowd=0");
-        for (var i = 0; i < 60; i++) await nora.Next("AreaRemove");
+        for (int i = 0; i < 60; i++) await nora.Next("AreaRemove");
     }
 
     [Fact]
     public async Task Archives_break_or_are_missing()
     {
-        var content = Directory.CreateTempSubdirectory("everglow-practice").FullName;
+        string content = Directory.CreateTempSubdirectory("everglow-practice").FullName;
         try
         {
             var real = new DirectoryInfo(AppContext.BaseDirectory);
             while (!File.Exists(Path.Combine(real.FullName, "content", "Practice", "places.json"))) real = real.Parent!;
             Directory.CreateDirectory(Path.Combine(content, "Practice"));
-            foreach (var file in Directory.GetFiles(Path.Combine(real.FullName, "content", "Practice"), "*.json"))
+            foreach (string file in Directory.GetFiles(Path.Combine(real.FullName, "content", "Practice"), "*.json"))
                 File.Copy(file, Path.Combine(content, "Practice", Path.GetFileName(file)));
-            var folder = Directory.CreateDirectory(Path.Combine(content, "Archives", "maps", "tallowby", "inner")).FullName;
+            string folder = Directory.CreateDirectory(Path.Combine(content, "Archives", "maps", "tallowby", "inner")).FullName;
             File.WriteAllText(Path.Combine(folder, "Tallowby.xml"), "<Object/>" + new string(' ', 500));
 
             using var other = PracticeHost.Start(new PracticeOptions { ContentFolder = content });
             var address = new Uri(other.Address, "assetbundles/android/maps/tallowby/1/tallowby.ostrel3d");
             Task Trouble(string what) => RawPlayer.Trouble(other, what);
 
-            var whole = await web.GetByteArrayAsync(address);
+            byte[] whole = await web.GetByteArrayAsync(address);
             using (var zip = new System.IO.Compression.ZipArchive(new MemoryStream(whole))) Assert.Equal(["inner/Tallowby.xml"], zip.Entries
                 .Select(e => e.FullName));
             await Trouble("archives=broken&archivename=tallow");
@@ -203,13 +203,13 @@ public sealed class TroubleTests : IDisposable
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var stranger = new RawPlayer(host, "Stranger");
         await stranger.Connect();
-        foreach (var text in new[]
+        foreach (string text in new[]
         {
             "\0\0{\0", "[1,2]\0", "{\"Cmd\":5}\0", "{\"Cmd\":\"mv\",\"Params\":{\"a\":1}}\0", new string('[', 5000) + "\0", "\xff\xfe\0",
                 "{\"Cmd\":\"noSuchThing\"}\0"
         }) { stranger.SendRaw(text); nora.SendRaw(text); }
-        foreach (var command in new[] { "mv", "gar", "gai", "gmah", "buyItem", "equipItem", "cmd", "house", "housesave", "tryQuestComplete",
-            "getDrops", "machineInteract", "getApop", "changeColor" })
+        foreach (string command in new[] { "mv", "gar", "gai", "gmah", "buyItem", "equipItem", "cmd", "house", "housesave",
+            "tryQuestComplete", "getDrops", "machineInteract", "getApop", "changeColor" })
         {
             nora.Send(command);
             nora.Send(command, "NaN", "1e999", "-2147483649", "\u0001", "m:99999999999");

@@ -52,7 +52,7 @@ public sealed class WebTests : IDisposable
     public async Task Requests_on_one_connection_are_answered_in_turn_however_they_are_cut()
     {
         const string Check = "POST /game/api/Login/NewUserValidateName HTTP/1.1\r\nContent-Length: 11\r\n";
-        var answers = await Ask(Check + "\r\nname=+%20++", Check + "Connec", "tion: close\r\n\r\nname=", "Nora+L");
+        string answers = await Ask(Check + "\r\nname=+%20++", Check + "Connec", "tion: close\r\n\r\nname=", "Nora+L");
         Assert.Matches("(?s)^HTTP/1.1 200 .*Please type a name\\.HTTP/1.1 200 .*success$", answers);
     }
 
@@ -95,7 +95,7 @@ public sealed class WebTests : IDisposable
         using var client = new TcpClient { NoDelay = true };
         await client.ConnectAsync(IPAddress.Loopback, host.Address.Port);
         var stream = client.GetStream();
-        foreach (var piece in pieces)
+        foreach (string piece in pieces)
         {
             await stream.WriteAsync(Encoding.ASCII.GetBytes(piece));
             await Task.Delay(20);

@@ -39,15 +39,15 @@ public sealed class WorldDataTests
     [InlineData("quests.json", "\"againMs\": ", "\"againMs\": \"soon\", \"onQuest\": ", "Could not convert string to integer: soon")]
     public void Broken_references_are_reported_with_file_and_entry(string file, string good, string bad, string problem)
     {
-        var copy = Directory.CreateTempSubdirectory("everglow-check").FullName;
+        string copy = Directory.CreateTempSubdirectory("everglow-check").FullName;
         try
         {
             Directory.CreateDirectory(Path.Combine(copy, "Practice"));
-            foreach (var folder in new[] { "Archives", "Art", "Resources" })
+            foreach (string folder in new[] { "Archives", "Art", "Resources" })
                 Directory.CreateSymbolicLink(Path.Combine(copy, folder), Path.Combine(content, folder));
-            foreach (var source in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json"))
+            foreach (string source in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json"))
             {
-                var text = File.ReadAllText(source);
+                string text = File.ReadAllText(source);
                 if (Path.GetFileName(source) == file)
                 {
                     Assert.Contains(good, text);

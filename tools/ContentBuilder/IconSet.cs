@@ -16,7 +16,7 @@ public static class IconSet
 
     public static void Add(string source, string folder, string look, string[] names)
     {
-        var colours = looks.GetValueOrDefault(look, look).Split('-');
+        string[] colours = looks.GetValueOrDefault(look, look).Split('-');
         if (colours.Length != 2) throw new ContentException(look, "this is neither a known look nor two colours");
         var icons = (JObject)JObject.Parse(File.ReadAllText(source))["icons"]!;
         Directory.CreateDirectory(folder);

@@ -14,7 +14,7 @@ static class ProgramIcon
     {
         string from = Path.Combine(content, "Art", "Program.svg"), to = Path.Combine(baked, "Program.ico");
         if (!File.Exists(from) || File.Exists(to) && File.GetLastWriteTimeUtc(to) > File.GetLastWriteTimeUtc(from)) return 0;
-        var pictures = Array.ConvertAll(Sides, side => Picture(from, side));
+        byte[][] pictures = Array.ConvertAll(Sides, side => Picture(from, side));
         File.WriteAllBytes(Path.Combine(baked, "Program.png"), pictures[^1]);
         using var icon = new BinaryWriter(File.Create(to));
         icon.Write([0, 0, 1, 0]);

@@ -7,7 +7,7 @@ public static class Noise
 
     static byte[] MakeOrder()
     {
-        var order = new byte[256];
+        byte[] order = new byte[256];
         for (int i = 0; i < order.Length; i++) order[i] = (byte)i;
         new Random(1).Shuffle(order);
         return order;

@@ -111,7 +111,7 @@ public sealed partial class HouseItemInstance
     /// <summary>Leaves out the points that hardly bend the line (Ramer, Douglas and Peucker).</summary>
     static List<Vector2> RDP(List<Vector2> points)
     {
-        var kept = new bool[points.Count];
+        bool[] kept = new bool[points.Count];
         kept[0] = kept[^1] = true;
         var open = new Stack<(int From, int To)>([(0, points.Count - 1)]);
         while (open.TryPop(out var part))

@@ -31,7 +31,7 @@ public sealed class InputEventInvoker : Component
     /// <summary>Whether no canvas group above it is disabled.</summary>
     public bool IsInteractable()
     {
-        for (Transform? at = Transform; at != null; at = at.Parent)
+        for (var at = Transform; at != null; at = at.Parent)
             if (at is UiRect { Group: { } group })
             {
                 if (!group.Interactable) return false;

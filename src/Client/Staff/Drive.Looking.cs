@@ -82,7 +82,7 @@ public sealed partial class Drive
     static bool IsSeen(Graphic graphic)
     {
         if (!graphic.Object.IsDrawn || graphic.Color.A <= 0 || graphic.Canvas is not { } canvas) return false;
-        for (Transform? at = graphic.Transform; at != null; at = at.Parent)
+        for (var at = graphic.Transform; at != null; at = at.Parent)
             if (at is UiRect { Group.Alpha: < 0.05f }) return false;
         var at2 = canvas.WorldToScreen(graphic.Rect.ToWorld(graphic.Rect.Area.Center));
         return at2.X >= 0 && at2.Y >= 0 && at2.X < Screen.Width && at2.Y < Screen.Height;

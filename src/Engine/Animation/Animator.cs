@@ -236,7 +236,7 @@ public sealed class Animator : Component
         if (current!.Clip is not { } clip) return;
         float at = (float)(current.Loop ? time - Math.Floor(time / current.Length) * current.Length : Math.Clamp(time, 0, current.Length));
         var tracks = clip.TrackArray;
-        var moved = current.Slots;
+        int[] moved = current.Slots;
         for (int i = 0; i < tracks.Length; i++)
         {
             ref var slot = ref slots[moved[i]];

@@ -26,7 +26,7 @@ static class ClipCalls
     static Bound? Bind(Type type, in ClipCall call, int dot)
     {
         string name = call.Method[(dot + 1)..];
-        var texts = call.Argument?.Split(';') ?? [];
+        string[] texts = call.Argument?.Split(';') ?? [];
         foreach (var method in type.GetMethods())
         {
             if (method.Name != name || method.GetCustomAttribute<BindableAttribute>() == null) continue;

@@ -47,7 +47,7 @@ public sealed class Sound
     /// <summary>Reads an OGG file.</summary>
     public static Sound Read(Stream file, string name)
     {
-        var content = new byte[file.Length - file.Position];
+        byte[] content = new byte[file.Length - file.Position];
         file.ReadExactly(content);
         return new(name, content);
     }
@@ -76,12 +76,12 @@ public sealed class Sound
 
     void Unpack()
     {
-        var left = new float[Samples];
-        var right = Channels > 1 ? new float[Samples] : left;
+        float[] left = new float[Samples];
+        float[] right = Channels > 1 ? new float[Samples] : left;
         try
         {
             using var reader = Open();
-            var buffer = new float[4096 * reader.Channels];
+            float[] buffer = new float[4096 * reader.Channels];
             int at = 0;
             for (int read; at < Samples && (read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0;)
                 at += Split(buffer, read, reader.Channels, left, right, at, Samples - at);

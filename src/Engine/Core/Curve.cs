@@ -17,11 +17,11 @@ public sealed class Curve(params CurveKey[] keys)
     /// <summary>Reads "time,value" or "time,value,in,out", separated by blanks.</summary>
     public static Curve Parse(string text)
     {
-        var parts = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        string[] parts = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         var keys = new CurveKey[parts.Length];
         for (int i = 0; i < parts.Length; i++)
         {
-            var numbers = parts[i].Split(',');
+            string[] numbers = parts[i].Split(',');
             if (numbers.Length is not (2 or 4)) throw new FormatException($"'{parts[i]}' is no key of a curve");
             float Number(int at) => float.Parse(numbers[at], NumberStyles.Float, null);
             keys[i] = numbers.Length == 2 ? new(Number(0), Number(1)) : new(Number(0), Number(1), Number(2), Number(3));

@@ -81,7 +81,7 @@ public sealed unsafe class Painter
         isSoftware = card.Contains("llvmpipe") || card.Contains("softpipe") || card.Contains("SwiftShader");
         (vertexArray, buffer, indices) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
         gl.BindVertexArray(vertexArray);
-        var corners = new ushort[MostQuads * 6];
+        ushort[] corners = new ushort[MostQuads * 6];
         for (int i = 0, v = 0; i < corners.Length; i += 6, v += 4)
         {
             (corners[i], corners[i + 1], corners[i + 2]) = ((ushort)v, (ushort)(v + 1), (ushort)(v + 2));

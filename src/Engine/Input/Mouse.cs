@@ -54,7 +54,7 @@ public sealed unsafe class Mouse() : Device("Mouse")
     static nint Make(Sprite sprite, Vector2 hotspot)
     {
         var (width, height) = (sprite.Area.Width, sprite.Area.Height);
-        var pixels = new byte[width * height * 4];
+        byte[] pixels = new byte[width * height * 4];
         sprite.Texture.Read(sprite.Area, pixels);
         var surface = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888);
         if (surface == null) return 0;

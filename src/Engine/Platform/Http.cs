@@ -83,7 +83,7 @@ public static class Http
         if (content.Headers.ContentLength > most) throw new IOException($"the answer is longer than {most} bytes");
         using var stream = await content.ReadAsStreamAsync(cancel).ConfigureAwait(false);
         using var all = new MemoryStream();
-        var buffer = new byte[16384];
+        byte[] buffer = new byte[16384];
         for (int read; (read = await stream.ReadAsync(buffer, cancel).ConfigureAwait(false)) > 0;)
         {
             if (all.Length + read > most) throw new IOException($"the answer is longer than {most} bytes");

@@ -150,7 +150,7 @@ public static unsafe class Screen
     /// <summary>Four bytes per pixel, the lowest row first.</summary>
     public static byte[] ReadPixels()
     {
-        var pixels = new byte[Width * Height * 4];
+        byte[] pixels = new byte[Width * Height * 4];
         GlContext.Current?.Read(pixels);
         return pixels;
     }

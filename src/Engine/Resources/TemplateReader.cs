@@ -192,7 +192,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             default:
                 if (element.Name == "Use" && node.Ids == null) break;         // its template is missing, which is reported already
                 if (node.Parameters?.GetValueOrDefault(name) is { } parameter) return SetParameter(attribute, parameter, node);
-                IEnumerable<string> known = node.Parameters == null ? ObjectAttributes : ObjectAttributes.Concat(node.Parameters.Keys);
+                var known = node.Parameters == null ? ObjectAttributes : ObjectAttributes.Concat(node.Parameters.Keys);
                 throw new FormatException($"{element.Name.LocalName} has no '{name}'.{Suggest.From(name, known)}");
         }
         return true;
@@ -252,7 +252,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     static Vector3 ReadScale(string text)
     {
-        var parts = ValueReader.Numbers(text, 1, 3);
+        float[] parts = ValueReader.Numbers(text, 1, 3);
         return new(parts[0], parts.Length > 1 ? parts[1] : parts[0], parts.Length > 2 ? parts[2] : 1);
     }
 
@@ -269,7 +269,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     static void ReadInset(string text, ref Place place)
     {
-        var far = ValueReader.Numbers(text, 4, 4);
+        float[] far = ValueReader.Numbers(text, 4, 4);
         place.IsRect = true;
         place.Size = new(-far[0] - far[2], -far[1] - far[3]);
         if (place.Size.X < 0 && place.AnchorMin.X == place.AnchorMax.X || place.Size.Y < 0 && place.AnchorMin.Y == place.AnchorMax.Y)

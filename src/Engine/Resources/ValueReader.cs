@@ -60,7 +60,7 @@ static class ValueReader
     /// <summary>Reads numbers separated by blanks.</summary>
     public static float[] Numbers(string text, int least, int most)
     {
-        var parts = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        string[] parts = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (parts.Length < least || parts.Length > most) throw Not(text, least == most ? $"{least} numbers" : $"{least} to {most} numbers");
         return Array.ConvertAll(parts, Number);
     }
@@ -117,7 +117,7 @@ static class Suggest
 
     static int Distance(string a, string b)
     {
-        var row = new int[b.Length + 1];
+        int[] row = new int[b.Length + 1];
         for (int j = 0; j < row.Length; j++) row[j] = j;
         for (int i = 1; i <= a.Length; i++)
         {

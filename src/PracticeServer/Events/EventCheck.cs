@@ -12,16 +12,16 @@ sealed class EventCheck(Report report, Names names, string contentFolder)
         report.Missing("buttons of events", Enum.GetValues<NewsAction>().Cast<NewsAction?>(), data.Events.Select(news => news.action));
         foreach (var news in data.Events)
         {
-            var target = news.actionValue ?? "";
-            var problem = news.action switch
+            string target = news.actionValue ?? "";
+            string? problem = news.action switch
             {
-                NewsAction.Map when data.Find(target, "", "") is null => "there is no such map",
-                NewsAction.Shop when target != "" && !(int.TryParse(target, out var shop) && data.Shops.ContainsKey(shop)) =>
+                NewsAction.Map when data.Find(target, "", "") == null => "there is no such map",
+                NewsAction.Shop when target != "" && !(int.TryParse(target, out int shop) && data.Shops.ContainsKey(shop)) =>
                     "there is no such shop",
                 NewsAction.Link when !Uri.TryCreate(target, UriKind.Absolute, out _) => "has no address",
                 _ => null
             };
-            if (problem is not null) report.Bad(File, news.id, problem);
+            if (problem != null) report.Bad(File, news.id, problem);
             if (news.image is { } image
                 && !System.IO.File.Exists(Path.Combine(contentFolder, "Practice", "images", Path.ChangeExtension(image, "svg"))))
                 report.Bad(File, news.id, "there is no such picture");

@@ -37,7 +37,7 @@ static class Auras
     {
         hero.Area?.TellCell(hero.Frame, Icons(hero.Target, false, [Add(hero.Auras, rules, caster)]));
         TellPending(hero);
-        if (rules.Speed is not null) TellSpeed(hero);
+        if (rules.Speed != null) TellSpeed(hero);
     }
 
     public static void Put(GameWorld world, Area area, Creature creature, AuraRules rules, string caster)
@@ -95,7 +95,7 @@ static class Auras
     /// <summary>Tells how much health is still to come from auras.</summary>
     static void TellPending(Hero hero)
     {
-        var pending = hero.Auras.Sum(aura => HealingOf(hero, aura) * (int)(Math.Max(0, aura.Ends - WorldClock.Now) / 1000));
+        int pending = hero.Auras.Sum(aura => HealingOf(hero, aura) * (int)(Math.Max(0, aura.Ends - WorldClock.Now) / 1000));
         if (pending == hero.PendingHP) return;
         hero.PendingHP = pending;
         hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "pendingHP", ["targetString"] = hero.Target, ["PendingHP"] = pending });
@@ -108,7 +108,7 @@ static class Auras
         {
             if (aura.Rules.HurtPerSecond is not { } power || creature.Condition == Condition.Dead
                 || area.Heroes.FirstOrDefault(h => h.Target == aura.Caster) is not { } hero) continue;
-            var damage = Math.Max(1, (int)(hero.Stats.Damage * power));
+            int damage = Math.Max(1, (int)(hero.Stats.Damage * power));
             area.TellCell(creature.Frame, Pulse(creature.Target, damage, creature.Lose(damage), aura.Caster));
             Monsters.Hurt(creature, hero, damage);
             if (creature.HP == 0) Monsters.Die(world, area, creature, hero);

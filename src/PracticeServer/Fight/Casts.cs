@@ -13,7 +13,7 @@ static class Casts
     static void Use(GameWorld world, Hero hero, Request request)
     {
         var (slot, target, now, book) = (request.Int(0), request.Text(1), WorldClock.Now, hero.Skills);
-        if (hero.Area is null || hero.Condition == Condition.Dead) return;
+        if (hero.Area == null || hero.Condition == Condition.Dead) return;
         if (target != "") hero.Aim = target;
         hero.Pose = null;
         if (hero.Spars)
@@ -26,7 +26,7 @@ static class Casts
         if (book.Held is { } held && held.Cast.Slot == slot) { Release(world, hero, held); return; }
         if (book.Shape is { } shape && shape.Slot == slot) { Unshape(world, hero, shape); return; }
 
-        var press = book.Presses.GetValueOrDefault(slot) is var next && next.Until > now ? next.Index : 0;
+        int press = book.Presses.GetValueOrDefault(slot) is var next && next.Until > now ? next.Index : 0;
         if (world.Data.Skill(hero, slot) is not { } skill) { Refuse(hero, slot, ""); return; }
         if (skill.Press(press) is not { Steps.Length: > 0 } phase) { Refuse(hero, slot, "It does nothing yet."); return; }
 
@@ -80,7 +80,7 @@ static class Casts
                 case Deed { AfterMs: > 0 } late:
                     world.Clock.After(late.AfterMs, () =>
                     {
-                        if (hero.Area is null || hero.Condition == Condition.Dead) return;
+                        if (hero.Area == null || hero.Condition == Condition.Dead) return;
                         Perform(world, hero, cast, late);
                         Advance(world, hero, cast);
                     });
@@ -89,7 +89,7 @@ static class Casts
             }
         // The client waits for an end, even if nothing has happened.
         if (!cast.IsTold && cast.Phase != cast.Skill.Tick) Refuse(hero, cast.Slot, "");
-        if (cast.Skill.Release is not null && (string?)cast.Phase?.Header["Name"] == "Index") hero.Skills.Held = (cast, WorldClock.Now);
+        if (cast.Skill.Release != null && (string?)cast.Phase?.Header["Name"] == "Index") hero.Skills.Held = (cast, WorldClock.Now);
     }
 
     static int Choose(Hero hero, Cast cast, Fork fork) => (string)fork.Node["Name"]! switch
@@ -101,7 +101,7 @@ static class Casts
 
     static void Ask(GameWorld world, Hero hero, Cast cast, Question question)
     {
-        var context = world.NextNumber().ToString();
+        string context = world.NextNumber().ToString();
         hero.Skills.Waiting[context] = cast;
         cast.Question = question;
         // The client answers this question only if the cast is cancelled.
@@ -126,8 +126,8 @@ static class Casts
     {
         if (!hero.Skills.Waiting.Remove(request.Text(1), out var cast) || hero.Condition == Condition.Dead) return;
         var found = request.Words.Skip(3).ToList();
-        var question = cast.Question!.Name;
-        var said = question == "Range" ? found.ElementAtOrDefault(1) : found.ElementAtOrDefault(0);
+        string question = cast.Question!.Name;
+        string? said = question == "Range" ? found.ElementAtOrDefault(1) : found.ElementAtOrDefault(0);
         if (request.Text(2) != question || said == "false" && question != "ConditionalRange")
         {
             Refuse(hero, cast.Slot, "");
@@ -196,7 +196,7 @@ static class Casts
     {
         hero.Skills.Held = null;
         var (cast, time) = (held.Cast, WorldClock.Now - held.Since);
-        var longest = (int?)cast.Phase?.Nodes.FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];
+        int? longest = (int?)cast.Phase?.Nodes.FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];
         Advance(world, hero, new Cast(cast.Slot, cast.Skill, cast.Skill.Release, cast.Target)
         {
             Held = Math.Clamp(time / (float)(longest is > 0 ? longest : UsualHold), 0, 1), Answered = cast.Answered, Number = cast.Number
@@ -218,7 +218,7 @@ static class Casts
 
         // Before the hit, because it may end the fight.
         if (nodes.Where(SkillNodes.Hits).Concat(auras).Any(n => (string?)n["Target"] == "Hostile")) Health.Rouse(world, hero, true);
-        var isSure = auras.Any(a => (string?)a["Target"] == "Hostile");
+        bool isSure = auras.Any(a => (string?)a["Target"] == "Hostile");
         var message = Steps.Attack(deed.Attack(nodes), hero.Target, cast.Slot, words, world.Data,
             at => Hits.Land(world, hero, cast, nodes[at], isSure, fallen));
         // A later part of a skill names the message that it belongs to, so that clients show it after that one.
@@ -245,7 +245,7 @@ static class Casts
             case "Cooldown": book.ReadyAt[(int)shown["Slot"]!] = now + (int)shown["CD"]!; break;
             case "SetSkillIndex": book.Presses[(int)shown["Slot"]!] = ((int?)node["Index"] ?? 0, long.MaxValue); break;
             case "IndexReset":
-                var until = now + (int)shown["Time"]!;
+                long until = now + (int)shown["Time"]!;
                 book.Presses[cast.Slot] = (book.Presses.GetValueOrDefault(cast.Slot).Index, until);
                 world.Clock.After((int)shown["Time"]!, () =>
                 {
@@ -293,7 +293,7 @@ static class Casts
 
     public static void Use(GameWorld world, Hero hero, int slot, string target)
     {
-        if (hero.Area is null) return;
+        if (hero.Area == null) return;
         if (world.Data.Skill(hero, slot) is not { } skill || (skill.Release ?? skill.Press(0)) is not { } phase) return;
         var cast = new Cast(slot, skill, phase, target);
         while (cast.Steps.TryDequeue(out var step))
@@ -317,7 +317,7 @@ static class Casts
     [Request("pmah")]
     static void Zone(GameWorld world, Hero hero, Request request)
     {
-        var now = WorldClock.Now;
+        long now = WorldClock.Now;
         if (hero.Skills.Zone is not { } zone || zone.Until < now || zone.Next > now) return;
         if (request.Text(0) != $"PlayerHitStream:{zone.Cast.Slot}") return;
         hero.Skills.Zone = zone with { Next = now + 150 };

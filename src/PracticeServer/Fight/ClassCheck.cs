@@ -12,7 +12,7 @@ sealed class ClassCheck(Report report, Names names)
         foreach (var job in data.Classes.Values) Class(job);
         foreach (var skill in data.Skills.Values) Skill(skill);
         var start = data.Start;
-        foreach (var id in start.classItems.Concat(start.equipped).Concat(start.items.Keys).Append(start.quickslot)
+        foreach (int id in start.classItems.Concat(start.equipped).Concat(start.items.Keys).Append(start.quickslot)
             .Concat(data.Classes.Values.Select(job => job.weapon)))
             if (!data.Items.ContainsKey(id)) report.Bad(File, "start", $"there is no item {id}");
         foreach (var look in start.looks.Where(look => data.Hair.All(hair => hair.HairID != look.HairID)))
@@ -23,7 +23,7 @@ sealed class ClassCheck(Report report, Names names)
     {
         if (!job.skills.Keys.Order().SequenceEqual([0, 1, 2, 3, 4]) || job.passives.Length != 3)
             report.Bad(File, job.Name, "needs five skills in slots 0 to 4 and three passives");
-        foreach (var skill in job.skills.Values.Where(skill => !data.Skills.ContainsKey(skill)))
+        foreach (int skill in job.skills.Values.Where(skill => !data.Skills.ContainsKey(skill)))
             report.Bad(File, job.Name, $"there is no skill {skill}");
         if (data.Items[job.item].Meta != job.classID.ToString()) report.Bad(File, job.Name, "its item names another class");
     }

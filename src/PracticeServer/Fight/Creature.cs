@@ -53,7 +53,7 @@ sealed class Creature(Kind kind, Spawn place)
     public JObject Record(WorldData data)
     {
         var record = kind.Being.Copy();
-        foreach (var name in new[] { "drops", "healNear" }) record.Remove(name);
+        foreach (string name in new[] { "drops", "healNear" }) record.Remove(name);
         record.Merge(new JObject
         {
             ["ID"] = kind.ID, ["MonMapID"] = MapID, ["strFrame"] = Frame, ["x"] = Home.X, ["y"] = Home.Y, ["direction"] = Direction,
@@ -62,7 +62,7 @@ sealed class Creature(Kind kind, Spawn place)
             ["apopID"] = place.apopID ?? kind.Being.apopID, ["Scale"] = place.Scale ?? kind.Being.Scale, ["bRed"] = Attacks ? 1 : 0,
             ["auraIcons"] = new JArray(Auras.Select(PracticeServer.Auras.Icon))
         });
-        if (Requirements is not null) record["NPCRequirementData"] = Requirements;
+        if (Requirements != null) record["NPCRequirementData"] = Requirements;
         if (kind.Being.equippedItems is { } worn)
             record["equippedItems"] = new JObject(worn.Select(item =>
                 new JProperty(((int)item.Key).ToString(), data.WornRecord(item.Value))));

@@ -20,8 +20,8 @@ static class Duels
         if (hero.Area is not { } area || companion.Area != area || companion.Frame != hero.Frame || hero.Condition == Condition.Dead)
             return;
         var (frame, x, y) = (hero.Frame, companion.X, companion.Y);
-        var aside = area.Map.cells.Keys.FirstOrDefault(c => c != frame);
-        if (aside is null) return;
+        string? aside = area.Map.cells.Keys.FirstOrDefault(c => c != frame);
+        if (aside == null) return;
         Walking.Place(world, companion, aside, "Spawn", area.Map.Pad(aside, "Spawn"), false);
 
         var rival = new Creature(Double(companion, world.Data), new Spawn(area.Map.name, frame, --area.LastSummoned, companion.Uid, x, y));

@@ -82,13 +82,4 @@ static class Health
 
     public static void Revive(Hero hero) => (hero.Condition, hero.HP, hero.RP, hero.LastFight) =
         (Condition.Alive, hero.Stats.MaxHP, hero.Stats.MaxRP, -100_000);
-
-    /// <summary>Staff heal the named player, or themselves.</summary>
-    [Command("heal")]
-    static void Heal(GameWorld world, Hero hero, Request request)
-    {
-        var target = hero.Area?.In(hero.Frame).FirstOrDefault(h => h.Target == request.Words.LastOrDefault()) ?? hero;
-        target.HP = target.Stats.MaxHP;
-        hero.Area?.TellCell(hero.Frame, Balance.Health(target));
-    }
 }

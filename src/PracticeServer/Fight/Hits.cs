@@ -15,11 +15,11 @@ static class Hits
         var results = new List<(string, int, int, int)>();
         if (hero.Area is not { } area) return results;
 
-        var power = (float?)node["Power"] is { } told and not 0 ? told : 1;
+        float power = (float?)node["Power"] is { } told and not 0 ? told : 1;
         if ((string?)node["Target"] is "Friend Or Self" or "Self")
         {
             var friend = Friend(hero, cast.Target);
-            var amount = SkillNodes.Hits(node) ? (int)(friend.Stats.MaxHP * power * hero.Stats.Healing) : 0;
+            int amount = SkillNodes.Hits(node) ? (int)(friend.Stats.MaxHP * power * hero.Stats.Healing) : 0;
             friend.HP = Math.Min(friend.Stats.MaxHP, friend.HP + amount);
             results.Add((friend.Target, Regular, -amount, friend.HP));
             return results;
@@ -32,7 +32,7 @@ static class Hits
                 results.Add((creature.Target, Regular, 0, creature.HP));
                 continue;
             }
-            var misses = !creature.Spars && !isSure && Random.Shared.NextSingle() >= hero.Stats.Hit;
+            bool misses = !creature.Spars && !isSure && Random.Shared.NextSingle() >= hero.Stats.Hit;
             var (damage, type) = misses ? (0, Missed) : RollDamage(hero.Stats, power);
             results.Add((creature.Target, type, damage, damage == 0 ? creature.HP : creature.Lose(damage)));
             Monsters.Hurt(creature, hero, damage);
@@ -46,15 +46,15 @@ static class Hits
 
     public static IEnumerable<Creature> Victims(Hero hero, Area area, IEnumerable<string> targets) => targets.Distinct().Take(MostTargets)
         .Select(t => t.StartsWith("m:", StringComparison.Ordinal)
-            && int.TryParse(t.AsSpan(2), out var id) ? area.Creatures.GetValueOrDefault(id) : null).OfType<Creature>()
+            && int.TryParse(t.AsSpan(2), out int id) ? area.Creatures.GetValueOrDefault(id) : null).OfType<Creature>()
         .Where(c => c.Reaction == Reaction.Hostile && c.Condition != Condition.Dead && c.Frame == hero.Frame
             && MathF.Abs(c.X - hero.X) < FarthestTarget)
         .ToList();
 
     static (int Damage, int Type) RollDamage(Stats stats, float power)
     {
-        var damage = stats.Damage * (1 + stats.Wild * (2 * Random.Shared.NextSingle() - 1)) * power * (1 + stats.Bonus);
-        var lucky = Random.Shared.NextSingle() < stats.Luck;
+        float damage = stats.Damage * (1 + stats.Wild * (2 * Random.Shared.NextSingle() - 1)) * power * (1 + stats.Bonus);
+        bool lucky = Random.Shared.NextSingle() < stats.Luck;
         return (Math.Max(1, (int)MathF.Round(lucky ? damage * 1.5f : damage)), lucky ? Lucky : Regular);
     }
 
@@ -79,7 +79,7 @@ static class Hits
     [Request("mvtgt")]
     static void MoveTargets(GameWorld world, Hero hero, Request request)
     {
-        for (var i = 0; i + 2 < request.Count && hero.Area is { } area; i += 3)
+        for (int i = 0; i + 2 < request.Count && hero.Area is { } area; i += 3)
             foreach (var creature in Victims(hero, area, [request.Text(i)]))
                 (creature.X, creature.Y) = (request.Float(i + 1), request.Float(i + 2));
     }
@@ -89,7 +89,8 @@ static class Hits
     {
         if (hero.Area is not { } area) return;
         if (request.Text(0) == hero.Target) { hero.HP = 0; Health.Fall(world, hero, ""); }
-        else if (hero.IsStaff)
+        else if (!hero.IsStaff) Requests.Refuse(hero);
+        else
             foreach (var creature in Victims(hero, area, [request.Text(0)]))
             {
                 creature.HP = 0;

@@ -29,10 +29,10 @@ static class MonsterAttacks
     /// <summary>Starts an attack that is ready and in range; returns false if there is none.</summary>
     public static bool Start(GameWorld world, Area area, Creature creature, Hero prey)
     {
-        var now = WorldClock.Now;
+        long now = WorldClock.Now;
         // Companions have no client to ask, so only attacks without a question can target them.
         var ready = creature.Kind.Attacks.Where(a => creature.NextAttack.GetValueOrDefault(a.nam) <= now && Reaches(creature, prey, a)
-            && (prey.Line is not null || a.steps[0].MonReq is null)).ToList();
+            && (prey.Line != null || a.steps[0].MonReq == null)).ToList();
         if (ready.Count == 0) return false;
 
         Begin(world, area, creature, prey, ready[Random.Shared.Next(ready.Count)]);
@@ -47,7 +47,7 @@ static class MonsterAttacks
 
     public static void Begin(GameWorld world, Area area, Creature creature, Hero prey, MonsterAttack attack)
     {
-        var now = WorldClock.Now;
+        long now = WorldClock.Now;
         creature.NextAttack[attack.nam] = now + attack.everyMs;
         creature.NextStep = now + Length(attack.steps[0].MonReq);
         creature.Condition = Condition.Combat;
@@ -60,7 +60,7 @@ static class MonsterAttacks
     {
         const float Round = 54;
         if (question?["Speed"] is not { } speed) return 1800;
-        var seconds = (string?)question["Name"] switch
+        float seconds = (string?)question["Name"] switch
         {
             "TileMove" => Round / (float)speed, "TileWave" => 1.8f * (float)speed, _ => (float)speed
         };
@@ -104,7 +104,7 @@ static class MonsterAttacks
 
     static void Ask(Assault assault, JObject question, int next)
     {
-        var name = (string)question["Name"]!;
+        string name = (string)question["Name"]!;
         assault.Words["$target"] = assault.Prey.Target;
         // A position beside the monster that players can reach.
         assault.Words["$x"] = Random.Shared.Next(6, 11) * (assault.By.X > 0 ? -1 : 1);
@@ -138,7 +138,7 @@ static class MonsterAttacks
     /// <summary>The client has reported both positions; the monster moves there and attacks.</summary>
     static void Arrive(Assault assault, string name, float x, float y, int next)
     {
-        var side = assault.By.X < x ? -1 : 1;
+        int side = assault.By.X < x ? -1 : 1;
         var (toX, toY) = name switch
         {
             "MonsterRetreat" => (assault.By.X + side * 6, assault.By.Y),
@@ -166,7 +166,7 @@ static class MonsterAttacks
         assault.Words["$face"] = creature.Direction;
         assault.Words["$unixms"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
         assault.Words.TryAdd("$id", assault.World.NextNumber());
-        if (step.projectiles is not null) assault.Words["$projectiles"] = new JArray(Bolt(assault));
+        if (step.projectiles != null) assault.Words["$projectiles"] = new JArray(Bolt(assault));
         if (step.spots is { } spots) Mark(assault, spots);
         Strike(assault.World, area, creature, step, () => Targets(assault, step), assault.Words);
     }
@@ -199,9 +199,9 @@ static class MonsterAttacks
                     Health.Rouse(world, hero, false);
                     continue;
                 }
-                var power = (step.hit?.power ?? 0) * times * world.Trouble.Strong;
-                var damage = Math.Max(1, (int)(2.5f * creature.Kind.Being.wDPS * power * (0.9f + 0.2f * Random.Shared.NextSingle())));
-                if (creature.Yields is not null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);
+                float power = (step.hit?.power ?? 0) * times * world.Trouble.Strong;
+                int damage = Math.Max(1, (int)(2.5f * creature.Kind.Being.wDPS * power * (0.9f + 0.2f * Random.Shared.NextSingle())));
+                if (creature.Yields != null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);
                 if (damage <= 0)
                 {
                     creature.Yields!();
@@ -220,7 +220,7 @@ static class MonsterAttacks
     static JObject Bolt(Assault assault)
     {
         var (dx, dy) = (assault.Aim.X - assault.By.X, assault.Aim.Y - assault.By.Y);
-        var length = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
+        float length = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
         return new JObject { ["id"] = assault.Words["$id"], ["x"] = assault.By.X, ["y"] = assault.By.Y, ["dx"] = dx / length,
             ["dy"] = dy / length };
     }
@@ -239,7 +239,7 @@ static class MonsterAttacks
 
     static void Mark(Assault assault, int count)
     {
-        for (var i = 0; i < count; i++)
+        for (int i = 0; i < count; i++)
             assault.Spots.Add(i == 0 ? assault.Aim : (assault.Aim.X + 12 * (Random.Shared.NextSingle() - 0.5f),
                 assault.Aim.Y + 6 * (Random.Shared.NextSingle() - 0.5f)));
         assault.Words["$spots"] = new JArray(assault.Spots.SelectMany(s => new[] { s.X, s.Y }));
@@ -248,13 +248,13 @@ static class MonsterAttacks
     static float ToLine((float X, float Y) from, (float X, float Y) through, (float X, float Y) point, float length)
     {
         var (dx, dy) = (through.X - from.X, through.Y - from.Y);
-        var way = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
-        var along = ((point.X - from.X) * dx + (point.Y - from.Y) * dy) / way;
+        float way = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
+        float along = ((point.X - from.X) * dx + (point.Y - from.Y) * dy) / way;
         return along < 0 || along > length ? float.MaxValue : MathF.Abs((point.X - from.X) * dy - (point.Y - from.Y) * dx) / way;
     }
 
     static Creature? Of(Hero hero, string target) =>
-        hero.Area is { } area && target.StartsWith("m:", StringComparison.Ordinal) && int.TryParse(target.AsSpan(2), out var id)
+        hero.Area is { } area && target.StartsWith("m:", StringComparison.Ordinal) && int.TryParse(target.AsSpan(2), out int id)
         && area.Creatures.TryGetValue(id, out var creature) && creature.Frame == hero.Frame && creature.Condition != Condition.Dead
             ? creature : null;
 
@@ -263,8 +263,8 @@ static class MonsterAttacks
     static void Answer(GameWorld world, Hero hero, Request request)
     {
         if (Of(hero, request.Text(0)) is not { } creature) return;
-        var pending = creature.Pending.Find(p => p.Node == request.Text(1) && p.Answered is not null && p.Inside.Contains(hero));
-        if (pending is null) return;
+        var pending = creature.Pending.Find(p => p.Node == request.Text(1) && p.Answered != null && p.Inside.Contains(hero));
+        if (pending == null) return;
         creature.Pending.Remove(pending);
         pending.Answered!(request.Float(4), request.Float(5));
     }
@@ -273,9 +273,9 @@ static class MonsterAttacks
     [Request("gmah")]
     static void Report(GameWorld world, Hero hero, Request request)
     {
-        var now = WorldClock.Now;
+        long now = WorldClock.Now;
         if (Of(hero, request.Text(0)) is not { } creature) return;
-        if (creature.Pending.Find(p => p.Node == request.Text(1) && p.Until >= now && p.Answered is null) is not { Step: { } step } pending)
+        if (creature.Pending.Find(p => p.Node == request.Text(1) && p.Until >= now && p.Answered == null) is not { Step: { } step } pending)
             return;
         if (step.when == StepWait.inside)
         {
@@ -293,7 +293,7 @@ static class MonsterAttacks
         if (!pending.Inside.Contains(hero) || pending.Until < WorldClock.Now || Of(hero, creature.Target) != creature
             || hero.Condition == Condition.Dead)
             return;
-        var wait = pending.Next.GetValueOrDefault(hero) - WorldClock.Now;
+        long wait = pending.Next.GetValueOrDefault(hero) - WorldClock.Now;
         if (wait <= 0)
         {
             Strike(world, hero.Area!, creature, step, () => [hero], []);

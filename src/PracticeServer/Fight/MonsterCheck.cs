@@ -46,13 +46,13 @@ sealed class MonsterCheck(Report report, Names names, StepCheck steps)
         report.Unique(File, "spawns", data.Spawns.Select(s => $"{s.map} {s.MonMapID}"));
         foreach (var spawn in data.Spawns)
         {
-            var entry = $"spawn {spawn.map} {spawn.MonMapID}";
+            string entry = $"spawn {spawn.map} {spawn.MonMapID}";
             if (!data.Kinds.ContainsKey(spawn.MonID)) report.Bad(File, entry, $"there is no monster {spawn.MonID}");
             if (!names.Cells.ContainsKey($"{spawn.map}/{spawn.strFrame}")) report.Bad(File, entry, $"there is no cell {spawn.strFrame}");
             if (spawn.x is < -30 or > 30 || spawn.y is < Monsters.Front or > -2) report.Bad(File, entry, "stands off the ground");
             foreach (var wants in spawn.NPCRequirementData ?? []) steps.Requirement(File, entry, wants, true);
         }
-        foreach (var id in data.Kinds.Keys.Except(data.Spawns.Select(s => s.MonID)).Except([Known.HeroOfFilms]))
+        foreach (int id in data.Kinds.Keys.Except(data.Spawns.Select(s => s.MonID)).Except([Known.HeroOfFilms]))
             report.Bad(File, data.Kinds[id].Name, "stands nowhere");
     }
 }

@@ -7,7 +7,7 @@ static class Monsters
     public const float Front = -12.6f;
 
     const float Notice = 9, GiveUp = 32, Edge = 29, WayOut = 6, Back = -2.5f, Near = 0.8f, ShortReach = 4;
-    const int Editor = 30, Peace = 5000;
+    const int Peace = 5000;
 
     // Positions around the target for several monsters; those with a longer range are larger and stand further away.
     static readonly (float X, float Y)[] around =
@@ -18,7 +18,7 @@ static class Monsters
 
     public static void Update(GameWorld world, Area area)
     {
-        var now = WorldClock.Now;
+        long now = WorldClock.Now;
         if (area.NextSecond <= now)
         {
             area.NextSecond = now + 1000;
@@ -35,7 +35,7 @@ static class Monsters
         }
         foreach (var creature in area.Creatures.Values.ToList())
             if (creature.Condition != Condition.Dead && creature.StunnedUntil <= now && !creature.Spars
-                && area.Heroes.Any(h => h.Settled && h.Line is not null && h.Frame == creature.Frame))
+                && area.Heroes.Any(h => h.Settled && h.Line != null && h.Frame == creature.Frame))
                 Live(world, area, creature, now);
     }
 
@@ -45,7 +45,7 @@ static class Monsters
         {
             if (creature.Prey is { } prey && (IsTooFar(area, creature) || !CanReach(creature, prey) && !TurnToAnother(area, creature)))
                 Leash(area, creature);
-            if (creature.Prey is null && creature.Attacks)
+            if (creature.Prey == null && creature.Attacks)
                 creature.Prey = area.In(creature.Frame).FirstOrDefault(h => CanReach(creature, h)
                     && Distance(creature, (h.X, h.Y)) < Notice);
             if (creature.Prey is { } victim) { Hunt(world, area, creature, victim, now); return; }
@@ -61,10 +61,10 @@ static class Monsters
     static bool TurnToAnother(Area area, Creature creature)
     {
         creature.Prey = area.In(creature.Frame).FirstOrDefault(hero => creature.Hate.ContainsKey(hero.Uid) && CanReach(creature, hero));
-        return creature.Prey is not null;
+        return creature.Prey != null;
     }
 
-    static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame
+    static bool CanReach(Creature creature, Hero hero) => hero.Area != null && hero.Frame == creature.Frame
         && hero is { Settled: true, Condition: not Condition.Dead } && !MayGo(hero);
 
     /// <summary>Whoever walks to a way out and does not fight back may leave, for clients let nobody out of a fight.</summary>
@@ -79,15 +79,15 @@ static class Monsters
     {
         if (creature.NextStep > now) return;
         var (x, y) = PlaceAround(area, creature, prey, (prey.X, prey.Y));
-        var away = Distance(creature, (x, y));
+        float away = Distance(creature, (x, y));
         // A monster that stands where another one already is moves before it attacks.
-        var stuck = creature.Kind.Being.NoMove == true || away < 0.1f;
-        var crowded = !stuck && IsTaken(Others(area, creature, prey), (creature.X, creature.Y));
+        bool stuck = creature.Kind.Being.NoMove == true || away < 0.1f;
+        bool crowded = !stuck && IsTaken(Others(area, creature, prey), (creature.X, creature.Y));
         if (!crowded && MonsterAttacks.Start(world, area, creature, prey)) return;
         creature.NextStep = now + 500;
         if (stuck || !crowded && away <= Near && MonsterAttacks.Reaches(creature, prey)) return;
-        var speed = 1.6f * creature.Kind.Monster!.wander.speed;
-        var share = Math.Min(1, speed * 0.5f / away);
+        float speed = 1.6f * creature.Kind.Monster!.wander.speed;
+        float share = Math.Min(1, speed * 0.5f / away);
         Walk(area, creature, creature.X + (x - creature.X) * share, creature.Y + (y - creature.Y) * share, speed);
     }
 
@@ -95,7 +95,7 @@ static class Monsters
     public static (float X, float Y) PlaceAround(Area area, Creature creature, Hero prey, (float X, float Y) at)
     {
         var others = Others(area, creature, prey).ToList();
-        var size = Math.Clamp(creature.Kind.Attacks.Min(attack => attack.hrange) / ShortReach, 1, 1.6f);
+        float size = Math.Clamp(creature.Kind.Attacks.Min(attack => attack.hrange) / ShortReach, 1, 1.6f);
         return around.Select(to => OnGround(at.X + size * to.X, at.Y + size * to.Y)).OrderBy(to => IsTaken(others, to))
             .ThenBy(to => others.Count(other => other.X < at.X == to.X < at.X)).ThenBy(to => Distance(creature, to)).First();
     }
@@ -111,7 +111,7 @@ static class Monsters
     static void Wander(Area area, Creature creature, long now)
     {
         if (creature.Kind.Monster?.wander is not { } ways || creature.NextStep > now) return;
-        var waited = creature.NextStep > 0;
+        bool waited = creature.NextStep > 0;
         creature.NextStep = now + Random.Shared.Next(ways.pauseMs[0], ways.pauseMs[1]);
         if (!waited) return;
         var (radius, turn) = (ways.radius * Random.Shared.NextSingle(), MathF.Tau * Random.Shared.NextSingle());
@@ -150,7 +150,7 @@ static class Monsters
     {
         creature.Hate[hero.Uid] = creature.Hate.GetValueOrDefault(hero.Uid) + damage;
         creature.Condition = Condition.Combat;
-        if (creature.Prey is null || creature.Prey.IsCompanion && !hero.IsCompanion) creature.Prey = hero;
+        if (creature.Prey == null || creature.Prey.IsCompanion && !hero.IsCompanion) creature.Prey = hero;
     }
 
     public static void Forget(Creature creature, Hero hero)
@@ -207,7 +207,7 @@ static class Monsters
             if (next?.Frame == old.Frame) Leash(area, old);
             else Fall(area, old, editor);
         }
-        if (next is not null) area.Creatures[pad] = next;
+        if (next != null) area.Creatures[pad] = next;
     }
 
     public static void Return(Area area, Creature creature)
@@ -227,15 +227,15 @@ static class Monsters
         {
             if (!world.Trouble.Lucky && Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
             var thing = drop.ID is { } id ? new Thing(id, 0) { Quantity = drop.qty ?? 1 } : null;
-            if (thing is not null && !Loot.HasRoom(hero, world.Data.Items[thing.ID])) continue;
-            var gem = thing is null ? new Gem(world.NextNumber(), world.Data.Gems[drop.PatternID ?? 0]) : null;
+            if (thing != null && !Loot.HasRoom(hero, world.Data.Items[thing.ID])) continue;
+            var gem = thing == null ? new Gem(world.NextNumber(), world.Data.Gems[drop.PatternID ?? 0]) : null;
             loot.Add(Loot.Add(world, hero, thing, gem));
         }
-        var gold = monster is null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
+        int gold = monster == null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
         Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold), monster?.classPoints ?? 0,
             hero.Frame == creature.Frame ? creature.MapID : -1, loot.Count > 0 ? loot : null);
         Quests.Advance(world, hero, ObjectiveKind.Kill, kind.ID.ToString());
-        if (monster is null) return;
+        if (monster == null) return;
         Tasks.Progress(world, hero, TaskKind.KillMonsters, kind.ID);
         Achievements.Earn(world, hero, feat => feat.monster, kind.ID);
         if (monster.boss == true) Tasks.Progress(world, hero, TaskKind.KillBoss, kind.ID);
@@ -252,18 +252,12 @@ static class Monsters
         hero.Send(new JObject
         {
             ["Cmd"] = "getMonDrops", ["monID"] = kind.ID,
-            ["ItemDrops"] = new JArray(kind.Drops.Where(d => d.ID is not null).Select(d => new JObject
+            ["ItemDrops"] = new JArray(kind.Drops.Where(d => d.ID != null).Select(d => new JObject
             {
                 ["itemID"] = d.ID, ["Quantity"] = d.qty ?? 1, ["QtyMax"] = d.qty ?? 1, ["Rate"] = d.rate,
                 ["ItemData"] = world.Data.ItemRecord(d.ID ?? 0)
             }))
         });
-    }
-
-    [Request("spawnMob", "spawnMapMob")]
-    static void Spawn(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.IsStaff) Spawn(world, hero, request.Int(0), request.Float(1), request.Float(2));
     }
 
     public static void Spawn(GameWorld world, Hero hero, int kindID, float x, float y)
@@ -273,24 +267,11 @@ static class Monsters
         Add(world, hero, area, kind, --area.LastSummoned, x, y);
     }
 
-    static void Add(GameWorld world, Hero hero, Area area, Kind kind, int mapID, float x, float y)
+    public static void Add(GameWorld world, Hero hero, Area area, Kind kind, int mapID, float x, float y)
     {
         var creature = new Creature(kind, new Spawn(area.Map.name, hero.Frame, mapID, kind.ID, x, y));
         area.Creatures[creature.MapID] = creature;
         area.TellCell(hero.Frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = creature.Record(world.Data), ["x"] = x, ["y"] = y,
             ["reload"] = false });
-    }
-
-    [Command("spawn")]
-    static void SpawnBeside(GameWorld world, Hero hero, Request request) =>
-        Spawn(world, hero, request.Int(0), hero.X + 4 * hero.Facing, hero.Y);
-
-    /// <summary>Gives the map one more monster, where the hero stands. Before its number come his target, its pad and his facing.</summary>
-    [Command("dbspawn", Access = Editor)]
-    static void Insert(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
-            Add(world, hero, area, kind, area.Creatures.Keys.Append(0).Max() + 1, hero.X, hero.Y);
-        else Talking.Warn(hero, "There is no such monster.");
     }
 }

@@ -40,7 +40,7 @@ sealed record Kind(Being Being, Monster? Monster = null)
 {
     public int ID => Being.MonID;
     public string Name => Being.strMonName;
-    public bool Fights => Monster is not null;
+    public bool Fights => Monster != null;
     public MonsterAttack[] Attacks => Monster?.attacks ?? [];
     public Drop[] Drops => Monster?.drops ?? Being.drops ?? [];
 }

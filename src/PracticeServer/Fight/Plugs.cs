@@ -36,7 +36,7 @@ static class Plugs
         if ((string)helper["Name"]! == "PartOfHealth")
         {
             var foe = (string?)helper["Whose"] == "Target" ? Hits.Victims(hero, hero.Area!, cast.Answered).FirstOrDefault() : null;
-            return ((float?)helper["Part"] ?? 0) * (foe is null ? (float)hero.HP / hero.Stats.MaxHP : (float)foe.HP / foe.MaxHP);
+            return ((float?)helper["Part"] ?? 0) * (foe == null ? (float)hero.HP / hero.Stats.MaxHP : (float)foe.HP / foe.MaxHP);
         }
         var (from, to) = ((float?)helper["From"] ?? 0, (float?)helper["To"] ?? 0);
         return from + (to - from) * ((string)helper["Name"]! == "RollRange" ? Random.Shared.NextSingle() : cast.Held);

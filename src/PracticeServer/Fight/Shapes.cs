@@ -10,7 +10,7 @@ static class Shapes
             if ((float)node["Opacity"]! is < 1 and var opacity) hero.Opacity[(string)node["AuraName"]!] = opacity;
             else hero.Opacity.Remove((string)node["AuraName"]!);
         if (attack["Nodes"]!.LastOrDefault(n => (string?)n["Name"] == "MonTransform") is not { } form) return false;
-        hero.Shape = form["Linkage"] is null ? [] : new JObject
+        hero.Shape = form["Linkage"] == null ? [] : new JObject
         {
             ["monTransformBundle"] = form["Bundle"], ["monTransformLinkage"] = form["Linkage"], ["monTransformScale"] = form["Scale"],
             ["monTransformButtonIcon"] = form["NPCButton"]?["Icon"], ["monTransformButtonApopID"] = form["NPCButton"]?["ApopID"]

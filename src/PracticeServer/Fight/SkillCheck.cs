@@ -14,9 +14,9 @@ sealed class SkillCheck(Report report, Names names)
         if (text.graph.Length == 0) return;
         foreach (var same in text.graph.GroupBy(Moment).Where(same => same.Count() > 1))
             report.Bad(File, entry, $"there must not be two {same.Key}");
-        if (skill.Press(0) is null) report.Bad(File, entry, "the first press needs an Index with the step 1");
-        var isHeld = text.act is SkillAction.Hold or SkillAction.Channel;
-        if (isHeld != skill.Release is not null) report.Bad(File, entry, "needs a KeyReleased for Hold and Channel, and for no other type");
+        if (skill.Press(0) == null) report.Bad(File, entry, "the first press needs an Index with the step 1");
+        bool isHeld = text.act is SkillAction.Hold or SkillAction.Channel;
+        if (isHeld == (skill.Release == null)) report.Bad(File, entry, "needs a KeyReleased for Hold and Channel, and for no other type");
 
         foreach (var step in skill.All.SelectMany(phase => phase.All))
             if (step is Ask ask) steps.Step(File, entry, ask.Question.Response, Known.Questions);
@@ -30,10 +30,10 @@ sealed class SkillCheck(Report report, Names names)
                 case "MonTransform" when !names.Data.Archives.ContainsKey((int?)node["Bundle"] ?? 0):
                     report.Bad(File, entry, $"there is no archive {node["Bundle"]}");
                     break;
-                case "Restrict" when (string?)node["ReleaseMode"] is null or "AtTime" && node["Time"] is null:
+                case "Restrict" when (string?)node["ReleaseMode"] is null or "AtTime" && node["Time"] == null:
                     report.Bad(File, entry, "Restrict needs the time at which it ends");
                     break;
-                case "SetSkillIndex" when (int?)node["Slot"] is not >= 0 && skill.Press((int?)node["Index"] ?? 0) is null:
+                case "SetSkillIndex" when (int?)node["Slot"] is not >= 0 && skill.Press((int?)node["Index"] ?? 0) == null:
                     report.Bad(File, entry, $"there is no Index with the step {(int?)node["Index"] + 1}");
                     break;
             }

@@ -54,11 +54,11 @@ static class SkillNodes
 
     public static Question? Question(JObject node)
     {
-        var name = (string)node["Name"]!;
+        string name = (string)node["Name"]!;
         if (asked[name] is not JObject form) return null;
         var response = Fill(form, node);
         response.AddFirst(new JProperty("Name", name));
-        var returns = Known.AnsweredLater.Contains(name) ? 1 : name == "Range" ? 0 : 2;
+        int returns = Known.AnsweredLater.Contains(name) ? 1 : name == "Range" ? 0 : 2;
         return new Question(response, returns, name == "Cast", (string?)node["Mode"]);
     }
 
@@ -74,12 +74,12 @@ static class SkillNodes
 
     public static JObject Show(JObject node)
     {
-        var name = (string)node["Name"]!;
+        string name = (string)node["Name"]!;
         var shown = new JObject(new JProperty("Name", name));
         if (!asked.ContainsKey(name))
             shown.Add(node.Properties().Where(f => f.Value is JValue && f.Name != "Name" && !forServer.Contains(f.Name) && IsSet(f)));
         if (name == "GlobalCooldown")
-            shown["CD"] = new JArray(((string?)node["CD"] ?? "").Split(',').Select(wait => int.TryParse(wait, out var ms) ? ms : -1));
+            shown["CD"] = new JArray(((string?)node["CD"] ?? "").Split(',').Select(wait => int.TryParse(wait, out int ms) ? ms : -1));
         if (added[name] is JObject more) shown.Merge(Fill(more, node));
         return shown;
     }

@@ -44,7 +44,7 @@ sealed class SkillRules
         Tick = Phase("WhileItLasts", StepStatus.Branch);
         End = Phase("WhenItEnds", StepStatus.Success);
         foreach (var header in text.graph.Where(h => (string?)h["Name"] == "Index"))
-            presses.TryAdd(Math.Max(0, (int?)header["Value"] ?? 0), Phase(header, StepStatus.Success, Release is not null));
+            presses.TryAdd(Math.Max(0, (int?)header["Value"] ?? 0), Phase(header, StepStatus.Success, Release != null));
 
         var nodes = All.SelectMany(phase => phase.Nodes).ToLookup(node => (string)node["Name"]!);
         var range = All.SelectMany(phase => phase.All).OfType<Ask>().FirstOrDefault(a => a.Question.Name == "Range")?.Question.Response;
@@ -56,7 +56,7 @@ sealed class SkillRules
             ["autoHRange"] = range?["hrange"] ?? 0, ["autoVRange"] = range?["vrange"] ?? 0,
             ["autoHoldAtRange"] = text.act == SkillAction.Auto && (bool?)range?["holdAtRange"] == true,
             ["regMana"] = -((int?)Press(0)?.Header["Cost"] ?? 0), ["charges"] = Charges, ["cd"] = charges?["UseCD"] ?? cooldown?["CD"] ?? 0,
-            ["cdFlat"] = charges is not null
+            ["cdFlat"] = charges != null
         };
     }
 
@@ -91,7 +91,7 @@ sealed class SkillRules
         var (steps, nodes, last, after) = (new List<SkillStep>(), new List<JObject>(), (JObject?)null, 0);
         void Close(StepStatus its)
         {
-            if (last is not null) nodes.Add(last);
+            if (last != null) nodes.Add(last);
             if (nodes.Count > 0) steps.Add(new Deed(its, !isHeld && its is StepStatus.Success or StepStatus.Header, after, [.. nodes]));
             nodes.Clear();
             (last, after) = (null, 0);
@@ -99,9 +99,9 @@ sealed class SkillRules
 
         foreach (var node in chain?.Children<JObject>() ?? [])
         {
-            var name = (string)node["Name"]!;
+            string name = (string)node["Name"]!;
             var question = SkillNodes.Question(node);
-            if (question is not null)
+            if (question != null)
             {
                 if (status != StepStatus.Success)
                     throw new InvalidDataException($"{name} comes too late: nothing can be asked there any more");
@@ -124,7 +124,7 @@ sealed class SkillRules
                 Close(status);
                 (status, after) = (StepStatus.Header, Math.Max(0, (int?)node["Time"] ?? 0));
             }
-            else if (question is null) nodes.Add(node);
+            else if (question == null) nodes.Add(node);
         }
         Close(status);
         return [.. steps];

@@ -13,7 +13,7 @@ static class Sparring
     {
         if (hero.Area is not { } area) return;
         if (!hero.Spars)
-            foreach (var weapon in weapons) Things.Give(world, hero, weapon, 1);
+            foreach (int weapon in weapons) Things.Give(world, hero, weapon, 1);
         hero.Spars = true;
         if (FindOpponent(hero) is { } foe && foe.Kind.ID == kind)
         {
@@ -21,7 +21,7 @@ static class Sparring
             (foe.X, foe.Y, foe.HP, foe.StunnedUntil) = (foe.Home.X, foe.Home.Y, foe.MaxHP, 0);
             return;
         }
-        foreach (var id in area.Creatures.Keys.Where(id => id < 0).ToList()) area.Creatures.Remove(id);
+        foreach (int id in area.Creatures.Keys.Where(id => id < 0).ToList()) area.Creatures.Remove(id);
         var (x, y) = area.Map.Pad(hero.Frame, "Spawn");
         Monsters.Spawn(world, hero, kind, x + BesidePad, y);
         if (FindOpponent(hero) is { } next) next.Spars = true;

@@ -10,17 +10,17 @@ sealed class StepCheck(Report report, Names names)
 
     public void Step(string file, string entry, JObject step, Dictionary<string, string[]> table)
     {
-        var name = (string?)step["Name"] ?? "";
-        if (!table.TryGetValue(name, out var needed)) { report.Bad(file, entry, $"unknown step '{name}'"); return; }
-        foreach (var key in needed.Where(k => step[k] is null)) report.Bad(file, entry, $"{name} needs {key}");
-        foreach (var key in effectKeys)
+        string name = (string?)step["Name"] ?? "";
+        if (!table.TryGetValue(name, out string[]? needed)) { report.Bad(file, entry, $"unknown step '{name}'"); return; }
+        foreach (string key in needed.Where(k => step[k] == null)) report.Bad(file, entry, $"{name} needs {key}");
+        foreach (string key in effectKeys)
             if ((string?)step[key] is { } effect && !names.Client.Effects.Contains(effect))
                 report.Bad(file, entry, $"{name}: there is no effect {effect}");
-        foreach (var key in soundKeys)
+        foreach (string key in soundKeys)
             if (Unknown(step[key], names.Client.Sounds) is { } sounds) report.Bad(file, entry, $"{name}: there is no sound {sounds}");
         // Its animation is the effect that makes the sound.
         if (name == "ImpactSoundFX") return;
-        foreach (var key in poseKeys)
+        foreach (string key in poseKeys)
             if ((string?)step[key] != "None" && Unknown(step[key], names.Client.Poses) is { } poses)
                 report.Bad(file, entry, $"{name}: there is no pose {poses}");
     }
@@ -35,7 +35,7 @@ sealed class StepCheck(Report report, Names names)
         foreach (var step in attack.Nodes) Step(file, entry, step, Known.Steps);
         var steps = attack.Nodes.Select(n => (string?)n["Name"]).ToList();
         // Clients show damage only if they receive it before the node that hits or moves.
-        var show = steps.FindIndex(s =>
+        int show = steps.FindIndex(s =>
             s is "PlayerAnimation" or "SpellAnimation" or "MonsterLeap" or "MonsterRetreat" or "MonsterTeleport");
         if (show >= 0 && steps.LastIndexOf("Damage") > show)
             report.Bad(file, entry, $"Damage must stand before the {steps[show]} that shows it");
@@ -54,12 +54,12 @@ sealed class StepCheck(Report report, Names names)
         if (!Known.Requirements.TryGetValue(type, out var rule)) { report.Bad(file, entry, $"{type} can never be met"); return; }
         if (asJson)
         {
-            if (wants.Operator is null || !wants.Json.ContainsKey("FailMessage"))
+            if (wants.Operator == null || !wants.Json.ContainsKey("FailMessage"))
                 report.Bad(file, entry, $"{type} needs Operator and FailMessage");
             if (wants.QuestID is { } quest && !data.Quests.ContainsKey(quest)) report.Bad(file, entry, $"there is no quest {quest}");
             return;
         }
-        var number = rule.Key switch { "ItemID" => wants.ItemID, "QOID" => wants.QOID, _ => wants.ID } ?? -1;
+        int number = rule.Key switch { "ItemID" => wants.ItemID, "QOID" => wants.QOID, _ => wants.ID } ?? -1;
         if (rule.Key != "" && !names.Numbers[rule.Names].Contains(number))
             report.Bad(file, entry, $"{type}: there is no {rule.Key} {number}");
         else if (rule.Names == "items" && type != "NotEquipped" && data.Items[number].HouseInventory == true)

@@ -37,12 +37,12 @@ static class Steps
     {
         var nodes = new JArray();
         NameTargets(words, []);
-        var told = false;
+        bool told = false;
         foreach (var (at, node) in attack.Nodes.Index())
         {
-            var tells = (string?)node["Name"] is "Damage" or "InstantDamage";
+            bool tells = (string?)node["Name"] is "Damage" or "InstantDamage";
             var results = tells || !told && (node["Targets"] ?? node["targets"])?.ToString() == "$targets" ? hit(at) : null;
-            if (results is not null)
+            if (results != null)
             {
                 NameTargets(words, results.Select(r => r.Target));
                 told = true;

@@ -13,7 +13,7 @@ sealed class ClientContent
             .Except(["Person", "CustomizableCharacter"])];
         Sounds = Names(Templates(Path.Combine(folder, "Resources", "Engine Sounds")), "Object");
 
-        var person = Path.Combine(characters, "Person.xml");
+        string person = Path.Combine(characters, "Person.xml");
         PeoplesPoses = Names([person], "State");
         Poses = [.. Names(Templates(Path.Combine(archives, "monsters")), "State"), .. PeoplesPoses];
         States = Names(Templates(archives), "State");

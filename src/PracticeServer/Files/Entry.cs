@@ -23,11 +23,11 @@ sealed class EntryReader : JsonConverter
     public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer)
     {
         var json = (reader as JTokenReader)?.CurrentToken as JObject;
-        if (json is null) json = JObject.Load(reader);
+        if (json == null) json = JObject.Load(reader);
         else reader.Skip();
         reads = true;
         var entry = (Entry?)serializer.Deserialize(json.CreateReader(), type);
-        if (entry is not null) entry.Json = json;
+        if (entry != null) entry.Json = json;
         return entry;
     }
 

@@ -84,7 +84,7 @@ sealed class WorldData
     public News[] Events { get; }
 
     public SkillRules? Skill(Hero hero, int slot) =>
-        Balance.Class(hero, this).skills.TryGetValue(slot, out var skill) ? Skills[skill] : null;
+        Balance.Class(hero, this).skills.TryGetValue(slot, out int skill) ? Skills[skill] : null;
 
     public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
     public int TopLevel => Levels.Max(l => l.Level);
@@ -105,7 +105,7 @@ sealed class WorldData
         {
             record = WithArchives(Items[id].Copy());
             // Only the server uses these; the client's record has no such members.
-            foreach (var name in new[] { "use", "gives", "sponsors" }) record.Remove(name);
+            foreach (string name in new[] { "use", "gives", "sponsors" }) record.Remove(name);
             if (Items[id].PatternID is { } gem) record["ItemPattern"] = Gems[gem].Record();
             itemRecords[id] = record;
         }
@@ -118,15 +118,15 @@ sealed class WorldData
         var item = Items[id];
         var worn = new JObject { ["ID"] = id, ["PrefabName"] = item.PrefabName, ["EquipSpot"] = (int)item.EquipSpot,
             ["ItemType"] = (int)item.ItemType };
-        if (item.Bundle is not null) worn["Bundle"] = Archive(item.Bundle);
-        if (item.ClassParticleBundle is not null) worn["ClassParticleBundle"] = Archive(item.ClassParticleBundle);
+        if (item.Bundle != null) worn["Bundle"] = Archive(item.Bundle);
+        if (item.ClassParticleBundle != null) worn["ClassParticleBundle"] = Archive(item.ClassParticleBundle);
         return worn;
     }
 
     /// <summary>Replaces the numbers of archives by their complete records.</summary>
     public JObject WithArchives(JObject record)
     {
-        foreach (var name in new[] { "Bundle", "ClassParticleBundle", "HairBundle", "bundle" })
+        foreach (string name in new[] { "Bundle", "ClassParticleBundle", "HairBundle", "bundle" })
             if (record[name] is JValue { Type: JTokenType.Integer } id) record[name] = Archive((int)id);
         return record;
     }
@@ -134,9 +134,9 @@ sealed class WorldData
     /// <summary>Finds a cell and pad by the name of a map or one of its aliases.</summary>
     public (Map Map, string Cell, string Pad)? Find(string map, string cell, string pad)
     {
-        if (Places.aliases.TryGetValue(map.ToLowerInvariant(), out var alias))
+        if (Places.aliases.TryGetValue(map.ToLowerInvariant(), out string? alias))
         {
-            var parts = alias.Split('/', '@');
+            string[] parts = alias.Split('/', '@');
             return (Maps[parts[0]], parts[1], parts[2]);
         }
         if (!Maps.TryGetValue(map, out var found)) return null;

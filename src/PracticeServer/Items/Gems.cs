@@ -19,8 +19,6 @@ sealed class Gem(int id, GemPattern pattern)
 /// <summary>Gems: buying, setting, upgrading, rerolling and dusting them, and their traits.</summary>
 static class Gems
 {
-    const int ImproveAccess = 100, EnhanceAccess = 30;
-
     /// <summary>The gem that an item comes with.</summary>
     public static Gem Make(GameWorld world, Item item) => new(world.NextNumber(), world.Data.Gems[item.PatternID ?? 0]);
 
@@ -46,7 +44,7 @@ static class Gems
     static Gem? Inside(GameWorld world, Thing gear) =>
         gear.Gem ??= gear.Pattern(world.Data) is { } pattern ? new(world.NextNumber(), pattern) : null;
 
-    static void Fail(Hero hero, string reason) =>
+    public static void Fail(Hero hero, string reason) =>
         hero.Send(new JObject { ["Cmd"] = "UpdatePattern", ["Success"] = false, ["errorMessage"] = reason });
 
     static void Money(Hero hero) =>
@@ -55,7 +53,7 @@ static class Gems
     /// <summary>Sends a changed gem, and the resulting stats of its owner.</summary>
     static void Show(GameWorld world, Hero hero, Gem gem, Thing? gear)
     {
-        if (gear is null) Give(hero, gem);
+        if (gear == null) Give(hero, gem);
         else Show(world, hero, gear);
     }
 
@@ -76,7 +74,7 @@ static class Gems
         if (hero.Gems.Remove(gem.ID)) hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
     }
 
-    static void Set(GameWorld world, Hero hero, Thing gear, Gem gem)
+    public static void Set(GameWorld world, Hero hero, Thing gear, Gem gem)
     {
         Lose(hero, gem);
         if (Inside(world, gear) is { Pattern.IsDefault: false } older) Give(hero, older);
@@ -89,7 +87,7 @@ static class Gems
     static void Buy(GameWorld world, Hero hero, Request request)
     {
         var (offer, problem) = Shops.Check(world, hero, request.Int(0), request.Int(1));
-        if (offer is null || problem is not null || world.Data.Items[offer.ID] is not { PatternID: not null } item)
+        if (offer == null || problem != null || world.Data.Items[offer.ID] is not { PatternID: not null } item)
         {
             Fail(hero, problem ?? "That is no gem.");
             return;
@@ -103,19 +101,6 @@ static class Gems
         }
     }
 
-    /// <summary>Staff choose a gem by its main stat, its place and its level. The last kind has no main stat.</summary>
-    [Request("equipEnh", Access = EnhanceAccess)]
-    static void Enhance(GameWorld world, Hero hero, Request request)
-    {
-        var spot = (EquipSpot)request.Int(1);
-        Func<GemPattern, int>[] stats = [gem => gem.STR, gem => gem.DEX, gem => gem.WIS, gem => gem.INT];
-        var stat = stats.ElementAtOrDefault(request.Int(0)) ?? (gem => gem.Power);
-        var pattern = world.Data.Gems.Values.Where(gem => gem.EquipSpot == spot && gem.Level <= request.Int(2))
-            .MaxBy(gem => (gem.Level, stat(gem)));
-        if (pattern is null || hero.Wears(spot, world.Data) is not { } gear) Fail(hero, "It does not fit.");
-        else Set(world, hero, gear, new Gem(world.NextNumber(), pattern));
-    }
-
     static bool Fits(GameWorld world, Thing gear, Gem gem) => world.Data.Items[gear.ID].EquipSpot == gem.Pattern.EquipSpot;
 
     /// <summary>Item, gem and, for a gem that is still in the loot bag, its loot number.</summary>
@@ -124,7 +109,7 @@ static class Gems
     {
         var found = Loot.TakeGem(hero, request.Int(2, -1));
         var gem = hero.Gems.GetValueOrDefault(request.Int(1)) ?? found;
-        if (gem is null || !hero.Things.TryGetValue(request.Int(0), out var gear)) Fail(hero, "The gem is gone.");
+        if (gem == null || !hero.Things.TryGetValue(request.Int(0), out var gear)) Fail(hero, "The gem is gone.");
         else if (!Fits(world, gear, gem)) Fail(hero, "It does not fit.");
         else Set(world, hero, gear, gem);
     }
@@ -146,7 +131,7 @@ static class Gems
     /// <summary>Upgrades, moving them and rerolls are for staff so far.</summary>
     static bool MayImprove(Hero hero)
     {
-        if (hero.Access >= ImproveAccess) return true;
+        if (hero.Access >= Access.Developer) return true;
         Fail(hero, "Not yet.");
         return false;
     }
@@ -169,15 +154,15 @@ static class Gems
     static GemPattern Raise(GemPattern pattern, int level)
     {
         var (by, stats) = (level - pattern.Upgrade, pattern.Stats.All());
-        var most = pattern.MaxStats?.All() ?? new int[stats.Length];
-        var next = pattern.NextStats?.All();
-        for (var stat = 0; stat < stats.Length; stat++)
+        int[] most = pattern.MaxStats?.All() ?? new int[stats.Length];
+        int[]? next = pattern.NextStats?.All();
+        for (int stat = 0; stat < stats.Length; stat++)
         {
             if (most[stat] <= stats[stat] && (by >= 0 || stats[stat] == 0)) continue;
             stats[stat] = Math.Max(0, stats[stat] + by);
-            if (next is not null) next[stat] = Math.Min(stats[stat] + 1, most[stat]);
+            if (next != null) next[stat] = Math.Min(stats[stat] + 1, most[stat]);
         }
-        return pattern.With(GemStats.Of(stats)) with { Upgrade = level, NextStats = next is null ? null : GemStats.Of(next) };
+        return pattern.With(GemStats.Of(stats)) with { Upgrade = level, NextStats = next == null ? null : GemStats.Of(next) };
     }
 
     /// <summary>Moves the upgrades of one gem to a newer one, and destroys the old one.</summary>
@@ -187,16 +172,16 @@ static class Gems
         if (!MayImprove(hero)) return;
         var (source, sourceGear) = Find(world, hero, request.Int(0), request.Int(1));
         var (target, targetGear) = Find(world, hero, request.Int(2), request.Int(3));
-        if (source is null || target is null || source == target || !Moves(source.Pattern, target.Pattern))
+        if (source == null || target == null || source == target || !Moves(source.Pattern, target.Pattern))
         {
             Fail(hero, "That light will not move over.");
             return;
         }
         // A higher level counts as an upgrade that the target has already.
-        var level = source.Pattern.Upgrade + source.Pattern.Level - target.Pattern.Level;
+        int level = source.Pattern.Upgrade + source.Pattern.Level - target.Pattern.Level;
         target.Pattern = Raise(target.Pattern, Math.Min(level, target.Pattern.MaxUpgrade));
         Lose(hero, source);
-        if (sourceGear is not null)
+        if (sourceGear != null)
         {
             sourceGear.Gem = Plain(world, sourceGear);
             Show(world, hero, sourceGear, silent: true);
@@ -217,7 +202,7 @@ static class Gems
         if (!MayImprove(hero)) return;
         var (gem, _) = Find(world, hero, request.Int(0), request.Int(1));
         if (gem?.Pattern is not { RerollDust: > 0 } pattern) { Fail(hero, "That gem has made up its mind."); return; }
-        if (gem.Rolled is null)
+        if (gem.Rolled == null)
         {
             if (hero.Dust < pattern.RerollDust) { Fail(hero, "You need more dust."); return; }
             hero.Dust -= pattern.RerollDust;
@@ -231,10 +216,10 @@ static class Gems
     /// <summary>The same number of points, randomly distributed among the stats that the gem has.</summary>
     static GemPattern Roll(GemPattern pattern)
     {
-        var stats = pattern.Stats.All();
-        var used = Enumerable.Range(0, stats.Length).Where(stat => stats[stat] > 0).ToArray();
-        var points = stats.Sum() - used.Length;
-        foreach (var stat in used) stats[stat] = 1;
+        int[] stats = pattern.Stats.All();
+        int[] used = Enumerable.Range(0, stats.Length).Where(stat => stats[stat] > 0).ToArray();
+        int points = stats.Sum() - used.Length;
+        foreach (int stat in used) stats[stat] = 1;
         for (; points > 0; points--) stats[used[Random.Shared.Next(used.Length)]]++;
         return pattern.With(GemStats.Of(stats));
     }
@@ -253,11 +238,11 @@ static class Gems
     [Request("dustPattern")]
     static void Dust(GameWorld world, Hero hero, Request request)
     {
-        var loot = request.Int(1, -1);
+        int loot = request.Int(1, -1);
         var gem = hero.Gems.GetValueOrDefault(request.Int(0)) ?? (hero.Loot.TryGetValue(loot, out var found) ? found.Gem : null);
-        var answer = new JObject { ["Cmd"] = "dust", ["bSuccess"] = gem is not null, ["CharPatternID"] = request.Int(0),
-            ["message"] = gem is null ? "The gem is gone." : "" };
-        if (gem is not null)
+        var answer = new JObject { ["Cmd"] = "dust", ["bSuccess"] = gem != null, ["CharPatternID"] = request.Int(0),
+            ["message"] = gem == null ? "The gem is gone." : "" };
+        if (gem != null)
         {
             hero.Dust += gem.Pattern.Dust;
             answer["Gained"] = gem.Pattern.Dust;
@@ -274,7 +259,7 @@ static class Gems
     {
         var (gem, gear) = Find(world, hero, request.Int(2), request.Int(3));
         var (offer, problem) = Shops.Check(world, hero, request.Int(0), request.Int(1));
-        if (gem?.Pattern is not { } pattern || offer is null || problem is not null) { Fail(hero, problem ?? "The gem is gone."); return; }
+        if (gem?.Pattern is not { } pattern || offer == null || problem != null) { Fail(hero, problem ?? "The gem is gone."); return; }
         var trait = world.Data.Items[offer.ID];
         if (trait.ItemType != ItemType.Trait || trait.EquipSpot != pattern.EquipSpot || pattern.Traits.Any(t => t.ID == trait.ID))
         {

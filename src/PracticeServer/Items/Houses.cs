@@ -24,9 +24,9 @@ static class Houses
     [Request("house")]
     static void Visit(GameWorld world, Hero hero, Request request)
     {
-        var name = string.Join(' ', request.Words).Trim();
+        string name = string.Join(' ', request.Words).Trim();
         var owner = name == "" ? hero : world.Find(name);
-        if (owner is null || !Has(owner))
+        if (owner == null || !Has(owner))
         {
             Talking.Warn(hero, owner == hero ? "You need a house for that. Corbin sells houses." : $"{name} has no house to visit.");
             return;
@@ -43,9 +43,9 @@ static class Houses
     static void Save(GameWorld world, Hero hero, Request request)
     {
         var house = hero.Area?.Owner == hero ? hero.Area.Map : null;
-        var reason = house is null || world.Data.Items.GetValueOrDefault(request.Int(0))?.PrefabName != house.name
+        string? reason = house == null || world.Data.Items.GetValueOrDefault(request.Int(0))?.PrefabName != house.name
             ? "This is not your house." : Store(world, hero, house, request.Text(1), request.Text(2));
-        hero.Send(new JObject { ["Cmd"] = "houseSave", ["success"] = reason is null, ["reason"] = reason ?? "" });
+        hero.Send(new JObject { ["Cmd"] = "houseSave", ["success"] = reason == null, ["reason"] = reason ?? "" });
     }
 
     static string? Store(GameWorld world, Hero hero, Map house, string cell, string layout)
@@ -66,7 +66,7 @@ static class Houses
         if (others.Concat(things).GroupBy(t => (int)t["ItemID"]!).Any(g => Things.Count(hero, g.Key) < g.Count()))
             return "You do not own all of that.";
         hero.Furniture[(house.name, cell)] = things;
-        foreach (var id in things.Select(t => (int)t["ItemID"]!).Distinct()) Achievements.Earn(world, hero, feat => feat.placed, id);
+        foreach (int id in things.Select(t => (int)t["ItemID"]!).Distinct()) Achievements.Earn(world, hero, feat => feat.placed, id);
         return null;
     }
 }

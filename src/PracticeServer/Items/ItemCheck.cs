@@ -14,7 +14,7 @@ sealed class ItemCheck(Report report, Names names, StepCheck steps)
     {
         report.Unique(File, "names", data.Items.Values.Select(i => i.Name));
         foreach (var item in data.Items.Values) Item(item, $"{item.ID} {item.Name}");
-        foreach (var id in data.Items.Keys.Except(Sources()))
+        foreach (int id in data.Items.Keys.Except(Sources()))
             report.Bad(File, $"{id} {data.Items[id].Name}", "nobody sells, drops, gives or wears it");
         report.Missing("kinds of item", Enum.GetValues<ItemType>().Except(unused), data.Items.Values.Select(i => i.ItemType));
         report.Missing("equip spots", Enum.GetValues<EquipSpot>(), data.Items.Values.Select(i => i.EquipSpot));
@@ -23,11 +23,11 @@ sealed class ItemCheck(Report report, Names names, StepCheck steps)
 
     void Item(Item item, string entry)
     {
-        foreach (var archive in new[] { item.Bundle, item.ClassParticleBundle }.OfType<int>())
+        foreach (int archive in new[] { item.Bundle, item.ClassParticleBundle }.OfType<int>())
             if (!data.Archives.ContainsKey(archive)) report.Bad(File, entry, $"there is no archive {archive}");
         if (item is { IsWorn: true, Bundle: null }) report.Bad(File, entry, "is worn but has no picture");
         if (item.PatternID is { } gem && !data.Gems.ContainsKey(gem)) report.Bad(File, entry, $"there is no gem {gem}");
-        foreach (var gift in item.gives ?? [])
+        foreach (int gift in item.gives ?? [])
             if (!data.Items.ContainsKey(gift)) report.Bad(File, entry, $"gives the unknown item {gift}");
         foreach (var step in item.use?.Nodes ?? []) steps.Step(File, entry, step, Known.Steps);
     }

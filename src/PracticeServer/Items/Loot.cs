@@ -14,7 +14,7 @@ static class Loot
     /// <summary>Adds an item or a gem to the loot bag; returns its record.</summary>
     public static JObject Add(GameWorld world, Hero hero, Thing? thing, Gem? gem)
     {
-        var id = world.NextNumber();
+        int id = world.NextNumber();
         hero.Loot[id] = (thing, gem);
         return Record(id, (thing, gem), world.Data);
     }
@@ -36,10 +36,10 @@ static class Loot
     [Request("getDrop", "getDrops")]
     static void Take(GameWorld world, Hero hero, Request request)
     {
-        for (var i = 0; i + 1 < request.Count; i += 2)
+        for (int i = 0; i + 1 < request.Count; i += 2)
         {
             var (item, loot) = (request.Int(i), request.Int(i + 1));
-            var there = hero.Loot.Remove(loot, out var found);
+            bool there = hero.Loot.Remove(loot, out var found);
             hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = there, ["message"] = there ? "" : "It is gone.", ["ItemID"] = item,
                 ["LootID"] = loot });
             if (there) Keep(world, hero, found);
@@ -76,7 +76,7 @@ static class Loot
     [Request("bulkOperation")]
     static void TakeAll(GameWorld world, Hero hero, Request request)
     {
-        var take = request.Text(0) == "1";
+        bool take = request.Text(0) == "1";
         var all = hero.Loot.ToList();
         hero.Loot.Clear();
         hero.Send(new JObject
@@ -85,15 +85,5 @@ static class Loot
             ["consumedLoot"] = new JArray(all.Select(l => Record(l.Key, l.Value, world.Data)))
         });
         if (take) foreach (var (_, found) in all) Keep(world, hero, found);
-    }
-
-    /// <summary>Gives staff random equipment; the second word is the number of items.</summary>
-    [Command("loot")]
-    static void Find(GameWorld world, Hero hero, Request request)
-    {
-        var things = world.Data.Items.Values.Where(i => i.IsWorn && i.EquipSpot is not (EquipSpot.Pet or EquipSpot.Class)).ToList();
-        var found = Enumerable.Range(0, Math.Clamp(request.Int(1, 1), 1, 50))
-            .Select(_ => Add(world, hero, new Thing(things[Random.Shared.Next(things.Count)].ID, 0), null)).ToList();
-        hero.Send(Growth.Reward(hero, items: new JArray(found)));
     }
 }

@@ -58,8 +58,8 @@ static class Shops
     {
         if (!world.Data.Shops.TryGetValue(shopID, out var shop) || shop.items.FirstOrDefault(o => o.ShopItemID == offerID) is not { } offer)
             return (null, "That is not for sale.");
-        var purse = world.Data.Items[offer.ID].Coins == true ? hero.Coins : hero.Gold;
-        var problem = IsLocked(hero, shop, offerID) ? offer.RequireText ?? "Not yet."
+        int purse = world.Data.Items[offer.ID].Coins == true ? hero.Coins : hero.Gold;
+        string? problem = IsLocked(hero, shop, offerID) ? offer.RequireText ?? "Not yet."
             : offer.QuantityRemain == 0 ? "Sold out."
             : Price(world, offer) > purse ? "You cannot afford that."
             : offer.Tokens.Any(t => Things.Spare(hero, t.ID) < t.Quantity) ? "You do not have everything it takes."
@@ -70,7 +70,7 @@ static class Shops
     /// <summary>Takes the price of an offer from the player; returns the amount of money.</summary>
     public static int Pay(GameWorld world, Hero hero, Offer offer)
     {
-        var price = Price(world, offer);
+        int price = Price(world, offer);
         if (world.Data.Items[offer.ID].Coins == true) hero.Coins -= price;
         else hero.Gold -= price;
         if (offer.QuantityRemain > 0) offer.QuantityRemain--;
@@ -88,11 +88,11 @@ static class Shops
         var answer = new JObject
         {
             ["Cmd"] = "buyItem",
-            ["Success"] = problem is null,
+            ["Success"] = problem == null,
             ["Message"] = problem ?? "",
             ["Show"] = offer is not { HasFilm: true },
         };
-        if (offer is null || problem is not null) { hero.Send(answer); return; }
+        if (offer == null || problem != null) { hero.Send(answer); return; }
 
         var (id, item, kind) = (offer.ID, world.Data.Items[offer.ID], Things.Kind(world.Data, offer.ID));
         if (hero.Things.TryGetValue(id, out var owned) && (owned.Banked || owned.Quantity >= item.StackSize && kind != "houseItems"))
@@ -102,7 +102,7 @@ static class Shops
             return;
         }
 
-        var cost = Pay(world, hero, offer);
+        int cost = Pay(world, hero, offer);
         if (item.ItemType == ItemType.Pattern) Gems.Sell(hero, Gems.Make(world, item), cost);
         else
         {
@@ -115,7 +115,7 @@ static class Shops
             hero.Send(answer);
         }
         Things.GiveRest(world, hero, item);
-        if (offer.turnins is not null) Tasks.Progress(world, hero, TaskKind.CraftItem, id);
+        if (offer.turnins != null) Tasks.Progress(world, hero, TaskKind.CraftItem, id);
     }
 
     /// <summary>What shops pay for an item. Glintmarks come back only to those who paid them, on the first day nearly all.</summary>

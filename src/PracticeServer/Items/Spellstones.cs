@@ -8,7 +8,7 @@ static class Spellstones
     [Request("useSpellstone")]
     static void Use(GameWorld world, Hero hero, Request request)
     {
-        var id = request.Int(0);
+        int id = request.Int(0);
         if (hero.Condition == Condition.Dead || Things.Count(hero, id) < 1 || world.Data.Items[id].use is not { } use) return;
         if (hero.Skills.ReadyAt.GetValueOrDefault(Slot) > WorldClock.Now) { Casts.Refuse(hero, -1, "Not so fast. Chew."); return; }
         if (use.heal is > 0 && hero.HP >= hero.Stats.MaxHP) { Casts.Refuse(hero, -1, "You are full already."); return; }
@@ -18,7 +18,7 @@ static class Spellstones
             new JObject { ["Name"] = "Cooldown", ["Slot"] = Slot, ["CD"] = use.cd }]);
         var message = Steps.Attack(attack, hero.Target, -1, new() { ["$caster"] = hero.Target }, world.Data, _ =>
         {
-            var amount = use.heal ?? 0;
+            int amount = use.heal ?? 0;
             hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + amount);
             return [(hero.Target, Hits.Regular, -amount, hero.HP)];
         });

@@ -58,13 +58,13 @@ static class Things
         if (item.ItemType == ItemType.Pattern) Gems.Give(hero, Gems.Make(world, item));
         else
         {
-            var before = hero.Things.GetValueOrDefault(id)?.Quantity ?? 0;
+            int before = hero.Things.GetValueOrDefault(id)?.Quantity ?? 0;
             var thing = Own(world, hero, id, quantity);
             if (thing.Banked && thing.Quantity == before) return;
             // All of a kind lies in one place, so what was stored comes along.
             if (thing.Banked) Bank.Fetch(hero, thing);
             var record = thing.Record(world.Data);
-            var kind = Kind(world.Data, id);
+            string kind = Kind(world.Data, id);
             // The client adds up quantities of house items, but replaces those of other items.
             if (kind == "houseItems") record["Quantity"] = thing.Quantity - before;
             hero.Send(new JObject { ["Cmd"] = "addItems", [kind] = new JArray(record) });
@@ -82,7 +82,7 @@ static class Things
     /// <summary>Gives the items that come with another one, and updates the quests that count items.</summary>
     public static void GiveRest(GameWorld world, Hero hero, Item item)
     {
-        foreach (var more in item.gives ?? [])
+        foreach (int more in item.gives ?? [])
             if (!hero.Things.ContainsKey(more)) Give(world, hero, more, 1);
         // Nobody has to say that he wants to live in his first house.
         if (item.EquipSpot == EquipSpot.House && hero.HouseItem < 0) MoveIn(hero, hero.Things[item.ID], world.Data);
@@ -131,7 +131,7 @@ static class Things
         if (item.EquipSpot == EquipSpot.House) MoveIn(hero, thing, world.Data);
         else if (item.IsWorn || item.EquipSpot == EquipSpot.Amulet)
         {
-            var level = thing.Level(world.Data);
+            int level = thing.Level(world.Data);
             if (level > hero.Level) { Talking.Warn(hero, $"{item.Name} is for level {level}."); return; }
             if (item.EquipSpot == EquipSpot.Class && hero is { Condition: Condition.Combat, Spars: false })
             {
@@ -147,9 +147,9 @@ static class Things
         var data = world.Data;
         var job = data.Classes.GetValueOrDefault(thing.ID);
         // A changed form ends with the class whose skill caused it.
-        if (job is not null && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
+        if (job != null && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
         PutOn(hero, thing, data);
-        if (job is not null)
+        if (job != null)
         {
             Casts.Interrupt(hero);
             hero.Skills.Forget();
@@ -159,7 +159,7 @@ static class Things
         hero.Area?.Tell(new JObject { ["Cmd"] = "equipItem", ["equippedItem"] = data.WornRecord(thing.ID), ["player"] = hero.Target,
             ["equipSpot"] = (int)data.Items[thing.ID].EquipSpot, ["sClass"] = job?.Name });
         Balance.Refresh(hero, data);
-        if (job is not null)
+        if (job != null)
         {
             hero.RP = hero.Stats.MaxRP;
             hero.Area?.Tell(new JObject
@@ -169,7 +169,7 @@ static class Things
             });
         }
         Auras.TellSpeed(hero);
-        if (job is not null) TakeInHand(world, hero, job);
+        if (job != null) TakeInHand(world, hero, job);
     }
 
     /// <summary>Archers shoot, and nobody else can: a new class takes another weapon in hand if it has to.</summary>
@@ -177,7 +177,7 @@ static class Things
     {
         var data = world.Data;
         if (hero.Wears(EquipSpot.Weapon, data) is { } held && Suits(data.Items[held.ID], job, data)) return;
-        if (Best(hero, EquipSpot.Weapon, data) is null && hero.ArmedAs.Add(job.classID)) Give(world, hero, job.weapon, 1);
+        if (Best(hero, EquipSpot.Weapon, data) == null && hero.ArmedAs.Add(job.classID)) Give(world, hero, job.weapon, 1);
         if (Best(hero, EquipSpot.Weapon, data) is { } weapon) Wear(world, hero, weapon);
     }
 
@@ -231,33 +231,9 @@ static class Things
     [Request("setSpellstoneQuickslot")]
     static void SetQuickSlot(GameWorld world, Hero hero, Request request)
     {
-        var fits = world.Data.Items.TryGetValue(request.Int(0), out var item) && item.ItemType == ItemType.Spellstone
+        bool fits = world.Data.Items.TryGetValue(request.Int(0), out var item) && item.ItemType == ItemType.Spellstone
             && Count(hero, item.ID) > 0;
         hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = fits, ["itemID"] = request.Int(0),
             ["Message"] = fits ? "" : "That does not fit there." });
-    }
-
-    /// <summary>Item number and quantity.</summary>
-    [Command("item")]
-    static void GiveToSelf(GameWorld world, Hero hero, Request request)
-    {
-        if (world.Data.Items.ContainsKey(request.Int(0))) Give(world, hero, request.Int(0), Math.Clamp(request.Int(1, 1), 1, 9999));
-    }
-
-    /// <summary>Fills the bag of staff with equipment, each piece with a number behind its name.</summary>
-    [Command("hoard")]
-    static void Hoard(GameWorld world, Hero hero, Request request)
-    {
-        const int First = 500_000, Usual = 1000, Most = 5000;
-        var (data, records) = (world.Data, new JArray());
-        var kinds = data.Items.Values.Where(i => i.ID < First && i.IsWorn && i.EquipSpot != EquipSpot.Class).ToList();
-        for (var i = 0; i < Math.Clamp(request.Int(0, Usual), 1, Most); i++)
-        {
-            var (kind, json) = (kinds[i % kinds.Count], kinds[i % kinds.Count].Copy());
-            (json["ID"], json["Name"]) = (First + i, $"{kind.Name} {i / kinds.Count + 1}");
-            data.Items.TryAdd(First + i, kind with { ID = First + i, Name = (string)json["Name"]!, Json = json });
-            records.Add(Own(world, hero, First + i, 1).Record(data));
-        }
-        hero.Send(new JObject { ["Cmd"] = "addItems", ["items"] = records });
     }
 }

@@ -30,7 +30,7 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
         try
         {
             line = new NetworkStream(socket);
-            if (certificate is not null) await Encrypt(certificate);
+            if (certificate != null) await Encrypt(certificate);
             var reading = Read();
             writing = Write(reading);
             await reading;
@@ -65,9 +65,9 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
     public void Send(JObject message)
     {
         const int LateByMs = 6000;
-        var cmd = (string?)message["Cmd"] ?? "";
+        string cmd = (string?)message["Cmd"] ?? "";
         if (cmd == world.Trouble.Lose) return;
-        var bytes = Pack(world.Trouble.Change(cmd, message));
+        byte[] bytes = Pack(world.Trouble.Change(cmd, message));
         if (cmd == world.Trouble.Late) world.Clock.After(LateByMs, () => Send(bytes));
         else Send(bytes);
         if (cmd == world.Trouble.Twice) Send(bytes);
@@ -94,15 +94,15 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
 
     async Task Read()
     {
-        var buffer = new byte[16384];
+        byte[] buffer = new byte[16384];
         var message = new ArrayBufferWriter<byte>();
         while (true)
         {
-            var count = await line.ReadAsync(buffer);
+            int count = await line.ReadAsync(buffer);
             if (count == 0) return;
-            for (var from = 0; from < count;)
+            for (int from = 0; from < count;)
             {
-                var end = Array.IndexOf(buffer, (byte)0, from, count - from);
+                int end = Array.IndexOf(buffer, (byte)0, from, count - from);
                 message.Write(buffer.AsSpan(from, (end < 0 ? count : end) - from));
                 if (message.WrittenCount > LongestMessage)
                 {
@@ -157,9 +157,9 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
 
     async ValueTask SendAll(byte[] bytes)
     {
-        for (var from = 0; from < bytes.Length;)
+        for (int from = 0; from < bytes.Length;)
         {
-            var length = bytes.Length - from;
+            int length = bytes.Length - from;
             if (world.Trouble.Split && length > 1)
             {
                 length = Random.Shared.Next(1, Math.Min(length, 1 + bytes.Length / 6) + 1);

@@ -19,7 +19,7 @@ sealed record Request(string Cmd, string[] Words)
                 DateParseHandling = DateParseHandling.None };
             if (JToken.ReadFrom(reader) is not JObject message || (string?)(message["Cmd"] as JValue) is not { Length: > 0 and < 64 } cmd)
                 return null;
-            var words = message["Params"] is JArray { Count: <= MostWords } list ? list
+            string[] words = message["Params"] is JArray { Count: <= MostWords } list ? list
                 .Select(w => w is JValue v ? v.ToString() : "").ToArray() : [];
             return new(cmd, words);
         }
@@ -31,9 +31,9 @@ sealed record Request(string Cmd, string[] Words)
     public string Text(int at) => Words.ElementAtOrDefault(at) ?? "";
 
     public int Int(int at, int otherwise = 0) =>
-        int.TryParse(Text(at), NumberStyles.Integer, null, out var n) ? n : otherwise;
+        int.TryParse(Text(at), NumberStyles.Integer, null, out int n) ? n : otherwise;
 
     /// <summary>A finite number within the size of any map; 0 for invalid values.</summary>
     public float Float(int at) =>
-        float.TryParse(Text(at), NumberStyles.Float, null, out var n) && MathF.Abs(n) < 10_000 ? n : 0;
+        float.TryParse(Text(at), NumberStyles.Float, null, out float n) && MathF.Abs(n) < 10_000 ? n : 0;
 }

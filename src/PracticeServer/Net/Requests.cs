@@ -8,9 +8,6 @@ delegate void Handler(GameWorld world, Hero hero, Request request);
 abstract class HandlerAttribute(string[] names) : Attribute
 {
     public string[] Names => names;
-
-    /// <summary>The access level that players need; from others the request is ignored.</summary>
-    public int Access { get; set; }
 }
 
 /// <summary>The method handles client requests of these names.</summary>
@@ -19,6 +16,13 @@ sealed class RequestAttribute(params string[] names) : HandlerAttribute(names);
 /// <summary>The method handles typed commands of these names; the request contains the words after the name.</summary>
 sealed class CommandAttribute(params string[] names) : HandlerAttribute(names);
 
+/// <summary>The access level that players need for all requests and commands of the class, or for those of one method.</summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Method)]
+sealed class NeedsAttribute(int access) : Attribute
+{
+    public int Access => access;
+}
+
 /// <summary>Finds the method that handles a request or a typed command.</summary>
 static class Requests
 {
@@ -26,14 +30,22 @@ static class Requests
 
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()
         .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
-        .Select(method => (Its: method.GetCustomAttribute<T>(), method)).Where(found => found.Its is not null)
-        .SelectMany(found => found.Its!.Names.Select(name => (name, Guard(found.Its.Access, found.method.CreateDelegate<Handler>()))))
+        .Select(method => (Its: method.GetCustomAttribute<T>(), method)).Where(found => found.Its != null)
+        .SelectMany(found => found.Its!.Names.Select(name => (name, Guard(found.method))))
         .ToDictionary();
 
-    static Handler Guard(int access, Handler handler) => (world, hero, request) =>
+    static Handler Guard(MethodInfo method)
     {
-        if (hero.Access >= access) handler(world, hero, request);
-    };
+        var handler = method.CreateDelegate<Handler>();
+        var needs = method.GetCustomAttribute<NeedsAttribute>() ?? method.DeclaringType!.GetCustomAttribute<NeedsAttribute>();
+        return needs == null ? handler : (world, hero, request) =>
+        {
+            if (hero.Access >= needs.Access) handler(world, hero, request);
+            else Refuse(hero);
+        };
+    }
+
+    public static void Refuse(Hero hero) => Talking.Warn(hero, "You need more keys for that.");
 
     public static void Play(GameWorld world, Hero hero, Request request)
     {
@@ -45,9 +57,9 @@ static class Requests
     [Request("cmd")]
     static void Run(GameWorld world, Hero hero, Request request)
     {
-        var name = request.Text(0).ToLowerInvariant();
+        string name = request.Text(0).ToLowerInvariant();
         var known = world.Data.Chat.commands.FirstOrDefault(c => c.name == name || c.aliases.Contains(name));
-        if (known?.access > hero.Access) { Talking.Warn(hero, "You need more keys for that."); return; }
+        if (known?.access > hero.Access) { Refuse(hero); return; }
         name = known?.name ?? name;
         if (commands.TryGetValue(name, out var handler)) { handler(world, hero, new Request(name, request.Words[1..])); return; }
         world.Log.Once($"The practice world does not run the command '{name}'.");

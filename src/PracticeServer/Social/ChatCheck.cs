@@ -20,21 +20,21 @@ sealed class ChatCheck(Report report, Names names)
 
         foreach (var (file, content) in data.Files.Where(f => f.Key is not ("places.json" or "cutscenes.json" or "forge.json")))
             foreach (var text in content.Descendants().OfType<JProperty>().Where(p => p.Value.Type == JTokenType.String))
-                if (Known.Lengths.TryGetValue(text.Name, out var fits) && ((string)text.Value!).Length > fits)
+                if (Known.Lengths.TryGetValue(text.Name, out int fits) && ((string)text.Value!).Length > fits)
                     report.Bad(file, text.Path, $"has {((string)text.Value!).Length} letters, {fits} fit");
     }
 
     void Companion(Character companion, ChatFile chat)
     {
-        var name = companion.Name;
+        string name = companion.Name;
         foreach (var answer in companion.answers)
             if (answer.@do is { } act && !chat.acts.ContainsKey(act)) report.Bad(File, name, $"does not know how to {act}");
-        foreach (var words in chat.acts.Values.SelectMany(steps => steps).Select(s => s.say).OfType<string>())
-            if (companion.Lines(words) is null) report.Bad(File, name, $"has no words for {words}");
+        foreach (string words in chat.acts.Values.SelectMany(steps => steps).Select(s => s.say).OfType<string>())
+            if (companion.Lines(words) == null) report.Bad(File, name, $"has no words for {words}");
         foreach (var (spot, item) in companion.equips)
             if (data.Items[item].EquipSpot != spot) report.Bad(File, name, $"cannot wear {item} there");
         string[][] lists = [companion.greet, companion.idle, companion.fight, companion.fallback, .. companion.answers.Select(a => a.say)];
-        foreach (var line in lists.SelectMany(lines => lines).Where(line => line.Length > LongestLine))
+        foreach (string line in lists.SelectMany(lines => lines).Where(line => line.Length > LongestLine))
             report.Bad(File, name, $"talks too long: {line}");
     }
 }

@@ -40,7 +40,7 @@ sealed class Companions(GameWorld world)
                 ["BaseColor"] = words.BaseColor, ["TrimColor"] = words.TrimColor, ["AccessoryColor"] = words.AccessoryColor };
             Accounts.Wear(hero, world.Data.Hair.First(h => h.HairID == words.HairID));
             Things.Own(world, hero, words.classItem, 0).Equipped = true;
-            foreach (var item in words.equips.Values) Things.Own(world, hero, item, 1).Equipped = true;
+            foreach (int item in words.equips.Values) Things.Own(world, hero, item, 1).Equipped = true;
             Balance.Refresh(hero, world.Data);
             (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
 
@@ -56,14 +56,14 @@ sealed class Companions(GameWorld world)
     public void Heard(Hero speaker, string text, string channel, Hero? to)
     {
         if (speaker.IsCompanion) return;
-        var line = $" {new string([.. text.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : ' ')])} ";
-        var near = all.Where(c => to is not null ? c.Hero == to : c.Hero.Party is { } party && party == speaker.Party
+        string line = $" {new string([.. text.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : ' ')])} ";
+        var near = all.Where(c => to != null ? c.Hero == to : c.Hero.Party is { } party && party == speaker.Party
             || channel == "zone" && Sees(c, speaker)).ToList();
-        var named = near.Where(c => to is not null || line.Contains($" {c.Hero.Name.ToLowerInvariant()} ")).ToList();
+        var named = near.Where(c => to != null || line.Contains($" {c.Hero.Name.ToLowerInvariant()} ")).ToList();
         foreach (var companion in named.Count > 0 ? named : near)
         {
             var answer = companion.Words.answers.FirstOrDefault(a => a.words.Any(w => line.Contains($" {w}")));
-            if (answer is null && named.Count == 0) continue;
+            if (answer == null && named.Count == 0) continue;
             world.Clock.After(2000, () =>
             {
                 Speak(companion, answer?.say ?? companion.Words.fallback, speaker, channel);
@@ -88,7 +88,7 @@ sealed class Companions(GameWorld world)
 
     public void SawEnter(Hero hero, Map map)
     {
-        if (map.name == "mumblewood" && hero.Party is not null) Moment("party enters mumblewood", hero);
+        if (map.name == "mumblewood" && hero.Party != null) Moment("party enters mumblewood", hero);
     }
 
     void Moment(string when, Hero hero)
@@ -106,7 +106,7 @@ sealed class Companions(GameWorld world)
 
     void Idle(Companion companion) => world.Clock.After(Random.Shared.Next(70_000, 160_000), () =>
     {
-        if (companion.Hero.Area?.In(companion.Hero.Frame).Any(h => h.Line is not null) == true)
+        if (companion.Hero.Area?.In(companion.Hero.Frame).Any(h => h.Line != null) == true)
             Speak(companion, companion.Words.idle, null);
         Idle(companion);
     });
@@ -121,9 +121,9 @@ sealed class Companions(GameWorld world)
     void Run(Companion companion, Act[] steps, Hero asker)
     {
         // Merely saying something does not interrupt a walk. Walks end at home.
-        var leaves = steps.Any(s => s.walk is not null || s.area is not null || s.fight is not null);
+        bool leaves = steps.Any(s => s.walk != null || s.area != null || s.fight != null);
         if (leaves) companion.Plan++;
-        var plan = companion.Plan;
+        int plan = companion.Plan;
         Next(companion, steps, 0, asker, plan, () => { if (leaves && companion.Plan == plan) GoHome(companion); });
     }
 
@@ -136,7 +136,7 @@ sealed class Companions(GameWorld world)
 
         if (step.say is { } list) Speak(companion, companion.Words.Lines(list)!, asker);
         if (step.emotea is { } emote) Talking.Emote(world, hero, emote);
-        if (step.pi is not null && hero.Party is not { HasBegun: true } && asker.Party?.Members.Contains(hero) != true)
+        if (step.pi != null && hero.Party is not { HasBegun: true } && asker.Party?.Members.Contains(hero) != true)
             Parties.Invite(world, hero, asker);
 
         if (step.walk is { } walk)
@@ -158,7 +158,7 @@ sealed class Companions(GameWorld world)
             });
         else if (step.fight is JArray kinds)
             Fight(companion, [.. kinds.Select(k => (int)k)], WorldClock.Now + (step.forMs ?? 240_000), plan, () => Then(0));
-        else if (step.fight is not null)
+        else if (step.fight != null)
         {
             Duels.Start(world, hero, asker);
             Then(300);
@@ -184,7 +184,7 @@ sealed class Companions(GameWorld world)
 
     public void Walk(Companion companion, float x, float y, int plan, Action then)
     {
-        if (companion.Plan != plan || companion.Hero.Area is null) return;
+        if (companion.Plan != plan || companion.Hero.Area == null) return;
         if (Step(companion.Hero, x, y) is > 0 and var time) world.Clock.After(time, () => Walk(companion, x, y, plan, then));
         else then();
     }
@@ -194,7 +194,7 @@ sealed class Companions(GameWorld world)
     public static int Step(Hero hero, float x, float y)
     {
         var (dx, dy) = (x - hero.X, y - hero.Y);
-        var away = MathF.Sqrt(dx * dx + dy * dy);
+        float away = MathF.Sqrt(dx * dx + dy * dy);
         if (away < 0.05f)
         {
             if ((hero.DirectionX, hero.DirectionY) == (0, 0)) return 0;
@@ -204,7 +204,7 @@ sealed class Companions(GameWorld world)
         }
 
         // Clients receive the start of each step and continue the movement until the next one.
-        var time = Math.Clamp((int)(away / Pace * 1000), 1, StepMs);
+        int time = Math.Clamp((int)(away / Pace * 1000), 1, StepMs);
         (hero.DirectionX, hero.DirectionY, hero.Facing, hero.Pose) = (dx / away, dy / away, dx >= 0 ? 1 : -1, null);
         hero.Area?.TellCell(hero.Frame, Walking.Movement(hero), hero);
         hero.X += hero.DirectionX * Pace * time / 1000;
@@ -228,11 +228,11 @@ sealed class Companions(GameWorld world)
         }
 
         // Companions fight only where a player can see it, and help their party first.
-        var prey = area.In(hero.Frame).Any(h => h.Line is not null)
+        var prey = area.In(hero.Frame).Any(h => h.Line != null)
             ? area.Creatures.Values.Where(c => c.Frame == hero.Frame && c.Condition != Condition.Dead && c.Reaction == Reaction.Hostile
                 && kinds.Contains(c.Kind.ID)).OrderBy(c => c.Prey?.Party is not { } party || party != hero.Party || c.Prey == hero)
                 .ThenBy(c => Monsters.Distance(c, (hero.X, hero.Y))).FirstOrDefault() : null;
-        if (prey is null) world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
+        if (prey == null) world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
         else
             Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>
             {

@@ -5,7 +5,7 @@ static class Friends
 {
     public static JObject Record(Hero friend) => new()
     {
-        ["Level"] = friend.Level, ["ID"] = friend.Uid, ["Name"] = friend.Name, ["Server"] = friend.Area is null ? "Offline" : "Practice"
+        ["Level"] = friend.Level, ["ID"] = friend.Uid, ["Name"] = friend.Name, ["Server"] = friend.Area == null ? "Offline" : "Practice"
     };
 
     [Request("requestFriend")]

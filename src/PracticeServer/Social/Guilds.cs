@@ -19,7 +19,7 @@ sealed class Guild(int id, string name)
     public JObject Member(Hero hero) => new()
     {
         ["Rank"] = Ranks[hero], ["ID"] = hero.Uid, ["userName"] = hero.Name, ["Level"] = hero.Level,
-        ["Server"] = hero.Line is null ? "Offline" : "Practice"
+        ["Server"] = hero.Line == null ? "Offline" : "Practice"
     };
 
     public void Tell(JObject message)
@@ -36,8 +36,8 @@ static class Guilds
     [Request("gc")]
     static void Found(GameWorld world, Hero hero, Request request)
     {
-        var name = request.Text(0).Trim();
-        if (hero.Guild is not null) { Talking.Warn(hero, "You have a guild. One is plenty."); return; }
+        string name = request.Text(0).Trim();
+        if (hero.Guild != null) { Talking.Warn(hero, "You have a guild. One is plenty."); return; }
         if (name.Length is < 3 or > 30 || name.AsSpan().IndexOfAny('<', '>') >= 0)
         {
             Talking.Warn(hero, "A guild's name has 3 to 30 letters.");
@@ -52,7 +52,7 @@ static class Guilds
     static void Invite(GameWorld world, Hero hero, Request request)
     {
         if (Manages(hero) is not { } guild) return;
-        if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild is not null || !other.Preferences["Guild"])
+        if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild != null || !other.Preferences["Guild"])
         {
             Talking.Warn(hero, $"{request.Text(0)} cannot join.");
             return;
@@ -64,7 +64,7 @@ static class Guilds
     [Request("gia")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Guild is not null) return;
+        if (hero.Guild != null) return;
         if (world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero))
         {
             Talking.Warn(hero, "That invitation is over.");
@@ -97,14 +97,14 @@ static class Guilds
     static void Move(Hero hero, int uid, int by)
     {
         if (Manages(hero) is not { } guild || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == uid) is not { } member) return;
-        var rank = guild.Ranks[member] + by;
+        int rank = guild.Ranks[member] + by;
         if (guild.Ranks[member] >= Guild.Keeper || rank is < 0 or > Guild.Officer) return;
         Rank(guild, member, rank);
     }
 
     static void Rank(Guild guild, Hero member, int rank)
     {
-        var command = rank > guild.Ranks[member] ? "guildPromote" : "guildDemote";
+        string command = rank > guild.Ranks[member] ? "guildPromote" : "guildDemote";
         guild.Ranks[member] = rank;
         guild.Tell(new JObject { ["Cmd"] = command, ["rank"] = rank, ["userID"] = member.Uid });
     }
@@ -113,7 +113,7 @@ static class Guilds
     static void Kick(GameWorld world, Hero hero, Request request)
     {
         // With one's own number one leaves.
-        var leaves = request.Int(0) == hero.Uid;
+        bool leaves = request.Int(0) == hero.Uid;
         if ((leaves ? hero.Guild : Manages(hero)) is not { } guild
             || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member
             || !leaves && guild.Ranks[member] >= Guild.Keeper)

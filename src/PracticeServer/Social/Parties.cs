@@ -38,7 +38,7 @@ static class Parties
     {
         var party = world.Find(request.Int(0))?.Party;
         // Two who invite each other both accept, and the first answer has brought them together.
-        if (party is not null && party == hero.Party) return;
+        if (party != null && party == hero.Party) return;
         if (party?.Asked.Contains(hero) == true) Join(world, hero, party);
         else Talking.Warn(hero, "That party is over.");
     }
@@ -59,7 +59,7 @@ static class Parties
     public static void Return(Hero hero, Party party)
     {
         party.Members.RemoveAll(member =>
-            member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line is null);
+            member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line == null);
         if (party.Members.Count is 0 or >= Party.Most) return;
         if (!party.Members.Contains(party.Owner)) party.Owner = hero;
         party.Members.Add(hero);

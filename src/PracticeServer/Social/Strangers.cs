@@ -29,7 +29,7 @@ sealed class Strangers(GameWorld world)
     {
         var (data, random) = (world.Data, new Random(number));
         var hero = new Hero(FirstNumber + number, $"Extra {number}") { IsCompanion = true, Gender = random.Next(2) == 0 ? "M" : "F" };
-        foreach (var colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" })
+        foreach (string colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" })
             hero.Look[colour] = random.Next(0x1000000);
         var hairs = data.Hair.Where(h => h.sGen == hero.Gender).ToList();
         Accounts.Wear(hero, hairs[random.Next(hairs.Count)]);
@@ -53,7 +53,7 @@ sealed class Strangers(GameWorld world)
         helpers.Clear();
         if (player.Area is not { } area) return;
         var (x, y) = area.Map.Pad(player.Frame, "Spawn");
-        for (var i = 0; i < count; i++)
+        for (int i = 0; i < count; i++)
         {
             var (hero, side) = (Make(FirstHelper + i), i % 2 == 0 ? -1 : 1);
             helpers.Add(hero);
@@ -64,14 +64,14 @@ sealed class Strangers(GameWorld world)
 
     void Assist(Hero hero) => world.Clock.After(Random.Shared.Next(600, 2600), () =>
     {
-        if (hero.Area is null) return;
+        if (hero.Area == null) return;
         if (Sparring.FindOpponent(hero) is { } foe) Casts.Use(world, hero, Random.Shared.Next(5), foe);
         Assist(hero);
     });
 
     void Stroll(Companion stranger)
     {
-        var plan = stranger.Plan;
+        int plan = stranger.Plan;
         var (x, y) = Spot(Random.Shared, (stranger.Hero.X, stranger.Hero.Y));
         world.Companions.Walk(stranger, x, y, plan, () => world.Clock.After(Random.Shared.Next(500, 4000), () =>
         {
@@ -83,7 +83,7 @@ sealed class Strangers(GameWorld world)
     static (float X, float Y) Spot(Random random, (float X, float Y)? from)
     {
         (float X, float Y) to = default;
-        for (var tries = 0; tries < 50; tries++)
+        for (int tries = 0; tries < 50; tries++)
         {
             to = (random.Next(-28, 29), random.Next(-11, -3));
             if (!Crosses(from ?? to, to)) break;
@@ -93,11 +93,11 @@ sealed class Strangers(GameWorld world)
 
     static bool Crosses((float X, float Y) from, (float X, float Y) to)
     {
-        for (var share = 0f; share <= 1; share += 0.02f)
+        for (float share = 0f; share <= 1; share += 0.02f)
         {
             var (x, y) = (from.X + (to.X - from.X) * share, from.Y + (to.Y - from.Y) * share);
-            var isFountain = MathF.Abs(x) < 6 && y is > -11.5f and < -7;
-            var isFire = x is > -23 and < -13.5f && y > -5.5f;
+            bool isFountain = MathF.Abs(x) < 6 && y is > -11.5f and < -7;
+            bool isFire = x is > -23 and < -13.5f && y > -5.5f;
             if (isFountain || isFire) return true;
         }
         return false;

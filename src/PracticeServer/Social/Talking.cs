@@ -22,8 +22,8 @@ static class Talking
     [Request("message")]
     static void Say(GameWorld world, Hero hero, Request request)
     {
-        var text = new string([.. request.Text(0).Where(c => !char.IsControl(c))]).Trim();
-        if (text.Length == 0 || hero.Area is null) return;
+        string text = new string([.. request.Text(0).Where(c => !char.IsControl(c))]).Trim();
+        if (text.Length == 0 || hero.Area == null) return;
         Say(world, hero, text.Length > LongestLine ? text[..LongestLine] : text, request.Text(1), request.Text(2));
         Tasks.Progress(world, hero, TaskKind.Chat, 0);
     }
@@ -66,7 +66,7 @@ static class Talking
     public static void Emote(GameWorld world, Hero hero, string name)
     {
         if (name.Length >= 40) return;
-        var goesOn = world.Data.Chat.emotes.Any(emote => emote.loopForever && emote.animationState == name);
+        bool goesOn = world.Data.Chat.emotes.Any(emote => emote.loopForever && emote.animationState == name);
         hero.Pose = goesOn && (hero.DirectionX, hero.DirectionY) == (0, 0) ? (name, WorldClock.Now) : null;
         hero.Area?.TellCell(hero.Frame, Pose(hero, name));
     }

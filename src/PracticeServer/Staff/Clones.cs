@@ -21,9 +21,10 @@ sealed class Clone(int number, Hero hero)
 }
 
 /// <summary>Clones, with which staff try out fights: they walk, follow and fight as their owner orders, and leave with him.</summary>
+[Needs(Access.Developer)]
 sealed class Clones(GameWorld world)
 {
-    const int Owner = 100, FirstNumber = 20_000, Most = 10, PauseMs = 500, ReviveMs = 3000, BlowMs = 1500;
+    const int FirstNumber = 20_000, Most = 10, PauseMs = 500, ReviveMs = 3000, BlowMs = 1500;
     const float Reach = 5, Close = 4, Gap = 1.8f;
 
     static readonly string[] moves = ["stay", "follow", "wander", "run"], fights = ["off", "auto", "skills", "slot", "once"];
@@ -47,7 +48,7 @@ sealed class Clones(GameWorld world)
     readonly Dictionary<Hero, Troop> troops = [];
     int lastNumber = FirstNumber;
 
-    [Command("clone", Access = Owner)]
+    [Command("clone")]
     static void Obey(GameWorld world, Hero hero, Request request) => world.Clones.Obey(hero, request);
 
     public bool Has(Hero hero) => troops.Values.Any(troop => troop.Clones.Exists(clone => clone.Hero == hero));
@@ -56,21 +57,21 @@ sealed class Clones(GameWorld world)
     void Obey(Hero owner, Request request)
     {
         if (!troops.TryGetValue(owner, out var troop)) troops[owner] = troop = new Troop(owner);
-        var which = request.Text(0);
+        string which = request.Text(0);
         switch (which)
         {
             case "open": break;
             case "live": troop.IsLive = request.Text(1) == "on"; break;
             case "add":
-                for (var left = Math.Min(request.Int(3), Most); left > 0; left--) Add(troop, request.Int(1), request.Int(2));
+                for (int left = Math.Min(request.Int(3), Most); left > 0; left--) Add(troop, request.Int(1), request.Int(2));
                 break;
             case "remove":
                 foreach (var clone in troop.Clones.Where(c => c.Number == request.Int(1)).ToList()) Dismiss(troop, clone);
                 break;
             default:
-                var numbers = which.Split(',');
+                string[] numbers = which.Split(',');
                 var chosen = troop.Clones.Where(c => which == "all" || numbers.Contains(c.Number.ToString())).ToList();
-                for (var i = 0; i < chosen.Count; i++) Order(troop, chosen[i], request, i);
+                for (int i = 0; i < chosen.Count; i++) Order(troop, chosen[i], request, i);
                 break;
         }
         Tell(troop, which == "open");
@@ -80,7 +81,7 @@ sealed class Clones(GameWorld world)
     {
         var (owner, data) = (troop.Owner, world.Data);
         if (owner.Area is not { } area || troop.Clones.Count >= Most) return;
-        var number = Enumerable.Range(1, Most).First(n => troop.Clones.All(c => c.Number != n));
+        int number = Enumerable.Range(1, Most).First(n => troop.Clones.All(c => c.Number != n));
         var hero = new Hero(++lastNumber, $"{owner.Name} {number}")
         {
             IsCompanion = true, Gender = owner.Gender, Level = owner.Level, Look = (JObject)owner.Look.DeepClone()
@@ -103,7 +104,7 @@ sealed class Clones(GameWorld world)
     /// <summary>Gives it a class with a rank; 0 is that of its owner.</summary>
     void Teach(Hero owner, Clone clone, int job, int rank)
     {
-        var id = world.Data.Classes.ContainsKey(job) ? job : Balance.ClassItem(owner, world.Data).ID;
+        int id = world.Data.Classes.ContainsKey(job) ? job : Balance.ClassItem(owner, world.Data).ID;
         var thing = Things.Own(world, clone.Hero, id, 0);
         thing.Quantity = Balance.PointsOf(rank);
         Things.Wear(world, clone.Hero, thing);
@@ -129,13 +130,13 @@ sealed class Clones(GameWorld world)
                 break;
             case "move" when moves.Contains(word): (clone.Move, clone.Goal) = (word, null); break;
             case "combat" when fights.Contains(word):
-                var slots = request.Words.Skip(3).Select(slot => int.TryParse(slot, out var n) ? n : 0).ToArray();
+                int[] slots = request.Words.Skip(3).Select(slot => int.TryParse(slot, out int n) ? n : 0).ToArray();
                 // The slots of one mode come one after the other, and go when they come again.
                 clone.Slots = word == "slot" && clone.Combat == word ? [.. clone.Slots.Except(slots), .. slots.Except(clone.Slots)] : slots;
                 clone.Combat = word is "slot" or "once" && clone.Slots.Length == 0 ? "off" : word;
                 break;
             case "target" when targets.Contains(word): (clone.Target, clone.TargetNumber) = (word, request.Int(3)); break;
-            case "party" when word == "on" && (hero.Party is null || hero.Party != owner.Party): Parties.Invite(world, owner, hero); break;
+            case "party" when word == "on" && (hero.Party == null || hero.Party != owner.Party): Parties.Invite(world, owner, hero); break;
             case "party" when word == "off": Parties.Leave(hero, "l"); break;
             case "hp" when hero.Condition != Condition.Dead:
                 hero.HP = Math.Max(1, hero.Stats.MaxHP * Math.Clamp(request.Int(2), 1, 100) / 100);
@@ -176,7 +177,7 @@ sealed class Clones(GameWorld world)
         var hero = clone.Hero;
         if (hero.Condition == Condition.Dead)
         {
-            var wasDead = clone.WasDead;
+            bool wasDead = clone.WasDead;
             clone.WasDead = true;
             if (!clone.Revives) return PauseMs;
             if (!wasDead) return ReviveMs;
@@ -203,17 +204,17 @@ sealed class Clones(GameWorld world)
         var foe = area.Creatures.Values.Where(c => c.Frame == hero.Frame && c.Reaction == Reaction.Hostile && c.Condition != Condition.Dead
                 && (clone.Target == "nearest" || clone.Target == "mine" && c.Target == owner.Aim))
             .MinBy(c => Monsters.Distance(c, (hero.X, hero.Y)));
-        if (friend is null && foe is null) return null;
-        if (foe is not null && Monsters.Distance(foe, (hero.X, hero.Y)) > Reach)
+        if (friend == null && foe == null) return null;
+        if (foe != null && Monsters.Distance(foe, (hero.X, hero.Y)) > Reach)
         {
             if (clone.Move == "stay") return null;
             return Companions.Step(hero, foe.X + (hero.X < foe.X ? -Reach / 2 : Reach / 2), foe.Y + clone.Number % 3 - 1);
         }
 
         Companions.Step(hero, hero.X, hero.Y);
-        var usable = SlotsOf(hero).Where(slot =>
+        int[] usable = SlotsOf(hero).Where(slot =>
             (clone.Combat == "skills" || (clone.Combat == "auto" ? slot == 0 : clone.Slots.Contains(slot)))
-            && hero.Skills.ReadyAt.GetValueOrDefault(slot) <= now && (friend is null || Helps(hero, slot))).ToArray();
+            && hero.Skills.ReadyAt.GetValueOrDefault(slot) <= now && (friend == null || Helps(hero, slot))).ToArray();
         if (clone.NextBlow > now || usable.Length == 0) return PauseMs;
         clone.NextBlow = now + BlowMs;
         Casts.Use(world, hero, usable[Random.Shared.Next(usable.Length)], friend?.Target ?? foe!.Target);
@@ -234,7 +235,7 @@ sealed class Clones(GameWorld world)
         if (clone.Move == "follow")
         {
             var beside = Beside(owner, clone);
-            var isFar = MathF.Abs(beside.X - hero.X) + MathF.Abs(beside.Y - hero.Y) > Close;
+            bool isFar = MathF.Abs(beside.X - hero.X) + MathF.Abs(beside.Y - hero.Y) > Close;
             if (isFar || (hero.DirectionX, hero.DirectionY) != (0, 0)) to = beside;
         }
         else if (clone.Move is "wander" or "run") to = clone.Goal ?? to;
@@ -251,7 +252,7 @@ sealed class Clones(GameWorld world)
         if (troop.IsLive || troop.Told != troop.News) Tell(troop, false);
         troop.IsWatched = troop.Clones.Count > 0;
         if (troop.IsWatched) world.Clock.After(PauseMs, () => Watch(troop));
-        else if (troop.Owner.Line is null) troops.Remove(troop.Owner);
+        else if (troop.Owner.Line == null) troops.Remove(troop.Owner);
     }
 
     void Tell(Troop troop, bool withClasses)
@@ -272,7 +273,7 @@ sealed class Clones(GameWorld world)
         {
             ["n"] = clone.Number, ["uid"] = hero.Uid, ["name"] = hero.Name, ["classId"] = job.ID, ["className"] = data.Classes[job.ID].Name,
             ["rank"] = Balance.Rank(job.Quantity), ["move"] = clone.Move, ["combat"] = clone.Combat, ["slots"] = new JArray(clone.Slots),
-            ["target"] = clone.Target, ["targetN"] = clone.TargetNumber, ["party"] = hero.Party is not null && hero.Party == owner.Party,
+            ["target"] = clone.Target, ["targetN"] = clone.TargetNumber, ["party"] = hero.Party != null && hero.Party == owner.Party,
             ["respawn"] = clone.Revives, ["dead"] = hero.Condition == Condition.Dead, ["hp"] = hero.HP, ["hpMax"] = hero.Stats.MaxHP,
             ["rp"] = (int)hero.RP, ["rpMax"] = hero.Stats.MaxRP, ["skillSlots"] = new JArray(SlotsOf(hero)),
             ["auras"] = new JArray(hero.Auras.Select(aura => new JObject

@@ -3,15 +3,16 @@ using Newtonsoft.Json;
 namespace Everglow.PracticeServer;
 
 /// <summary>The skill forge, which edits skills as graphs. Players have what is saved at once, until the server ends.</summary>
+[Needs(Access.Developer)]
 static class Forge
 {
-    const int Smith = 100, DeepestGraph = 1000;
+    const int DeepestGraph = 1000;
 
-    [Request("sfInit", Access = Smith)]
+    [Request("sfInit")]
     static void Open(GameWorld world, Hero hero, Request request)
     {
         var (data, answer) = (world.Data, new JObject { ["Cmd"] = "sfInit" });
-        foreach (var part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
+        foreach (string part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
             answer[part] = data.Forge.Json[part]!.DeepClone();
         foreach (var guide in answer["guides"]!.Children<JProperty>())
             guide.Value["Body"] = WithNames((string)guide.Value["Body"]!, world.Names.Client);
@@ -40,7 +41,7 @@ static class Forge
     static JObject Record(WorldData data, SkillRules skill)
     {
         var text = skill.Text;
-        if (skill.Graph is null)
+        if (skill.Graph == null)
         {
             var (nodes, layout) = SkillGraph.Write(data.Forge, text.graph);
             skill.Graph = (nodes.ToString(Formatting.None), layout.ToString(Formatting.None));
@@ -88,7 +89,7 @@ static class Forge
     static HeroClass? Class(GameWorld world, Hero hero, Request request)
     {
         var job = world.Data.Classes.Values.FirstOrDefault(job => job.classID == request.Int(0));
-        if (job is null) Refuse(hero, "There is no such class.");
+        if (job == null) Refuse(hero, "There is no such class.");
         return job;
     }
 
@@ -115,10 +116,10 @@ static class Forge
         }
     }
 
-    [Request("sfNew", Access = Smith)]
+    [Request("sfNew")]
     static void New(GameWorld world, Hero hero, Request request)
     {
-        var slot = request.Int(5);
+        int slot = request.Int(5);
         if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
         if (Read(world, hero, request, NewID(world.Data), 1) is not { } skill) return;
         job.skills[slot] = skill.Text.id;
@@ -133,7 +134,7 @@ static class Forge
         return slot >= 0;
     }
 
-    [Request("sfNewLib", Access = Smith)]
+    [Request("sfNewLib")]
     static void NewInLibrary(GameWorld world, Hero hero, Request request)
     {
         if (Read(world, hero, request, NewID(world.Data), 0) is not { } skill) return;
@@ -142,7 +143,7 @@ static class Forge
     }
 
     /// <summary>Class, old slot, new slot and skill, followed by the data of the skill.</summary>
-    [Request("sfSave", Access = Smith)]
+    [Request("sfSave")]
     static void Save(GameWorld world, Hero hero, Request request)
     {
         var (before, slot, id) = (request.Int(1), request.Int(2), request.Int(3));
@@ -157,10 +158,10 @@ static class Forge
             ["Data"] = Record(world.Data, skill) });
     }
 
-    [Request("sfEdit", Access = Smith)]
+    [Request("sfEdit")]
     static void Edit(GameWorld world, Hero hero, Request request)
     {
-        var id = request.Int(0);
+        int id = request.Int(0);
         if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfEdit", ["Skill"] = id, ["Data"] = Record(world.Data, skill) });
@@ -173,10 +174,10 @@ static class Forge
         return false;
     }
 
-    [Request("sfClone", Access = Smith)]
+    [Request("sfClone")]
     static void Clone(GameWorld world, Hero hero, Request request)
     {
-        var original = request.Int(1);
+        int original = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, original)) return;
         var (skill, slot) = (world.Data.Skills[original], FreeSlot(job));
         var copy = new SkillRules(skill.Text with { id = NewID(world.Data) }) { Graph = skill.Graph };
@@ -185,18 +186,18 @@ static class Forge
         hero.Send(new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id, ["Copy"] = original });
     }
 
-    [Request("sfLink", Access = Smith)]
+    [Request("sfLink")]
     static void Link(GameWorld world, Hero hero, Request request)
     {
-        var skill = request.Int(1);
+        int skill = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, skill)) return;
-        var slot = FreeSlot(job);
+        int slot = FreeSlot(job);
         job.skills[slot] = skill;
         Renew(world, job);
         hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
     }
 
-    [Request("sfDel", Access = Smith)]
+    [Request("sfDel")]
     static void Remove(GameWorld world, Hero hero, Request request)
     {
         if (Class(world, hero, request) is not { } job) return;

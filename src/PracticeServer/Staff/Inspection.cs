@@ -1,13 +1,14 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>Tools for staff: maps, caches, records, hit areas and threat.</summary>
+[Needs(Access.Staff)]
 static class Inspection
 {
     [Request("reloadmap")]
     static void ReloadMap(GameWorld world, Hero hero, Request request)
     {
         // Who has left the map meanwhile does not mean the next one.
-        if (!hero.IsStaff || hero.Area is not { } area || request.Text(0) != area.Map.name) return;
+        if (hero.Area is not { } area || request.Text(0) != area.Map.name) return;
         Reload(world, hero, area);
         foreach (var other in area.Heroes.Where(h => h != hero && !h.AwaitsMap).ToList()) ReloadAfterFight(world, other, area);
     }
@@ -22,7 +23,7 @@ static class Inspection
 
     static void Reload(GameWorld world, Hero hero, Area area)
     {
-        if (hero.Line is null) return;
+        if (hero.Line == null) return;
         (hero.Settled, hero.IsPlaced) = (false, true);
         hero.Send(new JObject { ["Cmd"] = "reloadmap", ["mapname"] = area.Map.name, ["data"] = Records.AreaJoin(hero, area, world.Data) });
     }
@@ -33,10 +34,8 @@ static class Inspection
     [Request("clearitem")]
     static void ClearItems(GameWorld world, Hero hero, Request request) => Reloaded(hero, "item");
 
-    static void Reloaded(Hero hero, string what)
-    {
-        if (hero.IsStaff) hero.Send(new JObject { ["Cmd"] = "cacheReloaded", ["rType"] = what });
-    }
+    static void Reloaded(Hero hero, string what) =>
+        hero.Send(new JObject { ["Cmd"] = "cacheReloaded", ["rType"] = what });
 
     [Request("getMonBranch")]
     static void Branch(GameWorld world, Hero hero, Request request)
@@ -48,7 +47,7 @@ static class Inspection
     [Request("hitboxes")]
     static void HitAreas(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.IsStaff || hero.Area is not { } area) return;
+        if (hero.Area is not { } area) return;
         static JObject Entry(string target, float x, float y) =>
             new() { ["ts"] = target, ["x"] = x, ["y"] = y, ["halfW"] = 0.8f, ["halfH"] = 0.4f };
         hero.Send(new JObject
@@ -61,10 +60,7 @@ static class Inspection
     }
 
     [Request("hate")]
-    static void Hate(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.IsStaff) Threat(world, hero, request.Text(0) == "1");
-    }
+    static void Hate(GameWorld world, Hero hero, Request request) => Threat(world, hero, request.Text(0) == "1");
 
     static void Threat(GameWorld world, Hero hero, bool on) => hero.Send(new JObject
     {

@@ -3,9 +3,10 @@ using Newtonsoft.Json;
 namespace Everglow.PracticeServer;
 
 /// <summary>Editing of pads and the monsters on them.</summary>
+[Needs(Access.Editor)]
 static class Pads
 {
-    const int Editor = 60, Inherit = -1, TogetherMs = 100, AgainMs = 30_000;
+    const int Inherit = -1, TogetherMs = 100, AgainMs = 30_000;
 
     static readonly Dictionary<string, string> numbers = new()
     {
@@ -13,7 +14,7 @@ static class Pads
         ["dbspawnchance"] = "SpawnChance", ["dbreaction"] = "Behavior"
     };
 
-    [Request("GetMapSpawns", Access = Editor), Command("npcedit", Access = Editor)]
+    [Request("GetMapSpawns"), Command("npcedit")]
     static void Send(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
@@ -22,10 +23,10 @@ static class Pads
     }
 
     /// <summary>Asks the client what its map looks like.</summary>
-    [Command("mapgen", Access = Editor)]
+    [Command("mapgen")]
     static void AskForMap(GameWorld world, Hero hero, Request request) => hero.Send(new JObject { ["Cmd"] = "mapGen" });
 
-    [Request("mapCapture", Access = Editor)]
+    [Request("mapCapture")]
     static void TakeMap(GameWorld world, Hero hero, Request request)
     {
         try
@@ -63,18 +64,18 @@ static class Pads
     }
 
     /// <summary>Pad number and the pad as JSON; changes are kept until the server ends.</summary>
-    [Request("SavePad", Access = Editor)]
+    [Request("SavePad")]
     static void SavePad(GameWorld world, Hero hero, Request request) =>
         Edit(world, hero, request.Int(0), pads => pads.ContainsKey(request.Int(0)) ? Read(world, request.Text(1)) : null);
 
-    [Request("AddNewPad", Access = Editor)]
+    [Request("AddNewPad")]
     static void AddPad(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is { } area) Edit(world, hero, Of(area).Keys.LastOrDefault() + 1, _ => Read(world, request.Text(0)));
     }
 
     /// <summary>Monster number, then pad number. A new monster appears only on servers for staff.</summary>
-    [Request("AddMon", Access = Editor)]
+    [Request("AddMon")]
     static void AddMonster(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (!world.Data.Kinds.TryGetValue(request.Int(0), out var kind) || !pads.TryGetValue(request.Int(1), out var pad)) return null;
@@ -85,7 +86,7 @@ static class Pads
         return pad;
     });
 
-    [Request("monDelete", Access = Editor)]
+    [Request("monDelete")]
     static void RemoveMonster(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (Find(pads, request.Int(0), request.Int(1)) is not { } being) return null;
@@ -93,17 +94,17 @@ static class Pads
         return pads[request.Int(1)];
     });
 
-    [Request("padDelete", Access = Editor)]
+    [Request("padDelete")]
     static void RemovePad(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
-        var known = Of(area).Remove(request.Int(0));
+        bool known = Of(area).Remove(request.Int(0));
         Monsters.Replace(area, request.Int(0), null, hero);
         Answer(world, hero, known);
     }
 
     /// <summary>Monster number, pad number, the direction of the player, and the new values.</summary>
-    [Command("dbname", "dblevel", "dbapop", "dbsize", "dbagro", "dbspawncount", "dbspawnchance", "dbreaction", "dbstaff", Access = Editor)]
+    [Command("dbname", "dblevel", "dbapop", "dbsize", "dbagro", "dbspawncount", "dbspawnchance", "dbreaction", "dbstaff")]
     static void Change(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (Find(pads, request.Int(0), request.Int(1)) is not { } being || request.Count < 4) return null;
@@ -118,6 +119,15 @@ static class Pads
         return pads[request.Int(1)];
     });
 
+    /// <summary>Gives the map one more monster, where the hero stands. Before its number come his target, its pad and his facing.</summary>
+    [Command("dbspawn")]
+    static void Insert(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
+            Monsters.Add(world, hero, area, kind, area.Creatures.Keys.Append(0).Max() + 1, hero.X, hero.Y);
+        else Talking.Warn(hero, "There is no such monster.");
+    }
+
     static JObject? Find(SortedDictionary<int, JObject> pads, int monster, int pad) =>
         (pads.GetValueOrDefault(pad)?["NPCData"] as JArray)?.OfType<JObject>().FirstOrDefault(being => Number(being["ID"]) == monster);
 
@@ -128,7 +138,7 @@ static class Pads
         {
             using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = 16, DateParseHandling = DateParseHandling.None };
             var pad = JObject.Load(reader);
-            var makesSense = IsNumber(pad["X"]) && IsNumber(pad["Y"]) && (pad["NPCData"] as JArray ?? [])
+            bool makesSense = IsNumber(pad["X"]) && IsNumber(pad["Y"]) && (pad["NPCData"] as JArray ?? [])
                 .All(being => being is JObject && world.Data.Kinds.ContainsKey(Number(being["ID"]) ?? 0));
             return makesSense ? pad : null;
         }
@@ -145,13 +155,13 @@ static class Pads
     {
         if (hero.Area is not { } area) return;
         var pad = edit(Of(area));
-        if (pad is not null)
+        if (pad != null)
         {
             pad["ID"] = id;
             Of(area)[id] = pad;
             Monsters.Replace(area, id, Draw(world, area, id), hero);
         }
-        Answer(world, hero, pad is not null);
+        Answer(world, hero, pad != null);
     }
 
     /// <summary>One of the monsters of a pad, each by its chance, or null.</summary>
@@ -162,7 +172,7 @@ static class Pads
         // None of this world's servers is for staff only.
         var beings = (pad["NPCData"] as JArray ?? []).Where(being => being["Staff"] is not JValue { Value: true }).ToList();
         static int Chance(JToken being) => Math.Clamp(Number(being["SpawnChance"]) ?? 100, 0, 100);
-        var lot = Random.Shared.Next(Math.Max(100, beings.Sum(Chance)));
+        int lot = Random.Shared.Next(Math.Max(100, beings.Sum(Chance)));
         if (beings.Find(being => (lot -= Chance(being)) < 0) is not { } chosen) return null;
         var kind = world.Data.Kinds[(int)chosen["ID"]!];
         var (reaction, size) = (Number(chosen["Behavior"]) ?? Inherit, chosen["scaleMin"]);
@@ -191,10 +201,10 @@ static class Pads
     /// <summary>Several changes in a row have one answer, because each makes the map load again.</summary>
     static void Answer(GameWorld world, Hero hero, bool done)
     {
-        if (hero.EditsDone is null)
+        if (hero.EditsDone == null)
             world.Clock.After(TogetherMs, () =>
             {
-                var all = hero.EditsDone == true;
+                bool all = hero.EditsDone == true;
                 hero.EditsDone = null;
                 hero.Send(new JObject { ["Cmd"] = "EditResponse", ["success"] = all, ["msg"] = all ? "" : "That pad cannot be changed." });
             });

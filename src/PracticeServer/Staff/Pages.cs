@@ -12,15 +12,15 @@ sealed class Pages(GameWorld world)
 
     public async Task Show(Exchange exchange)
     {
-        _ = int.TryParse(exchange.Query.Values.FirstOrDefault(), out var id);
-        var page = exchange.Rest.ToLowerInvariant();
-        var record = await world.Clock.Ask(() => JsonConvert.SerializeObject(Find(page, id), Formatting.Indented, Readable));
+        _ = int.TryParse(exchange.Query.Values.FirstOrDefault(), out int id);
+        string page = exchange.Rest.ToLowerInvariant();
+        string record = await world.Clock.Ask(() => JsonConvert.SerializeObject(Find(page, id), Formatting.Indented, Readable));
         if (record == JsonConvert.Null)
         {
             exchange.Fail(HttpStatusCode.NotFound);
             return;
         }
-        var title = WebUtility.HtmlEncode(id == 0 ? exchange.Rest : $"{exchange.Rest} {id}");
+        string title = WebUtility.HtmlEncode(id == 0 ? exchange.Rest : $"{exchange.Rest} {id}");
         exchange.Text($"<!doctype html><title>{title}</title><h1>{title}</h1><pre>{WebUtility.HtmlEncode(record)}</pre>", "text/html");
     }
 

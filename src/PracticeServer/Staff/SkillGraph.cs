@@ -25,7 +25,7 @@ sealed class SkillGraph
         var it = new SkillGraph(forge, []);
         foreach (var header in graph)
         {
-            var y = it.lowest;
+            float y = it.lowest;
             var (id, chain) = it.Add(forge.headers, it.headers, header, Left, y);
             chain.Remove("id");
             if (it.AddChain(header["Next"], Left + AfterHeader, y) is { } next) chain["Next"] = next;
@@ -42,7 +42,7 @@ sealed class SkillGraph
         foreach (var node in chain?.Children<JObject>() ?? [])
         {
             var (_, next) = Add(forge.nodes, nodes, node, x, y);
-            if (last is null) first = next;
+            if (last == null) first = next;
             else last["Next"] = next;
             last = next;
             x += Column;
@@ -60,7 +60,7 @@ sealed class SkillGraph
         table[id] = record;
         places[id] = new JObject { ["X"] = x, ["Y"] = y };
 
-        var below = y - Title - rows.Sum(row => node[row.Name] is JValue { Value: string { Length: > 18 } } ? Row + LongText : Row);
+        float below = y - Title - rows.Sum(row => node[row.Name] is JValue { Value: string { Length: > 18 } } ? Row + LongText : Row);
         lowest = Math.Min(lowest, below);
         (string ID, JObject Chain) Plug(Dictionary<string, ForgeRow[]> from, JObject plug)
         {
@@ -156,7 +156,7 @@ sealed class SkillGraph
                 RowKind.About or RowKind.Label => null,
                 _ => Value(row, record)
             };
-            if (value is not null) node[row.Name] = value;
+            if (value != null) node[row.Name] = value;
         }
         return node;
     }
@@ -168,7 +168,7 @@ sealed class SkillGraph
     {
         var value = record[row.Name];
         if (value is null or { Type: JTokenType.Null }) return null;
-        var fits = row.ReturnType switch
+        bool fits = row.ReturnType switch
         {
             ValueKind.Number => value.Type is JTokenType.Float or JTokenType.Integer && Math.Abs((double)value) < 1e6,
             ValueKind.Whole => value.Type == JTokenType.Integer && Math.Abs((double)value) < 1e9,

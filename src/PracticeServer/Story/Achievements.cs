@@ -12,7 +12,7 @@ static class Achievements
         foreach (var achievement in world.Data.Achievements)
         {
             if (what(achievement.when)?.ToString() is not { } wanted || wanted != "*" && wanted != which.ToString()) continue;
-            var count = hero.Counts[achievement.id] = hero.Counts.GetValueOrDefault(achievement.id) + 1;
+            int count = hero.Counts[achievement.id] = hero.Counts.GetValueOrDefault(achievement.id) + 1;
             if (count >= achievement.target) Award(hero, achievement);
         }
     }

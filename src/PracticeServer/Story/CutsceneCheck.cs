@@ -18,7 +18,7 @@ sealed class CutsceneCheck(Names names)
         foreach (var (id, scene) in names.Data.Cutscenes.cutscenes)
         {
             var check = new CutsceneCheck(names);
-            foreach (var problem in check.Problems(scene.frames).Concat(check.Blemishes(scene.frames))) report.Bad(File, id, problem);
+            foreach (string problem in check.Problems(scene.frames).Concat(check.Blemishes(scene.frames))) report.Bad(File, id, problem);
             if (scene.completeActions.Length > 1) report.Bad(File, id, "would end more than once");
         }
     }
@@ -27,8 +27,8 @@ sealed class CutsceneCheck(Names names)
     public IEnumerable<string> Problems(string[][] pages)
     {
         if (pages.Length < 2) yield return "there is no page behind the setup page";
-        for (var page = 0; page < pages.Length; page++)
-            foreach (var line in pages[page].Where(line => line != ""))
+        for (int page = 0; page < pages.Length; page++)
+            foreach (string line in pages[page].Where(line => line != ""))
                 if (Problem(Name(line), Parts(line), page) is { } problem) yield return $"page {page}: {problem}";
         foreach (var (page, label) in jumps)
             if (!labels.Contains(label)) yield return $"page {page}: no page is called '{label}'";
@@ -56,7 +56,7 @@ sealed class CutsceneCheck(Names names)
                     .FirstOrDefault(state => state is not ("" or "n") && !names.Client.States.Contains(state)) is { } unknown
                     ? $"there is no pose {unknown}" : null;
             case "Sound":
-                return int.TryParse(parts[0], out var list) && list >= 0 && list < soundLists ? null
+                return int.TryParse(parts[0], out int list) && list >= 0 && list < soundLists ? null
                     : $"there is no list of sounds {parts[0]}";
             case "Label": labels.Add(parts[0]); return null;
             case "Redirect": jumps.Add((page, parts[0])); return null;
@@ -71,7 +71,7 @@ sealed class CutsceneCheck(Names names)
         var (link, kind) = (parts[1], parts[2]);
         if (kind == "sfx") soundLists++;
         else if (kind != "music") things.Add(parts[0]);
-        var hasNumber = int.TryParse(link.Split(',')[0], out var number);
+        bool hasNumber = int.TryParse(link.Split(',')[0], out int number);
         return kind switch
         {
             "player" => null,
@@ -87,13 +87,13 @@ sealed class CutsceneCheck(Names names)
     IEnumerable<string> Blemishes(string[][] pages)
     {
         if (pages[^1].Last() != "FadeToBlack") yield return "does not fade out at the end";
-        for (var page = 0; page < pages.Length; page++)
+        for (int page = 0; page < pages.Length; page++)
         {
             // Otherwise the editor copies the speech of a page to others.
             if (page > 0 && boxes.Except(pages[page].Where(line => Name(line) == "Box").Select(line => Parts(line)[0]))
                 .FirstOrDefault() is { } box)
                 yield return $"page {page} does not say how box {box} stands";
-            foreach (var line in pages[page])
+            foreach (string line in pages[page])
                 if (Blemish(Name(line), Parts(line)) is { } blemish) yield return $"page {page}: {blemish}";
         }
     }

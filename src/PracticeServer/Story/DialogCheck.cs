@@ -34,7 +34,7 @@ sealed class DialogCheck(Report report, Names names)
             .SelectMany(b => b.targets ?? [])).ToHashSet();
         foreach (var panel in dialog.panels)
         {
-            var entry = $"{id} panel {panel.PID}";
+            string entry = $"{id} panel {panel.PID}";
             var buttons = panel.elements.Where(e => e.type == "Button").ToList();
             if (dialog.IsSingleAction != true && !buttons.Exists(b => b is
                 { action: ButtonAction.CloseApop or ButtonAction.ClosePanel, requirements: null, staffed: null }))
@@ -48,14 +48,14 @@ sealed class DialogCheck(Report report, Names names)
                 if (Problem(button, dialog) is { } problem) report.Bad(File, $"{entry}, '{button.label}'", problem);
             }
         }
-        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened).Where(_ => dialog.IsSingleAction != true))
+        foreach (int panel in dialog.panels.Select(p => p.PID).Except(opened).Where(_ => dialog.IsSingleAction != true))
             report.Bad(File, id, $"nobody opens panel {panel}");
     }
 
     string? Problem(DialogElement button, Dialog dialog)
     {
         var (number, text, targets) = (button.intMin ?? 0, button.strData ?? "", button.targets ?? []);
-        if (Known.SilentButtons.Contains(button.action ?? ButtonAction.Next) && button.staffed is null) return "does nothing";
+        if (Known.SilentButtons.Contains(button.action ?? ButtonAction.Next) && button.staffed == null) return "does nothing";
         return button.action switch
         {
             ButtonAction.ItemShop or ButtonAction.EnhanceShop when !data.Shops.ContainsKey(number) => "there is no such shop",
@@ -77,7 +77,7 @@ sealed class DialogCheck(Report report, Names names)
 
     string? Command(string line)
     {
-        var words = line.TrimStart('/').Split(' ');
+        string[] words = line.TrimStart('/').Split(' ');
         if (words[0] != "house" && data.Chat.commands.All(c => c.name != words[0])) return $"there is no command {words[0]}";
         return words[0] == "hear" && names.Objectives.GetValueOrDefault(int.Parse(words[1]))?.QOType != ObjectiveKind.Listen
             ? "that objective is not for listening" : null;

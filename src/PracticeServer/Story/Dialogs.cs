@@ -9,7 +9,7 @@ static class Dialogs
     static void Get(GameWorld world, Hero hero, Request request)
     {
         var found = new JObject();
-        foreach (var id in request.Words.SelectMany(w => w.Split(',')).Distinct().Take(100))
+        foreach (string id in request.Words.SelectMany(w => w.Split(',')).Distinct().Take(100))
             if (world.Data.Dialogs.dialogs.TryGetValue(id, out var dialog))
                 found[id] = dialog.Json.ToString(Formatting.None).Replace("$images", world.Data.Images);
         hero.Send(new JObject { ["Cmd"] = "getApop", ["apopData"] = found });
@@ -19,7 +19,7 @@ static class Dialogs
     /// <returns>Its number.</returns>
     public static int Create(WorldData data, Kind speaker)
     {
-        var id = data.Dialogs.dialogs.Keys.Max(int.Parse) + 1;
+        int id = data.Dialogs.dialogs.Keys.Max(int.Parse) + 1;
         var json = new JObject
         {
             ["ID"] = id, ["name"] = speaker.Name, ["startingPanels"] = new JArray(0), ["nextElementId"] = 3,
@@ -54,7 +54,7 @@ static class Dialogs
     static void GetCutscene(GameWorld world, Hero hero, Request request)
     {
         // An empty text says that there is no such cutscene, so that the client does not wait.
-        var text = world.Films.Find(request.Text(0)) ?? "";
+        string text = world.Films.Find(request.Text(0)) ?? "";
         hero.Send(new JObject { ["Cmd"] = "getDialog", ["data"] = new JObject { ["ID"] = request.Int(0), ["JsonText"] = text } });
     }
 

@@ -13,7 +13,7 @@ sealed record DialogsFile(string about, Dictionary<string, Dialog> dialogs) : En
 sealed record Dialog(int ID, string name, int[] startingPanels, Speaker[] actors, Panel[] panels, int nextElementId, bool? IsSingleAction,
     int? freezeClient, string? bgImage, float? bgImageScale) : Entry
 {
-    public IEnumerable<DialogElement> Buttons => panels.SelectMany(panel => panel.elements).Where(element => element.action is not null);
+    public IEnumerable<DialogElement> Buttons => panels.SelectMany(panel => panel.elements).Where(element => element.action != null);
 }
 
 sealed record Speaker(int npcid, string name, string subtitle, float scale);

@@ -19,7 +19,7 @@ sealed class Films(GameWorld world)
     /// <exception cref="FormatException">It cannot play; the message says why.</exception>
     public int Save(string id, string text)
     {
-        var number = 0;
+        int number = 0;
         if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1))
             throw new FormatException($"'{id}' is no number of a film.");
         if (new CutsceneCheck(world.Names).Problems(Pages(text)).FirstOrDefault() is { } problem)

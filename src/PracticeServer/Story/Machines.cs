@@ -10,7 +10,7 @@ static class Machines
     [Request("machineInteract")]
     static void Use(GameWorld world, Hero hero, Request request)
     {
-        var name = request.Text(1);
+        string name = request.Text(1);
         if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine)) return;
         if (machine.map != area.Map.name) return;
         if (machine.Frame != hero.Frame && (machine.Frame != hero.LeftFrame || WorldClock.Now - hero.LeftAt > Grace))
@@ -24,7 +24,7 @@ static class Machines
         Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;
         if (machine.onQuest is { } quest && !hero.Quests.Accepted.ContainsKey(quest)) return;
-        if (machine.onQuest is not null && Things.Count(hero, item) > 0
+        if (machine.onQuest != null && Things.Count(hero, item) > 0
             || hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now)
         {
             // Who asks again may have missed what it gave.
@@ -48,13 +48,13 @@ static class Machines
     [Command("turn")]
     static void Turn(GameWorld world, Hero hero, Request request)
     {
-        var name = request.Text(0);
+        string name = request.Text(0);
         if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine) || machine.shows is not { } shows
             || !IsAt(hero, machine)) return;
         var (last, until) = area.Shown.GetValueOrDefault(name);
         if (WorldClock.Now < until) return;
         var others = shows.Where(number => number != last || shows.Length == 1).ToList();
-        var next = others[Random.Shared.Next(others.Count)];
+        int next = others[Random.Shared.Next(others.Count)];
         area.Shown[name] = (next, WorldClock.Now + (machine.showMs ?? 0));
         area.TellCell(hero.Frame, Show(next));
     }
@@ -79,7 +79,7 @@ static class Machines
         var (began, now) = (hero.RaceAt, WorldClock.Now);
         hero.RaceAt = request.Text(0) == "start" ? now : null;
         // Who was on the way when somebody else won has lost.
-        if (hero.RaceAt is not null || began is null || began < area.RaceWonAt) return;
+        if (hero.RaceAt != null || began == null || began < area.RaceWonAt) return;
         area.RaceWonAt = now;
         Talking.Announce(hero, $"{hero.Name} has won the race.");
     }

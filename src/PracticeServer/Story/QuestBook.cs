@@ -67,8 +67,8 @@ sealed class QuestBook
 
     JArray Pack(WorldData data, Period period)
     {
-        var bits = new int[Bytes];
-        foreach (var id in data.Quests.Values.Where(q => q.ResetType == period && IsDone(q)).Select(q => q.QuestID))
+        int[] bits = new int[Bytes];
+        foreach (int id in data.Quests.Values.Where(q => q.ResetType == period && IsDone(q)).Select(q => q.QuestID))
             bits[Bytes - 1 - (id >> 3)] |= 1 << (id & 7);
         return new JArray(bits);
     }

@@ -42,7 +42,7 @@ sealed class QuestCheck(Report report, Names names)
     void Chain(Quest quest, string entry)
     {
         var seen = new HashSet<int>();
-        for (var id = quest.prevQuest; id > 0; id = data.Quests[id].prevQuest)
+        for (int id = quest.prevQuest; id > 0; id = data.Quests[id].prevQuest)
         {
             if (!data.Quests.TryGetValue(id, out var earlier)) { report.Bad(File, entry, $"there is no quest {id}"); return; }
             if (!seen.Add(id)) { report.Bad(File, entry, "the chain runs in a circle"); return; }
@@ -57,10 +57,10 @@ sealed class QuestCheck(Report report, Names names)
 
     void Objective(Objective objective, string entry)
     {
-        foreach (var what in objective.Refs)
+        foreach (string what in objective.Refs)
         {
-            var number = int.TryParse(what, out var n) ? n : -1;
-            var exists = objective.QOType switch
+            int number = int.TryParse(what, out int n) ? n : -1;
+            bool exists = objective.QOType switch
             {
                 ObjectiveKind.Item => data.Items.ContainsKey(number), ObjectiveKind.Kill => names.Numbers["monsters"].Contains(number),
                 ObjectiveKind.Machine => data.Machines.ContainsKey(what), ObjectiveKind.Listen => data.Kinds.ContainsKey(number),
@@ -84,8 +84,8 @@ sealed class QuestCheck(Report report, Names names)
         report.Missing("kinds of task", Enum.GetValues<TaskKind>(), tasks.Select(t => t.TaskType));
         foreach (var task in tasks)
         {
-            var entry = $"{task.TaskID} {task.Name}";
-            foreach (var target in task.TargetIDs == "*" ? [] : task.TargetIDs.Split(','))
+            string entry = $"{task.TaskID} {task.Name}";
+            foreach (string target in task.TargetIDs == "*" ? [] : task.TargetIDs.Split(','))
                 if (!(task.TaskType switch
                 {
                     TaskKind.KillBoss => names.Numbers["monsters"].Contains(int.Parse(target)),

@@ -28,7 +28,7 @@ static class Quests
             ["TurnInFrame"] = taker.Cell, ["TurnInPad"] = "Spawn", ["TurnInType"] = (int)quest.TurnInType,
             ["AutoTurnIn"] = quest.AutoTurnIn, ["HideSpeechArrow"] = quest.HideSpeechArrow, ["QuestType"] = (int)Kind(quest, line),
             ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType, ["StorylineID"] = quest.StorylineID,
-            ["storylineData"] = line is null ? null : Record(data, line), ["DialogID"] = 0, ["SagaStartDialogID"] = quest.SagaStartDialogID
+            ["storylineData"] = line == null ? null : Record(data, line), ["DialogID"] = 0, ["SagaStartDialogID"] = quest.SagaStartDialogID
         };
     }
 
@@ -59,7 +59,7 @@ static class Quests
     }
 
     static QuestKind Kind(Quest quest, Storyline? line) => quest.ResetType != Period.None ? QuestKind.Daily
-        : line is null ? QuestKind.SideQuest : line.MainStoryline ? QuestKind.MainStory : QuestKind.Story;
+        : line == null ? QuestKind.SideQuest : line.MainStoryline ? QuestKind.MainStory : QuestKind.Story;
 
     static string ClassName(WorldData data, Quest quest) =>
         data.Classes.Values.FirstOrDefault(job => job.classID == quest.Class)?.Name ?? "";
@@ -75,7 +75,7 @@ static class Quests
     [Request("acceptQuest")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        var id = request.Int(0);
+        int id = request.Int(0);
         if (!world.Data.Quests.TryGetValue(id, out var quest)) return;
         if (hero.Quests.Accepted.ContainsKey(id))
         {
@@ -107,20 +107,20 @@ static class Quests
         return null;
     }
 
-    static int Have(Hero hero, Objective objective, Dictionary<int, int> counts) =>
+    public static int Have(Hero hero, Objective objective, Dictionary<int, int> counts) =>
         objective.QOType == ObjectiveKind.Item ? Things.Count(hero, objective.ItemID) : counts.GetValueOrDefault(objective.QOID);
 
     /// <summary>Advances all objectives of accepted quests that this event counts for.</summary>
     public static void Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
     {
         var news = new JArray();
-        var hasCounted = false;
+        bool hasCounted = false;
         foreach (var (id, counts) in hero.Quests.Accepted)
             foreach (var objective in world.Data.Quests[id].turnin)
             {
-                var number = objective.QOID;
+                int number = objective.QOID;
                 if (objective.QOType != kind || only is { } wanted && wanted != number || !objective.Refs.Contains(what)) continue;
-                var count = counts.GetValueOrDefault(number);
+                int count = counts.GetValueOrDefault(number);
                 if (count >= objective.Quantity || once && !hero.Quests.Used.Add((number, what)))
                 {
                     hasCounted = true;
@@ -198,10 +198,10 @@ static class Quests
     {
         foreach (var (kind, list) in quest.Rewards)
         {
-            var luck = Random.Shared.NextDouble();
+            double luck = Random.Shared.NextDouble();
             foreach (var reward in list)
             {
-                var won = kind switch
+                bool won = kind switch
                 {
                     RewardKind.Certain => true, RewardKind.Rolled => Random.Shared.NextDouble() < reward.Rate,
                     RewardKind.Chosen => reward.ID == choice, _ => luck >= 0 && luck < reward.Rate
@@ -221,19 +221,6 @@ static class Quests
     [Request("trackQuest")]
     static void Track(GameWorld world, Hero hero, Request request) => hero.Quests.Tracked = request.Int(0);
 
-    /// <summary>Staff complete the next open objective of a quest.</summary>
-    [Request("qobjective")]
-    static void FinishObjective(GameWorld world, Hero hero, Request request)
-    {
-        if (!hero.IsStaff || !hero.Quests.Accepted.TryGetValue(request.Int(0), out var counts)) return;
-        var quest = world.Data.Quests[request.Int(0)];
-        if (quest.turnin.FirstOrDefault(o => Have(hero, o, counts) < o.Quantity) is not { } open) return;
-        var missing = open.Quantity - Have(hero, open, counts);
-        if (open.QOType == ObjectiveKind.Item) { Things.Give(world, hero, open.ItemID, missing); return; }
-        counts[open.QOID] = open.Quantity;
-        hero.Send(Growth.Reward(hero, objectives: [QuestBook.Progress(quest, open, missing)]));
-    }
-
     [Request("resetsaga")]
     static void ResetSaga(GameWorld world, Hero hero, Request request)
     {
@@ -241,22 +228,13 @@ static class Quests
         TellBits(world, hero);
     }
 
-    [Request("clearquest", "cqstatus"), Command("qreset")]
-    static void Clear(GameWorld world, Hero hero, Request request)
-    {
-        if (!hero.IsStaff) return;
-        var ids = request.Count == 0 ? world.Data.Quests.Keys : Enumerable.Range(0, request.Count).Select(i => request.Int(i));
-        foreach (var id in ids.ToList()) Forget(hero, id);
-        TellBits(world, hero);
-    }
-
-    static void Forget(Hero hero, int id)
+    public static void Forget(Hero hero, int id)
     {
         hero.Quests.Complete.Remove(id);
         hero.Quests.Finished.Remove(id);
         if (hero.Quests.Accepted.Remove(id)) hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = id });
     }
 
-    static void TellBits(GameWorld world, Hero hero) =>
+    public static void TellBits(GameWorld world, Hero hero) =>
         hero.Send(hero.Quests.Bits(world.Data, "updateQuestBits", "qComplete", "qComplete"));
 }

@@ -17,7 +17,7 @@ static class Road
                 report.Bad("quests.json", $"the road, {quest.Name}", $"wants level {quest.Level}, the player has {level}");
             foreach (var (kind, count) in Kills(data, quest))
             {
-                var fight = data.Kinds[kind].Being.intHPMax / (1.1 * data.Level(level).damage);
+                double fight = data.Kinds[kind].Being.intHPMax / (1.1 * data.Level(level).damage);
                 minutes += count * (fight + 9) / 60;
                 exp += count * (data.Kinds[kind].Monster?.exp ?? 0);
             }
@@ -34,15 +34,15 @@ static class Road
         var kills = new Dictionary<int, int>();
         foreach (var objective in quest.turnin.Where(o => o.QOType is ObjectiveKind.Kill or ObjectiveKind.Item))
         {
-            var first = int.Parse(objective.Refs[0]);
+            int first = int.Parse(objective.Refs[0]);
             if (objective.QOType == ObjectiveKind.Kill)
             {
                 kills[first] = kills.GetValueOrDefault(first) + objective.Quantity;
                 continue;
             }
-            foreach (var kind in new[] { Mirelet, Bramblewolf })
+            foreach (int kind in new[] { Mirelet, Bramblewolf })
             {
-                var rate = data.Kinds[kind].Drops.Where(d => d.ID == first).Sum(d => (double)d.rate * (d.qty ?? 1));
+                double rate = data.Kinds[kind].Drops.Where(d => d.ID == first).Sum(d => (double)d.rate * (d.qty ?? 1));
                 if (rate > 0) kills[kind] = Math.Max(kills.GetValueOrDefault(kind), (int)Math.Round(objective.Quantity / rate));
             }
         }

@@ -24,7 +24,7 @@ static class Tasks
             if (hero.TaskCounts.GetValueOrDefault(task.TaskID) is var count && count < task.TargetQty) Count(hero, task, count + 1);
     }
 
-    static void Count(Hero hero, DailyTask task, int count)
+    public static void Count(Hero hero, DailyTask task, int count)
     {
         hero.TaskCounts[task.TaskID] = count;
         hero.Send(new JObject { ["Cmd"] = "taskUpdate", ["TaskID"] = task.TaskID, ["CurrentQty"] = count, ["TargetQty"] = task.TargetQty });
@@ -35,7 +35,7 @@ static class Tasks
     {
         var (id, tasks) = (request.Int(0), world.Data.Tasks);
         var task = tasks.tasks.FirstOrDefault(t => t.TaskID == id);
-        var done = task is not null && hero.TaskCounts.GetValueOrDefault(id) >= task.TargetQty && hero.TasksClaimed.Add(id);
+        bool done = task != null && hero.TaskCounts.GetValueOrDefault(id) >= task.TargetQty && hero.TasksClaimed.Add(id);
         hero.Send(new JObject { ["Cmd"] = "taskClaim", ["TaskID"] = id, ["Success"] = done,
             ["msg"] = done ? "" : "That is not finished yet." });
         if (!done) return;
@@ -43,12 +43,5 @@ static class Tasks
         Things.Give(world, hero, tasks.RewardItemID, task.RewardAmount);
         foreach (var whole in tasks.tasks.Where(t => t.TaskType == TaskKind.CompletedTasks && t.TimeType == task.TimeType && t != task))
             if (hero.TaskCounts.GetValueOrDefault(whole.TaskID) is var count && count < whole.TargetQty) Count(hero, whole, count + 1);
-    }
-
-    /// <summary>Staff finish a task by its number.</summary>
-    [Command("completetask")]
-    static void Finish(GameWorld world, Hero hero, Request request)
-    {
-        if (world.Data.Tasks.tasks.FirstOrDefault(t => t.TaskID == request.Int(0)) is { } task) Count(hero, task, task.TargetQty);
     }
 }

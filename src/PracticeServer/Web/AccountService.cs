@@ -8,7 +8,7 @@ sealed class AccountService(GameWorld world)
 {
     public void Map(WebServices services)
     {
-        foreach (var start in new[] { "/", "/game/" })
+        foreach (string start in new[] { "/", "/game/" })
         {
             services.Post(start + "GameSignup/Morv", SignUp);
             services.Post(start + "webapi/Register/Now", Register);
@@ -26,21 +26,21 @@ sealed class AccountService(GameWorld world)
     async Task SignUp(Exchange exchange)
     {
         var form = exchange.Form;
-        var problem = await world.Clock.Ask(() => world.Accounts.Create(form["UU"], form));
-        exchange.Json(await Answer("signup", new JObject { ["status"] = problem is null ? "success" : "error", ["msg"] = problem ?? "",
+        string? problem = await world.Clock.Ask(() => world.Accounts.Create(form["UU"], form));
+        exchange.Json(await Answer("signup", new JObject { ["status"] = problem == null ? "success" : "error", ["msg"] = problem ?? "",
             ["email"] = form["email"], ["userid"] = 0 }));
     }
 
     async Task Register(Exchange exchange)
     {
-        var proof = exchange.Authorization;
-        var parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
+        string proof = exchange.Authorization;
+        string[] parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
         var form = ReadJson(exchange);
-        var problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out var id)
+        string? problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out int id)
             && world.Accounts.Find(id, parts[1]) is { } account
             ? world.Accounts.Upgrade(account, (string?)form["email"] ?? "", (string?)form["pass"] ?? "") : "Please sign in again.");
         exchange.Json(await Answer("register",
-            new JObject { ["success"] = problem is null, ["message"] = problem ?? "Welcome for good." }));
+            new JObject { ["success"] = problem == null, ["message"] = problem ?? "Welcome for good." }));
     }
 
     Task<JObject> Answer(string what, JObject answer) => world.Clock.Ask(() => world.Trouble.Change(what, answer));

@@ -38,12 +38,12 @@ public sealed class ArchiveFolders(string contentFolder)
     {
         var memory = new MemoryStream();
         using (var zip = new ZipArchive(memory, ZipArchiveMode.Create, true))
-            foreach (var file in Files(folder, out var art))
+            foreach (string file in Files(folder, out string? art))
             {
                 // These formats are compressed already.
                 var level = Path.GetExtension(file).ToLowerInvariant() is ".png" or ".ogg" ? CompressionLevel.NoCompression
                     : CompressionLevel.Fastest;
-                var from = file.StartsWith(folder, StringComparison.Ordinal) ? folder : art;
+                string from = file.StartsWith(folder, StringComparison.Ordinal) ? folder : art;
                 zip.CreateEntryFromFile(file, Path.GetRelativePath(from, file).Replace('\\', '/'), level);
             }
         return memory.ToArray();
@@ -60,7 +60,7 @@ public sealed class ArchiveFolders(string contentFolder)
         {
             var (name, version) = (archive.Filename.Replace(Ending, ""), archive.Version);
             if (Find(name) is not { } folder) throw new InvalidDataException($"there is no folder for {archive.Filename}");
-            var place = Path.Combine(target, "assetbundles", "android", name, version.ToString());
+            string place = Path.Combine(target, "assetbundles", "android", name, version.ToString());
             Directory.CreateDirectory(place);
             File.WriteAllBytes(Path.Combine(place, Path.GetFileName(archive.Filename)), Pack(folder));
         }

@@ -15,11 +15,11 @@ sealed class ArchiveStore
     {
         (this.trouble, this.clock) = (trouble, clock);
         folders = new(contentFolder);
-        var pictures = Path.Combine(contentFolder, ".baked", "Practice", "images");
+        string pictures = Path.Combine(contentFolder, ".baked", "Practice", "images");
         if (Directory.Exists(pictures))
-            foreach (var file in Directory.EnumerateFiles(pictures, "*.png")) images[Path.GetFileName(file)] = file;
-        var painted = Path.Combine(contentFolder, "Practice", "images");
-        foreach (var file in Directory.Exists(painted) ? Directory.GetFiles(painted, "*.png", SearchOption.AllDirectories) : [])
+            foreach (string file in Directory.EnumerateFiles(pictures, "*.png")) images[Path.GetFileName(file)] = file;
+        string painted = Path.Combine(contentFolder, "Practice", "images");
+        foreach (string file in Directory.Exists(painted) ? Directory.GetFiles(painted, "*.png", SearchOption.AllDirectories) : [])
             images[Path.GetRelativePath(painted, file).Replace('\\', '/')] = file;
     }
 
@@ -29,16 +29,16 @@ sealed class ArchiveStore
     /// <summary>The archive at an address such as "maps/tallowby/3/tallowby.ostrel3d"; null if there is none.</summary>
     public async Task<byte[]?> Get(string address)
     {
-        var parts = address.Split('/');
+        string[] parts = address.Split('/');
         if (parts.Length < 3 || !int.TryParse(parts[^2], out _)) return null;
-        var name = string.Join('/', parts[..^2]);
+        string name = string.Join('/', parts[..^2]);
         if (folders.Find(name) is not { } folder) return null;
 
-        var troubled = trouble.ArchiveName is not { } only || name.Contains(only, StringComparison.OrdinalIgnoreCase)
+        string? troubled = trouble.ArchiveName is not { } only || name.Contains(only, StringComparison.OrdinalIgnoreCase)
             ? trouble.Archives : null;
         if (troubled == "missing") return null;
         if (troubled == "slow") await clock.Wait(4000);
-        var zip = Pack(folder);
+        byte[] zip = Pack(folder);
         return troubled == "broken" ? zip[..(zip.Length / 2)] : zip;
     }
 
@@ -47,8 +47,9 @@ sealed class ArchiveStore
         var stamp = folders.Changed(folder);
         lock (packed)
         {
-            if (packed.TryGetValue(folder, out var known) && known.Stamp == stamp && known.Zip.TryGetTarget(out var ready)) return ready;
-            var bytes = folders.Pack(folder);
+            if (packed.TryGetValue(folder, out var known) && known.Stamp == stamp && known.Zip.TryGetTarget(out byte[]? ready))
+                return ready;
+            byte[] bytes = folders.Pack(folder);
             packed[folder] = (stamp, new WeakReference<byte[]>(bytes));
             return bytes;
         }

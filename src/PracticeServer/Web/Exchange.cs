@@ -14,14 +14,14 @@ sealed class Exchange
     /// <exception cref="FormatException">This is not HTTP.</exception>
     public Exchange(string head)
     {
-        var lines = head.Split("\r\n");
+        string[] lines = head.Split("\r\n");
         if (lines[0].Split(' ') is not [var method, ['/', ..] target, "HTTP/1.1" or "HTTP/1.0"]) throw new FormatException("not a request");
         isOld = lines[0].EndsWith("1.0", StringComparison.Ordinal);
-        var parts = target.Split('?', 2);
+        string[] parts = target.Split('?', 2);
         (Method, Path, QueryText) = (method, Uri.UnescapeDataString(parts[0]), parts.ElementAtOrDefault(1) ?? "");
-        foreach (var line in lines.Skip(1))
+        foreach (string line in lines.Skip(1))
         {
-            var colon = line.IndexOf(':');
+            int colon = line.IndexOf(':');
             if (colon < 1 || !headers.TryAdd(line[..colon], line[(colon + 1)..].Trim())
                 && line.StartsWith("Content-Length", StringComparison.OrdinalIgnoreCase))
                 throw new FormatException("not a header");
@@ -43,7 +43,7 @@ sealed class Exchange
     /// <summary>The length of the body; null if it is not told beforehand.</summary>
     public long? Length => headers.ContainsKey("Transfer-Encoding") ? null
         : Header("Content-Length") is not { Length: > 0 } text ? 0
-        : ulong.TryParse(text, out var length) ? (long)Math.Min(length, long.MaxValue) : throw new FormatException("not a length");
+        : ulong.TryParse(text, out ulong length) ? (long)Math.Min(length, long.MaxValue) : throw new FormatException("not a length");
 
     /// <summary>Whether a web page from elsewhere may have sent it, out of a browser on this machine.</summary>
     /// <remarks>Such a page is betrayed by its origin, or by the host if it has given its own name the address of this machine.</remarks>
@@ -51,8 +51,8 @@ sealed class Exchange
     {
         bool IsOwn(string place) => Uri.TryCreate(place, UriKind.Absolute, out var uri) && uri.Scheme == "http" && uri.Port == port
             && uri.Host is "127.0.0.1" or "localhost" or "[::1]";
-        return headers.TryGetValue("Host", out var host) && !IsOwn("http://" + host)
-            || headers.TryGetValue("Origin", out var origin) && !IsOwn(origin);
+        return headers.TryGetValue("Host", out string? host) && !IsOwn("http://" + host)
+            || headers.TryGetValue("Origin", out string? origin) && !IsOwn(origin);
     }
 
     public bool IsLast => isOld || Header("Connection").Contains("close", StringComparison.OrdinalIgnoreCase);

@@ -20,9 +20,9 @@ sealed class TroubleAddress(GameWorld world)
     public List<string> Make(string query)
     {
         var now = world.Trouble.Set(query);
-        now.Remove("text", out var text);
-        now.Remove("player", out var player);
-        now.Remove("times", out var times);
+        now.Remove("text", out string? text);
+        now.Remove("player", out string? player);
+        now.Remove("times", out string? times);
         return [.. now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player, Count(times, 1))).Select(n => n.Key)];
     }
 
@@ -52,7 +52,7 @@ sealed class TroubleAddress(GameWorld world)
                 return true;
             case "garbage": foreach (var hero in Whom(value)) hero.Line!.Send("{\"Cmd\":\"chatm\",\"msg\":[[{\0"u8.ToArray()); return true;
             case "send":
-                var messages = Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat(Spread(value) + '\0', times)));
+                byte[] messages = Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat(Spread(value) + '\0', times)));
                 foreach (var hero in Whom(player ?? "*")) hero.Line!.Send(messages);
                 return true;
             case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, Math.Min(Count(value, 10_000), 100_000)); return true;
@@ -60,21 +60,21 @@ sealed class TroubleAddress(GameWorld world)
             case "spar": foreach (var hero in Whom(player ?? "*")) Sparring.Face(world, hero, Count(value, 0)); return true;
             case "strike": return Whom(player ?? "*").TrueForAll(hero => Sparring.Strike(world, hero, value));
             case "help":
-                var helpers = int.TryParse(value, out var wanted) ? Math.Clamp(wanted, 0, 50) : 9;
+                int helpers = int.TryParse(value, out int wanted) ? Math.Clamp(wanted, 0, 50) : 9;
                 foreach (var hero in Whom(player ?? "*").Take(1)) world.Strangers.Help(hero, helpers);
                 return true;
-            case "crowd": world.Strangers.Crowd(int.TryParse(value, out var people) ? Math.Clamp(people, 0, 500) : 60); return true;
+            case "crowd": world.Strangers.Crowd(int.TryParse(value, out int people) ? Math.Clamp(people, 0, 500) : 60); return true;
             default: return false;
         }
     }
 
-    static int Count(string? text, int otherwise) => int.TryParse(text, out var n) ? Math.Clamp(n, 1, 4_000_000) : otherwise;
+    static int Count(string? text, int otherwise) => int.TryParse(text, out int n) ? Math.Clamp(n, 1, 4_000_000) : otherwise;
 
     /// <summary>Expands "((3:ab))" to "ababab", so that a short address can send a long message.</summary>
     static string Spread(string text) => Regex.Replace(text, @"\(\((\d+):(.*?)\)\)", m =>
         string.Concat(Enumerable.Repeat(m.Groups[2].Value, Count(m.Groups[1].Value, 1))));
 
-    List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line is not null
+    List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line != null
         && (name is "*" or "1" or "" || h.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))];
 
     /// <summary>Sends many movements of a companion at once; the last one contains its real position.</summary>
@@ -82,7 +82,7 @@ sealed class TroubleAddress(GameWorld world)
     {
         var walker = world.Companions.First;
         var messages = new StringBuilder(count * 110);
-        for (var i = 1; i <= count; i++)
+        for (int i = 1; i <= count; i++)
         {
             var (x, way) = i == count ? (walker.X, 0) : (walker.X + MathF.Sin(i * 0.01f), 1);
             messages.Append($$"""

@@ -93,7 +93,7 @@ sealed class WebApi(GameWorld world)
 
     async Task CheckName(Exchange exchange)
     {
-        var name = exchange.Form["name"].Trim();
+        string name = exchange.Form["name"].Trim();
         exchange.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name."
             : world.Accounts.IsFree(name) ? "success" : "error:That name is taken."));
     }
@@ -127,7 +127,7 @@ sealed class WebApi(GameWorld world)
 
     async Task Many(Exchange exchange, Func<int, JObject?> find)
     {
-        var ids = exchange.Query["ids"].Split(',').Take(MostRecords).Select(text => int.TryParse(text, out var id) ? id : -1).ToList();
+        var ids = exchange.Query["ids"].Split(',').Take(MostRecords).Select(text => int.TryParse(text, out int id) ? id : -1).ToList();
         exchange.Json(await world.Clock.Ask(() => new JArray(ids.Select(find).OfType<JObject>())));
     }
 
@@ -135,7 +135,7 @@ sealed class WebApi(GameWorld world)
     {
         var kind = world.Data.Kinds.GetValueOrDefault(id)
             ?? (world.Find(id) is { IsCompanion: true } rival ? Duels.Double(rival, world.Data) : null);
-        if (kind is null) return null;
+        if (kind == null) return null;
         var record = new Creature(kind, new Spawn("", "", id, id, 0, 0)).Record(world.Data);
         record["Name"] = kind.Name;
         return record;
@@ -156,7 +156,7 @@ sealed class WebApi(GameWorld world)
 
     Task CreateDialog(Exchange exchange) => ForStaff(exchange, form =>
     {
-        if (!int.TryParse(form["npcID"], out var npc) || !world.Data.Kinds.TryGetValue(npc, out var kind))
+        if (!int.TryParse(form["npcID"], out int npc) || !world.Data.Kinds.TryGetValue(npc, out var kind))
             throw new FormatException($"There is no NPC {form["npcID"]}.");
         return new JObject { ["ID"] = Dialogs.Create(world.Data, kind).ToString() }.ToString();
     });

@@ -33,7 +33,7 @@ sealed class WebConnection(Socket socket, WebServices services) : IConnection
     /// <summary>Answers the next request; returns false if it was the last.</summary>
     async Task<bool> Serve()
     {
-        var length = await FindHead();
+        int length = await FindHead();
         if (length < 0) return false;
         if (length > LongestHead) return await Refuse(HttpStatusCode.RequestHeaderFieldsTooLarge);
         Exchange exchange;
@@ -61,11 +61,11 @@ sealed class WebConnection(Socket socket, WebServices services) : IConnection
     {
         while (true)
         {
-            var end = buffer.AsSpan(0, filled).IndexOf("\r\n\r\n"u8);
+            int end = buffer.AsSpan(0, filled).IndexOf("\r\n\r\n"u8);
             if (end >= 0) return end;
             if (filled > LongestHead) return filled;
             if (filled == buffer.Length) Array.Resize(ref buffer, buffer.Length * 2);
-            var count = await socket.ReceiveAsync(buffer.AsMemory(filled));
+            int count = await socket.ReceiveAsync(buffer.AsMemory(filled));
             if (count == 0) return -1;
             filled += count;
         }
@@ -73,13 +73,13 @@ sealed class WebConnection(Socket socket, WebServices services) : IConnection
 
     async Task<string> ReadBody(int size)
     {
-        var body = new byte[size];
-        var at = Math.Min(size, filled);
+        byte[] body = new byte[size];
+        int at = Math.Min(size, filled);
         buffer.AsSpan(0, at).CopyTo(body);
         Drop(at);
         while (at < size)
         {
-            var count = await socket.ReceiveAsync(body.AsMemory(at));
+            int count = await socket.ReceiveAsync(body.AsMemory(at));
             if (count == 0) throw new EndOfStreamException();
             at += count;
         }
@@ -101,7 +101,7 @@ sealed class WebConnection(Socket socket, WebServices services) : IConnection
     async Task Send(int status, string type, byte[] answer, bool withBody, bool isLast)
     {
         using var phrase = new HttpResponseMessage((HttpStatusCode)status);
-        var head = $"HTTP/1.1 {status} {phrase.ReasonPhrase}\r\nContent-Type: {type}\r\nContent-Length: {answer.Length}\r\n"
+        string head = $"HTTP/1.1 {status} {phrase.ReasonPhrase}\r\nContent-Type: {type}\r\nContent-Length: {answer.Length}\r\n"
             + (isLast ? "Connection: close\r\n\r\n" : "\r\n");
         await SendAll(Encoding.ASCII.GetBytes(head));
         if (withBody) await SendAll(answer);

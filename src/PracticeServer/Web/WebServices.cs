@@ -47,7 +47,7 @@ sealed class WebServices
 
     Func<Exchange, Task> Find(Exchange exchange)
     {
-        var method = exchange.Method == "HEAD" ? "GET" : exchange.Method;
+        string method = exchange.Method == "HEAD" ? "GET" : exchange.Method;
         foreach (var (served, path, handle) in all)
         {
             if (served != method || !exchange.Path.StartsWith(path, StringComparison.OrdinalIgnoreCase)) continue;
@@ -72,8 +72,8 @@ sealed class WebServices
     /// <summary>The practice server has no sculptor: there is one statue for the women and one for the men of each class.</summary>
     async Task SendStatue(Exchange exchange)
     {
-        _ = int.TryParse(Path.GetFileNameWithoutExtension(exchange.Rest), out var id);
-        var likeness = await world.Clock.Ask(() =>
+        _ = int.TryParse(Path.GetFileNameWithoutExtension(exchange.Rest), out int id);
+        string likeness = await world.Clock.Ask(() =>
             world.Accounts.Character(id) is { } hero ? $"{Balance.Class(hero, world.Data).Name}-{hero.Gender}" : "Hearthguard-M");
         exchange.Rest = $"statues/{likeness}.png";
         await SendImage(exchange);

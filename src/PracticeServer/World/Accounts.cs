@@ -26,7 +26,7 @@ sealed class Accounts(GameWorld world)
     byte[] Seal(string password) => HMACSHA256.HashData(sealing, Encoding.UTF8.GetBytes(password));
 
     public bool IsOpenedBy(string name, string password) =>
-        !accounts.TryGetValue(name.Trim(), out var account) || account.Seal is null
+        !accounts.TryGetValue(name.Trim(), out var account) || account.Seal == null
             || CryptographicOperations.FixedTimeEquals(account.Seal, Seal(password));
 
     /// <summary>Whether a login from outside the game is one of staff.</summary>
@@ -80,7 +80,7 @@ sealed class Accounts(GameWorld world)
         var hairs = world.Data.Hair;
         Wear(hero, hairs.FirstOrDefault(h => h.HairID.ToString() == form["HairID"]) ?? hairs.First(h => h.sGen == hero.Gender));
         foreach (var (field, colour) in new[] { ("ColorHair", "HairColor"), ("ColorSkin", "SkinColor"), ("ColorEye", "EyeColor") })
-            if (int.TryParse(form[field], out var value)) hero.Look[colour] = value & 0xFFFFFF;
+            if (int.TryParse(form[field], out int value)) hero.Look[colour] = value & 0xFFFFFF;
 
         // The form numbers the classes: 2 warrior, 3 mage, 4 rogue, 5 healer.
         var job = form["ClassID"] switch
@@ -127,14 +127,14 @@ sealed class Accounts(GameWorld world)
         var hair = data.Hair.First(h => h.HairID == look.HairID);
         var hero = new Hero(world.NextNumber(), name)
         {
-            Access = HasStaffName(name) ? 100 : 0, Gender = hair.sGen,
+            Access = HasStaffName(name) ? Access.Developer : Access.Everyone, Gender = hair.sGen,
             Look = look.Copy(),
             Level = start.Level, Gold = start.Gold, Coins = start.Coins, Dust = start.Dust, UpgradeDays = start.UpgradeDays
         };
         Wear(hero, hair);
-        foreach (var id in start.classItems) Things.Own(world, hero, id, 0);
+        foreach (int id in start.classItems) Things.Own(world, hero, id, 0);
         foreach (var (id, quantity) in start.items) Things.Own(world, hero, id, quantity);
-        foreach (var id in start.equipped) hero.Things[id].Equipped = true;
+        foreach (int id in start.equipped) hero.Things[id].Equipped = true;
         Arm(hero);
         Balance.Refresh(hero, data);
         (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);

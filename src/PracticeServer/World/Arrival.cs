@@ -17,12 +17,12 @@ static class Arrival
     [Request("firstJoin")]
     static void FirstJoin(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is not null) return;
+        if (hero.Area != null) return;
         var data = world.Data;
         hero.Send(hero.Quests.Record(data));
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
         var start = data.Start;
-        var isSoon = WorldClock.Now - hero.LostAt < BackSoon;
+        bool isSoon = WorldClock.Now - hero.LostAt < BackSoon;
         var (map, frame, pad) = isSoon && hero.Stood is { } place ? place : (data.Maps[start.map], start.Frame, start.Pad);
         if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);
         world.Enter(hero, map, frame, pad);
@@ -44,7 +44,7 @@ static class Arrival
             world.Data.Storylines.GetValueOrDefault(quest.StorylineID) is { MainStoryline: true }
                 && !hero.Quests.Complete.Contains(quest.QuestID))
             .MinBy(quest => quest.QuestID);
-        if (next is null || hero.Quests.Accepted.ContainsKey(next.QuestID)) return;
+        if (next == null || hero.Quests.Accepted.ContainsKey(next.QuestID)) return;
         var giver = world.Data.Home(next.NPCID);
         Talking.Notice(hero, $"{giver.Being.strMonName} in {giver.Map.DisplayName} waits for you.");
     }

@@ -23,16 +23,16 @@ static class Balance
         foreach (var thing in hero.Things.Values.Where(t => t.Equipped))
         {
             if (thing.Pattern(data) is not { } gem) continue;
-            var stats = gem.Stats.All();
-            for (var stat = 0; stat < sums.Length; stat++) sums[stat] += stats[stat];
+            int[] stats = gem.Stats.All();
+            for (int stat = 0; stat < sums.Length; stat++) sums[stat] += stats[stat];
             if (gem.Base is { } strength && data.Items[thing.ID].EquipSpot == EquipSpot.Weapon)
                 (damage, wild) = (Math.Max(damage, strength), gem.Wild ?? wild);
         }
 
         var job = Class(hero, data);
-        var rank = Rank(ClassItem(hero, data).Quantity);
+        int rank = Rank(ClassItem(hero, data).Quantity);
         var all = GemStats.Of(sums);
-        var health = level.HP + 5 * all.END;
+        int health = level.HP + 5 * all.END;
         return new Stats
         {
             STR = all.STR, END = all.END, DEX = all.DEX, INT = all.INT, WIS = all.WIS, LUK = all.LUK,

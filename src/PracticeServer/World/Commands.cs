@@ -25,7 +25,7 @@ static class Commands
     [Command("roll")]
     static void Roll(GameWorld world, Hero hero, Request request)
     {
-        var sides = request.Int(0) is > 1 and var wanted ? Math.Min(wanted, 1_000_000) : 6;
+        int sides = request.Int(0) is > 1 and var wanted ? Math.Min(wanted, 1_000_000) : 6;
         Talking.Announce(hero, $"{hero.Name} rolls {Random.Shared.Next(1, sides + 1)} of {sides}.");
     }
 

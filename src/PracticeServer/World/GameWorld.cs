@@ -71,11 +71,11 @@ sealed class GameWorld : IDisposable
             return;
         }
 
-        var proof = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(request.Text(0)), key);
+        bool proof = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(request.Text(0)), key);
         var account = proof ? Accounts.Find(request.Text(1), request.Text(2)) : null;
-        var refusal = Trouble.RefuseGame ?? (!proof ? "This game has another login key than the server (EVERGLOW_KEY)."
-            : account is null ? "Your sign-in has run out. Please sign in again." : null);
-        if (refusal is not null)
+        string? refusal = Trouble.RefuseGame ?? (!proof ? "This game has another login key than the server (EVERGLOW_KEY)."
+            : account == null ? "Your sign-in has run out. Please sign in again." : null);
+        if (refusal != null)
         {
             line.Send(new JObject { ["Cmd"] = "loginResponse", ["Success"] = false, ["failMessage"] = refusal });
             return;
@@ -138,7 +138,7 @@ sealed class GameWorld : IDisposable
 
         (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
         (hero.X, hero.Y) = at ?? map.Pad(cell, pad);
-        hero.IsPlaced = at is not null;
+        hero.IsPlaced = at != null;
         (hero.DirectionX, hero.DirectionY, hero.Settled) = (0, 0, hero.IsCompanion);
         area.Tell(new JObject { ["Cmd"] = "AreaAdd", ["userData"] = Records.User(hero, Data) });
         area.Heroes.Add(hero);
@@ -189,7 +189,7 @@ sealed class GameWorld : IDisposable
 
     void Wake(Area area)
     {
-        area.Awake = area.Heroes.Any(h => h.Line is not null);
+        area.Awake = area.Heroes.Any(h => h.Line != null);
         if (!area.Awake) return;
         Monsters.Update(this, area);
         Clock.After(250, () => Wake(area));

@@ -7,12 +7,12 @@ static class Growth
         JArray? items = null)
     {
         var reward = new JObject { ["Cmd"] = "rewardPlayer", ["ExpTotal"] = hero.Exp, ["classID"] = -1, ["monMapID"] = monster,
-            ["showGold"] = gold > 0, ["showDropWindow"] = items is not null };
+            ["showGold"] = gold > 0, ["showDropWindow"] = items != null };
         if (exp > 0) reward["Exp"] = new JObject { ["val"] = exp, ["bonus"] = 0 };
         if (gold > 0) reward["Gold"] = new JObject { ["val"] = gold, ["bonus"] = 0 };
         if (classPoints > 0) reward["CP"] = new JObject { ["val"] = classPoints, ["bonus"] = 0 };
-        if (objectives is not null) reward["questObjectives"] = objectives;
-        if (items is not null) reward["items"] = items;
+        if (objectives != null) reward["questObjectives"] = objectives;
+        if (items != null) reward["items"] = items;
         return reward;
     }
 
@@ -20,11 +20,11 @@ static class Growth
     {
         var data = world.Data;
         var job = Balance.ClassItem(hero, data);
-        var rank = Balance.Rank(job.Quantity);
+        int rank = Balance.Rank(job.Quantity);
         job.Quantity = Math.Min(job.Quantity + classPoints, data.Items[job.ID].StackSize);
         hero.Gold += gold;
 
-        var before = hero.Level;
+        int before = hero.Level;
         for (hero.Exp += exp; hero.Level < data.TopLevel && hero.Exp >= data.Level(hero.Level).ExpToLevel; hero.Level++)
             hero.Exp -= data.Level(hero.Level).ExpToLevel;
         if (hero.Level == data.TopLevel) hero.Exp = 0;
@@ -34,7 +34,7 @@ static class Growth
         else if (Balance.Rank(job.Quantity) > rank) Balance.Refresh(hero, data);
     }
 
-    static void LevelUp(GameWorld world, Hero hero)
+    public static void LevelUp(GameWorld world, Hero hero)
     {
         Balance.Refresh(hero, world.Data);
         hero.HP = hero.Stats.MaxHP;
@@ -44,18 +44,5 @@ static class Growth
             ["ExpToLevel"] = world.Data.Level(hero.Level).ExpToLevel, ["Exp"] = hero.Exp
         });
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
-    }
-
-    [Command("gold")]
-    static void GiveGold(GameWorld world, Hero hero, Request request) => Earn(world, hero, 0, Math.Clamp(request.Int(0), 0, 1_000_000), 0);
-
-    /// <summary>A level number, or "up".</summary>
-    [Command("level")]
-    static void SetLevel(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.Access < 40) return;
-        hero.Level = Math.Clamp(request.Text(0) == "up" ? hero.Level + 1 : request.Int(0), 1, world.Data.TopLevel);
-        hero.Exp = 0;
-        LevelUp(world, hero);
     }
 }

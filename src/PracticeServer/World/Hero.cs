@@ -134,7 +134,7 @@ sealed class Hero(int uid, string name)
     public DateTime LastPresent { get; set; }
     public SkillBook Skills { get; } = new();
 
-    public bool IsStaff => Access > 30;
+    public bool IsStaff => Access >= PracticeServer.Access.Staff;
 
     public Thing? Wears(EquipSpot spot, WorldData data) => Things.Values.FirstOrDefault(t => t.Equipped
         && data.Items[t.ID].EquipSpot == spot);

@@ -20,7 +20,7 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
         {
             string file = Path.Combine(archives, map.name, map.name + ".xml");
             if (!File.Exists(file)) continue;
-            var cells = XDocument.Load(file).Root!.Elements("Use").Where(cell => cell.Attribute("name") is not null)
+            var cells = XDocument.Load(file).Root!.Elements("Use").Where(cell => cell.Attribute("name") != null)
                 .ToDictionary(cell => cell.Attribute("name")!.Value);
             foreach (string cell in map.cells.Keys)
                 if (cells.TryGetValue(cell, out var drawn)) Cell(map, cell, [.. Parts(map.name, drawn)]);
@@ -48,12 +48,12 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
     void Cell(Map map, string cell, List<XElement> parts)
     {
         var zones = parts.Where(part => part.Attribute("template")?.Value == "Prefab/Exit").ToList();
-        foreach (var pad in map.cells[cell].pads.Keys)
+        foreach (string pad in map.cells[cell].pads.Keys)
         {
             var (x, y) = map.Pad(cell, pad);
             string entry = $"{map.name}/{cell}@{pad}";
             var spawn = parts.Find(part => part.Attribute("template")?.Value == "Prefab/Spawn" && part.Attribute("name")?.Value == pad);
-            if (spawn is null) { report.Bad(map.name + ".xml", entry, "is not there"); continue; }
+            if (spawn == null) { report.Bad(map.name + ".xml", entry, "is not there"); continue; }
             var at = Pair(spawn.Attribute("at")?.Value);
             if (MathF.Abs(at.X - x * Scale) > Near || MathF.Abs(at.Y - y * Scale) > Near)
                 report.Bad(map.name + ".xml", entry, "stands elsewhere than the server thinks");
@@ -83,7 +83,7 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
         foreach (var spawn in names.Data.Spawns.Where(spawn => spawn.map == map.name && spawn.strFrame == cell))
         {
             if (names.Data.Kinds[spawn.MonID].Monster is not { } monster || spawn.reactionType is not (null or Reaction.Hostile)) continue;
-            var way = monster.wander.radius * Scale;
+            float way = monster.wander.radius * Scale;
             var (x, y) = (spawn.x * Scale - zone.X - arrow.X, spawn.y * Scale - zone.Y - arrow.Y);
             if (MathF.Abs(x) < way + Wide && y < way / 2 && y > -way / 2 - Tall)
                 report.Bad("monsters.json", $"{map.name}/{cell} {spawn.MonMapID}",
@@ -93,7 +93,7 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
 
     static (float X, float Y) Pair(string? text)
     {
-        var parts = (text ?? "0 0").Split(' ').Select(part => float.Parse(part)).ToArray();
+        float[] parts = (text ?? "0 0").Split(' ').Select(part => float.Parse(part)).ToArray();
         return (parts[0], parts[1]);
     }
 }

@@ -10,18 +10,18 @@ sealed class PlaceCheck(Report report, Names names)
     public void Run()
     {
         var joins = data.Dialogs.dialogs.Values.SelectMany(d => d.Buttons)
-            .Where(b => b.action == ButtonAction.Join && b.strData is not null);
+            .Where(b => b.action == ButtonAction.Join && b.strData != null);
         var reached = data.Maps.Values.SelectMany(m => m.cells.Values).SelectMany(c => c.exits).Select(exit => exit.Split('@')[0])
             .Concat(joins.Select(b => string.Join('/', b.strData!.Split(',')[..2])))
                 .Concat(data.Maps.Keys.Select(m => m + "/Enter")).ToHashSet();
         foreach (var map in data.Maps.Values)
         {
             if (!data.Archives.ContainsKey(map.Bundle)) report.Bad(File, map.name, "has no archive");
-            if (names.Place(map.name + "/Enter", "Spawn") is not null) report.Bad(File, map.name, "needs a cell Enter with a pad Spawn");
+            if (names.Place(map.name + "/Enter", "Spawn") != null) report.Bad(File, map.name, "needs a cell Enter with a pad Spawn");
             foreach (var (name, cell) in map.cells)
             {
                 if (!reached.Contains($"{map.name}/{name}")) report.Bad(File, $"{map.name}/{name}", "there is no way in");
-                foreach (var exit in cell.exits) LeadsSomewhere($"{map.name}/{name}", exit);
+                foreach (string exit in cell.exits) LeadsSomewhere($"{map.name}/{name}", exit);
             }
         }
         foreach (var (name, place) in data.Places.aliases) LeadsSomewhere(name, place);

@@ -14,7 +14,7 @@ sealed record Map(string name, string DisplayName, int areaId, MapType intType, 
     public (float X, float Y) Pad(string cell, string pad)
     {
         var pads = cells[cell].pads;
-        var at = pads.GetValueOrDefault(pad) ?? pads["Spawn"];
+        float[] at = pads.GetValueOrDefault(pad) ?? pads["Spawn"];
         return (at[0], at[1]);
     }
 }

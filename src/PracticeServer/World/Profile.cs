@@ -41,8 +41,8 @@ static class Profile
     [Request("changeColor")]
     static void ChangeLook(GameWorld world, Hero hero, Request request)
     {
-        var colours = new[] { "SkinColor", "EyeColor", "HairColor", "BaseColor", "TrimColor", "AccessoryColor" };
-        for (var i = 0; i < colours.Length; i++) hero.Look[colours[i]] = request.Int(i) & 0xFFFFFF;
+        string[] colours = new[] { "SkinColor", "EyeColor", "HairColor", "BaseColor", "TrimColor", "AccessoryColor" };
+        for (int i = 0; i < colours.Length; i++) hero.Look[colours[i]] = request.Int(i) & 0xFFFFFF;
         if (world.Data.Hair.FirstOrDefault(h => h.HairID == request.Int(6)) is { } hair)
         {
             Accounts.Wear(hero, hair);
@@ -52,7 +52,7 @@ static class Profile
 
         var change = new JObject { ["Cmd"] = "changeColor", ["ID"] = hero.Uid, ["hairID"] = hero.Look["HairID"],
             ["hairBundle"] = world.Data.Archive((int)hero.Look["HairBundle"]!) };
-        foreach (var colour in colours) change[colour] = hero.Look[colour];
+        foreach (string colour in colours) change[colour] = hero.Look[colour];
         hero.Area?.Tell(change);
     }
 

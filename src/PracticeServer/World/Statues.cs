@@ -8,7 +8,7 @@ static class Statues
     [Request("generateStatue")]
     static void Make(GameWorld world, Hero hero, Request request)
     {
-        var wait = hero.NextStatue - WorldClock.Now;
+        long wait = hero.NextStatue - WorldClock.Now;
         if (wait <= 0) hero.NextStatue = WorldClock.Now + Cooldown;
         hero.Send(new JObject
         {
@@ -18,7 +18,7 @@ static class Statues
         });
         if (wait > 0) return;
         // Their statues can stand in any map.
-        var version = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        long version = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
         var news = new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.CharID, ["version"] = version };
         foreach (var other in world.Heroes.Values) other.Send(news);
     }
@@ -36,18 +36,18 @@ static class Statues
     [Request("getRandomStatues")]
     static void Pick(GameWorld world, Hero hero, Request request)
     {
-        var count = Math.Clamp(request.Int(1), 0, 32);
+        int count = Math.Clamp(request.Int(1), 0, 32);
         var taken = Enumerable.Range(2 + count, Math.Max(0, request.Count - 2 - count)).Select(i => request.Int(i)).ToHashSet();
         // Whoever meets here sees the same statues; who comes to an empty map finds others.
         var here = hero.Area?.Statues ?? [];
-        if (hero.Area?.Heroes.Any(h => h != hero && h.Line is not null) != true) here.Clear();
+        if (hero.Area?.Heroes.Any(h => h != hero && h.Line != null) != true) here.Clear();
         here.AddRange(world.Heroes.Values.Where(h => !world.Clones.Has(h) && !here.Contains(h)).OrderBy(_ => Random.Shared.Next()));
         var known = here.OrderBy(h => taken.Contains(h.CharID)).ToList();
         var picked = Enumerable.Range(0, count).Select(i => request.Text(2 + i) switch
         {
             "me" => hero,
             "0" => known[i % known.Count],
-            var id => world.Accounts.Character(int.TryParse(id, out var character) ? character : 0) ?? known[i % known.Count]
+            var id => world.Accounts.Character(int.TryParse(id, out int character) ? character : 0) ?? known[i % known.Count]
         }).ToList();
         hero.Send(new JObject { ["Cmd"] = "getRandomStatues", ["Gen"] = request.Int(0), ["Cids"] = new JArray(picked.Select(h => h.CharID)),
             ["Names"] = new JArray(picked.Select(h => h.Name)) });

@@ -58,7 +58,7 @@ static class Walking
             return;
         }
         // "Custom" keeps the player's present position.
-        var stays = pad == "Custom" || hero.IsPlaced && cell == hero.Frame;
+        bool stays = pad == "Custom" || hero.IsPlaced && cell == hero.Frame;
         hero.IsPlaced = false;
         Place(world, hero, cell, pad, stays ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
     }
@@ -92,7 +92,7 @@ static class Walking
     [Request("MoveOK")]
     static void Settle(GameWorld world, Hero hero, Request request)
     {
-        hero.Settled = hero.Area is not null;
+        hero.Settled = hero.Area != null;
         if (hero.Area is { Map.IsHouse: false } area) hero.Stood = (area.Map, hero.Frame, hero.Pad);
         Talking.TellPoses(hero);
         Machines.TellShown(world, hero);
@@ -101,7 +101,7 @@ static class Walking
 
     /// <summary>The words are player, map, instance, cell and pad.</summary>
     [Request("tfer")]
-    static void ToArea(GameWorld world, Hero hero, Request request)
+    public static void ToArea(GameWorld world, Hero hero, Request request)
     {
         if (hero.Condition == Condition.Dead) return;
         if (world.Data.Find(request.Text(1), request.Text(3), request.Text(4)) is not { } place)
@@ -116,10 +116,6 @@ static class Walking
         if (place.Map.IsHouse) Houses.Enter(world, hero, hero);
         else world.Enter(hero, place.Map, place.Cell, place.Pad);
     }
-
-    [Command("tfer")]
-    static void ToMap(GameWorld world, Hero hero, Request request) =>
-        ToArea(world, hero, new Request("tfer", [hero.Name, request.Text(0), "", "Enter", "Spawn"]));
 
     [Command("stuck")]
     static void ToFountain(GameWorld world, Hero hero, Request request) =>
@@ -154,7 +150,7 @@ static class Walking
     [Request("sa")]
     static void AcceptSummon(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is null) return;
+        if (hero.Area == null) return;
         if (world.Find(request.Int(0)) is { Area: not null } other) Join(world, hero, other);
         else Talking.Warn(hero, $"{world.Accounts.Player(request.Int(0))?.Name ?? "Whoever asked"} has left.");
     }

@@ -45,7 +45,7 @@ public abstract class SoundTestBase : IDisposable
     /// <summary>A sound of constant value, so that the output shows which sounds play and how loud.</summary>
     protected static Sound Flat(string name, float seconds = 10, float value = 0.1f)
     {
-        var samples = new float[(int)(Mixer.Rate * seconds)];
+        float[] samples = new float[(int)(Mixer.Rate * seconds)];
         Array.Fill(samples, value);
         return new(name, Mixer.Rate, samples);
     }

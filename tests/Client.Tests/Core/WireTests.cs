@@ -287,7 +287,7 @@ public sealed class WireTests
         CharacterClass.OnSuccess.Add(told.Add);
         void Play(string json)
         {
-            var message = Encoding.UTF8.GetBytes(json);
+            byte[] message = Encoding.UTF8.GetBytes(json);
             Wire.Read(message, ResponseTypes.Get(Wire.CommandOf(message))!)!.Execute();
         }
         ResponseTypes.Generate();

@@ -92,7 +92,7 @@ public sealed class PlayerViewTests : IDisposable
     {
         game.Enter();
         var fader = Scenes.First<UIFader>()!;
-        foreach (var window in new[] { "UI/Map 2023", "UI/Options" })
+        foreach (string window in new[] { "UI/Map 2023", "UI/Options" })
         {
             game.Do(() => GameWindows.Show(Library.Load<Template>(window)!, true));
             game.Frames(30);

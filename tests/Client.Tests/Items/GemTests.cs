@@ -127,7 +127,7 @@ public sealed class GemTests
         Assert.True(Window.IsAlive() && Window.gemPage.IsActive);
 
         // A roll whose answer was lost is not paid again, and something else that comes in leaves the choice open.
-        var old = Loose("Bright Ember").pattern!.Stats;
+        int[] old = Loose("Bright Ember").pattern!.Stats;
         run.Trouble("lose=rerollPattern");
         run.Do(Window.RerollClicked);
         SayYes(run);

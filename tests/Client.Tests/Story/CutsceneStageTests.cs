@@ -67,7 +67,7 @@ public sealed class CutsceneStageTests : IDisposable
             ["Actor{1|n|1}", "Camera{1.2|0|0|1|0|1 4|0}", "Buttons{Red|||a|||0|0|0|1|FF0000|||0|0|0|}", "FadeToBlack"],
             ["Box{1|0|0}", "Buttons{Still red|||a|||0|0|0|1||||0|0|0|}"]);
         Assert.All(stage.actorList, static actor => Assert.False(actor.Object.IsActiveInScene));
-        var seen = new string[5];
+        string[] seen = new string[5];
         foreach (int page in (int[])[1, 2, 3, 4])
         {
             Show(page);

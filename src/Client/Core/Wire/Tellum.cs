@@ -161,7 +161,7 @@ public sealed class Tellum : Singleton<Tellum>
     {
         const int PauseMs = 5;
         using var open = line;
-        var buffer = new byte[ReadBufferSize];
+        byte[] buffer = new byte[ReadBufferSize];
         var cutter = new MessageCutter(WrapAndQueueResponse);
         while (true)
         {
@@ -235,7 +235,7 @@ public sealed class Tellum : Singleton<Tellum>
             RawRequestSent.Raise(seen);
         }
         if (socket is not { Connected: true } || outgoing == null) return;
-        var bytes = new byte[Encoding.UTF8.GetByteCount(json) + 1];
+        byte[] bytes = new byte[Encoding.UTF8.GetByteCount(json) + 1];
         Encoding.UTF8.GetBytes(json, bytes);
         outgoing.Send(bytes);
     }

@@ -75,7 +75,7 @@ public sealed class PlayerHotTile : Component
     {
         float cell = MathF.Max(CastSize.X, CastSize.Y) / ZoneRes;
         int width = Math.Max(1, (int)MathF.Ceiling(CastSize.X / cell)), height = Math.Max(1, (int)MathF.Ceiling(CastSize.Y / cell));
-        var pixels = new byte[width * height * 4];
+        byte[] pixels = new byte[width * height * 4];
         for (int i = 0; i < width * height; i++)
         {
             var share = new Vector2((i % width + 0.5f) / width, (i / width + 0.5f) / height);

@@ -82,7 +82,7 @@ public sealed class SkinGradient : Component
 
     static void createGradientTexture(Texture texture, GradientColorKey[] gradient)
     {
-        var pixels = new byte[texture.Width * texture.Height * 4];
+        byte[] pixels = new byte[texture.Width * texture.Height * 4];
         for (int x = 0; x < texture.Width; x++)
         {
             float at = texture.Width == 1 ? 0 : x / (texture.Width - 1f);

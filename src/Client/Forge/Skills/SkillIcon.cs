@@ -14,7 +14,7 @@ public sealed class SkillIcon : Component
     /// <returns>Whether there is a picture for each name.</returns>
     public bool Show(string? names)
     {
-        var icons = (names ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        string[] icons = (names ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         if (layers.Count == 0) layers.Add(graphic);
         while (layers.Count < icons.Length) layers.Add(graphic.Object.Clone(Transform).Get<Image>()!);
         bool isWhole = true;

@@ -88,10 +88,10 @@ public sealed partial class ChatFilter
             Log.Warning("*** > Utility.maskStringBetween() > Malformed indeces array.  Must be in format [start,end, start,end, etc] ");
             return "";
         }
-        var hidden = new bool[input.Length];
+        bool[] hidden = new bool[input.Length];
         for (int i = 0; i < indeces.Count; i += 2)
             for (int at = Math.Max(indeces[i], 0); at <= indeces[i + 1] && at < input.Length; at++) hidden[at] = true;
-        var masked = input.ToCharArray();
+        char[] masked = input.ToCharArray();
         for (int i = 0; i < masked.Length; i++)
         {
             if (!hidden[i] || masked[i] == ' ') continue;

@@ -288,7 +288,7 @@ public sealed class Gallery
         const int Widest = 2560;
         int width = Screen.Width, height = Screen.Height, left = (width - part) / 2;
         int columns = Math.Clamp(Widest / part, 1, parts.Count), rows = (parts.Count + columns - 1) / columns;
-        var all = new byte[part * columns * height * rows * 4];
+        byte[] all = new byte[part * columns * height * rows * 4];
         for (int i = 0; i < parts.Count; i++)
             for (int y = 0; y < height; y++)
             {

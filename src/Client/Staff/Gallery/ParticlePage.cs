@@ -46,7 +46,7 @@ public sealed class ParticlePage : Component
     /// <summary>Lets the fireflies near the mouse fly to it.</summary>
     void Attract()
     {
-        Vector3 world = Camera.Main!.ScreenToWorld(new(Devices.Mouse.Position, 0));
+        var world = Camera.Main!.ScreenToWorld(new(Devices.Mouse.Position, 0));
         var mouse = Fireflies!.Transform.ToLocal(new(world.X, world.Y));
         foreach (ref var fly in Fireflies.Particles)
         {

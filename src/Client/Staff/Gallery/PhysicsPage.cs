@@ -31,13 +31,13 @@ public sealed class PhysicsPage : Component
     protected override void OnFixedStep()
     {
         turn += Clock.FixedDelta * OrbitSpeed;
-        Vector2 middle = View!.ToWorld(View.Area.Center);
+        var middle = View!.ToWorld(View.Area.Center);
         for (int i = 0; i < Orbiters.Count; i++)
         {
             var (sin, cos) = MathF.SinCos(turn + i * MathF.Tau / Orbiters.Count);
             Orbiters[i].MoveTo(middle + new Vector2(cos * 4.6f, sin * 3.2f));
         }
-        Vector3 place = Walker!.Transform.WorldPosition;
+        var place = Walker!.Transform.WorldPosition;
         var at = new Vector2(place.X, place.Y);
         var way = Way(at);
         if (way != Vector2.Zero) Walker.MoveTo(at + way * Pace * Clock.FixedDelta);
@@ -57,7 +57,7 @@ public sealed class PhysicsPage : Component
     /// <summary>The mouse in the world, kept within the view.</summary>
     Vector2 Pointer()
     {
-        Vector3 at = Camera.Main!.ScreenToWorld(new(Devices.Mouse.Position, 0));
+        var at = Camera.Main!.ScreenToWorld(new(Devices.Mouse.Position, 0));
         var (low, high) = (View!.ToWorld(new(View.Area.X, View.Area.Y)),
             View.ToWorld(new(View.Area.X + View.Area.Width, View.Area.Y + View.Area.Height)));
         return Vector2.Clamp(new(at.X, at.Y), low, high);

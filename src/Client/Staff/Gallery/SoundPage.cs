@@ -51,7 +51,7 @@ public sealed class SoundPage : Component
     /// <summary>A plucked string.</summary>
     static Sound Tone(float height)
     {
-        var samples = new float[Mixer.Rate * 2];
+        float[] samples = new float[Mixer.Rate * 2];
         for (int i = 0; i < samples.Length; i++)
         {
             float time = i / (float)Mixer.Rate, turn = time * height * MathF.Tau;
@@ -65,7 +65,7 @@ public sealed class SoundPage : Component
     {
         if (Devices.Mouse.Left.IsDown && View!.Contains(Devices.Mouse.Position))
         {
-            Vector3 at = Camera.Main!.ScreenToWorld(new(Devices.Mouse.Position, 0));
+            var at = Camera.Main!.ScreenToWorld(new(Devices.Mouse.Position, 0));
             Listener!.WorldPosition = at with { Z = Listener.WorldPosition.Z };
         }
         for (int i = 0; i < voices.Count; i++)

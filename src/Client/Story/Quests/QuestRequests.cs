@@ -79,7 +79,7 @@ public sealed class RequestGetDialog(int id) : Request<ResponseGetDialog>("getDi
 public sealed class RequestGetCutscene(int id) : Request<ResponseGetCinematic>("getCutscene", id)
 {
     readonly int id = id;
-    public override bool IsAnswer(ResponseGetCinematic response) => response.ID is null || response.ID == id;
+    public override bool IsAnswer(ResponseGetCinematic response) => response.ID == null || response.ID == id;
 }
 
 public sealed class RequestWatchCutscene(int id) : Request("watchCutscene", id);

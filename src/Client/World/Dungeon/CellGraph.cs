@@ -68,7 +68,7 @@ sealed class CellGraph
     public List<string>? SampleRoute(string from, string to, IEnumerable<string> required, int exactLength, Random rng)
     {
         if (!Has(from) || !Has(to)) return null;
-        var needed = new bool[cells.Count];
+        bool[] needed = new bool[cells.Count];
         foreach (string cell in required)
         {
             if (!Has(cell)) return null;

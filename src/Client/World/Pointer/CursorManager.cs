@@ -60,7 +60,7 @@ public sealed class CursorManager : Component
     /// <summary>Whether the nearest control reacts to clicks. Text fields have a cursor of their own.</summary>
     static bool IsClickableUI(SceneObject hit)
     {
-        for (Transform? at = hit.Transform; at != null; at = at.Parent)
+        for (var at = hit.Transform; at != null; at = at.Parent)
         {
             if (at.Object.Get<Control>() is { } control and not TextInput) return control.IsUsable;
             if (at.Object.Get<mouseObject>() != null || at.Object.Get<CustomButton>() != null) return true;

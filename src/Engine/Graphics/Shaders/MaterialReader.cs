@@ -37,11 +37,11 @@ static class MaterialReader
                 material.Set(name, Color.Parse(text));
                 break;
             case ShaderValueKind.Row:
-                var all = ValueReader.Numbers(text, 4, 4096);
+                float[] all = ValueReader.Numbers(text, 4, 4096);
                 material.Set(name, [.. all.Chunk(4).Select(four => new Vector4(four))]);
                 break;
             default:
-                var numbers = ValueReader.Numbers(text, 1, 4);
+                float[] numbers = ValueReader.Numbers(text, 1, 4);
                 Array.Resize(ref numbers, 4);
                 material.Set(name, new Vector4(numbers));
                 break;
