@@ -43,7 +43,7 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
     /// <summary>Whether it is being sent just as it is now.</summary>
     public bool IsAllSent => attempts is [.., { IsWaiting: true } last] && last.Apply(Stored).Equals(Now);
 
-    /// <summary>What the changes are based on. Whoever finds its draft can tell by it whether the server has something else by now.</summary>
+    /// <summary>What the changes are based on. With it, a draft shows whether the server has something else by now.</summary>
     public StoredVersion? MadeFrom
     {
         get;

@@ -177,7 +177,7 @@ public sealed partial class SkillForge
     {
         var (its, form) = (work!, Form);
         int slot = 0, number = NumberOf(SelectedClass), draft = its.Number;
-        bool isOfClass = editContext == EditContext.Class;
+        bool isOfClass = editContext == EditContext.Class, isAnswered = false;
         if (isOfClass && (!FieldValue.Read(form.Slot, ref slot) || slot < 1))
         {
             DisplayMessage("Slot must be a number.");
@@ -194,7 +194,8 @@ public sealed partial class SkillForge
             _ => new RequestSkillForgeEdit(SelectedSkill, it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout),
         }, Store, static answer => answer is { Skill: >= 0 } and not ResponseSfError, answer =>
         {
-            if (answer == null) LookFor(Saved, Found);
+            isAnswered = answer != null;
+            if (answer == null) LookFor(() => isAnswered ? -1 : Saved(), Found);
             else if (IsDone(answer)) Keep(answer.Skill);
         });
 
@@ -241,11 +242,12 @@ public sealed partial class SkillForge
     /// <summary>
     /// Reads all skills anew after an answer got lost: the server may have done what it was asked for, and would do it twice.
     /// </summary>
-    /// <param name="find">The id of the skill in which that shows, or 0.</param>
-    static void LookFor(Func<int> find, Action<int> found) => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+    /// <param name="find">The id of the skill in which that shows; 0 if there is none, -1 if the answer has come after all.</param>
+    static void LookFor(Func<int> find, Action<int> found) => PendingRequests.Send(new RequestSkillForgeInit(), _ =>
     {
-        if (tables is ResponseSfInit && find() is > 0 and var skill) found(skill);
-        else DisplayMessage(PendingRequests.TryAgain);
+        int skill = find();
+        if (skill > 0) found(skill);
+        else if (skill == 0) DisplayMessage(PendingRequests.TryAgain);
     });
 
     [Bindable]

@@ -214,6 +214,21 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal("Slash", Title);
     }
 
+    [Theory]
+    [InlineData("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""", "Slice", null)]
+    [InlineData("""{"Cmd":"sfError","msg":"No."}""", "Cut*", "No.")]
+    public void The_answer_of_a_slow_server_is_the_last_word(string answer, string title, string? told)
+    {
+        var forge = Open(0);
+        server.Answer("sfInit");
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        game.Frames(6 * 50);
+        TellAndWait(answer);
+        game.Frames(6 * 50);
+        Assert.Equal((title, told), (Title, UIMessageBox.instance.OrNull()?.TextMessage.Text));
+    }
+
     [Theory, InlineData("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""", "Slice")]
     [InlineData("""{"Cmd":"sfError","msg":"No."}""", "Cut*")]
     public void Staff_may_go_on_while_the_server_saves(string answer, string title)
@@ -355,7 +370,7 @@ public sealed class SkillForgeTests : OnBareServer
     {
         var forge = LeaveAndReturn(TablesOfAColleague);
         string question = UIConfirmation.instance!.textMessage.Text;
-        Assert.Matches("Yours, changed .+ \\d\\d:\\d\\d:\n\"View\"\n\nThe server's, saved after .+ \\d\\d:\\d\\d:\n\"Judgement\"\n", question);
+        Assert.Matches("""Yours, changed .+ \d\d:\d\d:\s"View"\s+The server's, saved after .+ \d\d:\d\d:\s"Judgement"\s""", question);
 
         // Whoever decides nothing is asked again.
         Answer(false);
