@@ -216,27 +216,33 @@ public sealed class FilmEditorTests : IDisposable
         string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
         asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
         string before = Editor.fileStats.Text;
-        run.Until(() => Editor.fileStats.Text != before, "the end of the request");
+        run.Until(() => Editor.fileStats.Text != before || Editor.saveWindow.IsActive, "the end of the request");
         return sent;
     }
 
-    [Fact]
-    public void Only_a_number_means_that_the_film_is_published()
+    static HttpListener ServeStaff()
     {
-        using var web = new HttpListener();
+        var web = new HttpListener();
         string address = $"http://localhost:{FreePort()}/";
         web.Prefixes.Add(address);
         web.Start();
         Launch.PointAt(address, "");
         StaffWeb.Name = "Rowan";
         StaffWeb.KeepKey("a secret&");
-        Open([], []);
-        void Publish()
-        {
-            Editor.SaveWindowOpen("db,save");
-            Editor.SaveHitYes();
-        }
+        return web;
+    }
 
+    static void Publish()
+    {
+        Editor.SaveWindowOpen("db,save");
+        Editor.SaveHitYes();
+    }
+
+    [Fact]
+    public void Only_a_number_means_that_the_film_is_published()
+    {
+        using var web = ServeStaff();
+        Open([], []);
         string sent = Answer(web, "No right to do that, a secret&", Publish);
         Assert.StartsWith("staff=Rowan&s_key=a secret&&id=&json={", sent);
         Assert.Equal(("Not saved: No right to do that, ***", ""), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
@@ -265,6 +271,29 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal(work, Editor.dData.Write());
         Answer(web, WebUtility.HtmlEncode("""{"frames":[[],["Label{&lt;b&gt;, a secret&}"]]}"""), Load);
         Assert.Equal((0, "Label{<b>, a secret&}"), (Editor.pageNum, Editor.Pages[1][0]));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_goes_on_with_a_film_hears_that_a_colleague_has_published_another_version(bool keepsOwn)
+    {
+        using var web = ServeStaff();
+        Open([], ["Label{first}"]);
+        Answer(web, "412", Publish);
+        Press(Editor.HomePage);
+        Press(static () => Editor.Put("Label", "mine"));
+        string mine = Editor.dData.Write();
+        run.Do(Editor.Object.DestroyNow);
+        Begin();
+        Answer(web, """{"ID":"412","cutsceneName":"Geese","frames":[[],["Label{theirs}"]]}""", Editor.SaveHitYes);
+        run.Until(static () => Editor.saveWindow.IsActive, "the question");
+        Assert.Contains("\"Geese\"", Editor.saveBody.Text);
+        string file = Editor.saveBody.Text.Split('"')[1];
+        Press(keepsOwn ? Editor.SaveHitNo : Editor.SaveHitYes);
+        Assert.Equal((keepsOwn ? "Label{mine}" : "Label{theirs}", "412"), (Editor.Pages[1][0], Editor.DBCutscenID.Text));
+        if (keepsOwn) return;
+        Assert.Equal(mine, Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read(file)!))!.Write()
+            .Replace("\"ID\":\"412\"", "\"ID\":null"));
+        Desktop.Files.Folder("cutscenes").Delete(file);
     }
 
     [Fact]

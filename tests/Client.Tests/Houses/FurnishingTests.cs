@@ -32,6 +32,8 @@ public sealed class FurnishingTests : OnBareServer
 
     string[] LastSaved => server.Heard.FindLast(static one => one.Cmd == "housesave").Words;
 
+    static string LastNotice => Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text;
+
     void ComeHome(string plan)
     {
         server.Square = $$"""
@@ -125,8 +127,24 @@ public sealed class FurnishingTests : OnBareServer
         TellAndWait(Saved);
         Assert.False(House.IsDirty);
         TellAndWait("""{"Cmd":"houseSave","success":false,"reason":"The floor is wet."}""");
-        Assert.Contains("The floor is wet.", Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text);
+        Assert.Contains("The floor is wet.", LastNotice);
         Assert.True(House.IsDirty);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_house_that_is_cleared_late_is_empty_but_for_what_has_been_placed_since(bool isTouched)
+    {
+        ComeHome("""{"Enter":[{"ItemID":1084}],"Garden":[{"ItemID":1084}]}""");
+        game.Until(static () => Pieces.Count == 1, "the crates");
+        Furnish();
+        game.Do(static () => Controls.OnClearHouseClicked());
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(static () => !PendingRequests.IsPending("housesave"), "the end of patience");
+        Assert.Equal((1, 2), (Pieces.Count, House.GetPlacedCount(Crates)));
+        if (isTouched) Place();
+        TellAndWait(Saved, Saved);
+        Assert.Equal((isTouched ? 2 : 0, isTouched, isTouched), (House.GetPlacedCount(Crates), House.IsDirty, HouseItemManager.IsEditMode));
+        Assert.Contains("House saved successfully!", isTouched ? LastNotice : ChatLines.All.Last());
     }
 
     [Fact]

@@ -199,6 +199,25 @@ public sealed class PadEditorTests : OnBareServer
         Assert.True(server.HasHeard("reloadmap"));
     }
 
+    [Theory]
+    [InlineData("""{"Cmd":"EditResponse","success":true}""", """{"Cmd":"EditResponse","msg":"No."}""")]
+    [InlineData("""{"Cmd":"EditResponse","msg":"No."}""", """{"Cmd":"EditResponse","success":true}""")]
+    public void Typed_commands_wait_for_no_answer_but_come_back_when_one_is_refused(params string[] answers)
+    {
+        var window = Open(7);
+        game.Do(() => window.padList.RowOf(3)!.Get<PadListRow>()!.row.Clicked.Raise());
+        Type(window.monLevelInput, "9");
+        Type(window.monNameInput, "Bog");
+        Assert.Equal(2, Save().Count);
+        Assert.Null(Window);
+        TellAndWait(answers);
+        Assert.Equal((window, true, "9"), (Window, window.KeepsWork, window.monLevelInput.Text));
+        Assert.Equal(2, Save().Count);
+        Assert.Null(Window);
+        TellAndWait(Pads);
+        Assert.False(Window!.KeepsWork);
+    }
+
     [Fact]
     public void The_cross_and_Escape_ask_before_changes_are_lost()
     {
