@@ -122,7 +122,8 @@ public sealed partial class SkillForge
     void Select(Entry entry)
     {
         (SelectedSkill, SelectedSlot, isAdding) = (entry.Skill, entry.Slot, false);
-        ClearGraph();
+        work = null;
+        graph.Clear();
         (WS_Content.IsActive, WS_AddContent.IsActive) = (entry.Skill > 0, false);
         if (entry.Skill > 0) FillSkillForm(CharacterClass.AllSkills![entry.Skill]);
         ListSkills();
@@ -181,6 +182,7 @@ public sealed partial class SkillForge
 
         void Show(int skill)
         {
+            if (request is RequestSkillForgeClone) ForgetDraft(skill);
             if (SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(skill);
         }
     });
