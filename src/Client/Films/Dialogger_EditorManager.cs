@@ -62,6 +62,12 @@ public sealed partial class Dialogger_EditorManager : Component
         OfferDraft();
     }
 
+    protected override void OnEnabled() => this.OnCancel(() =>
+    {
+        Button_HideOptions();
+        Button_HideRellsTools();
+    });
+
     protected override void OnDestroyed() => Host.Current.Quitting.Remove(Settle);
 
     /// <summary>Puts another film in place of the present one. No step leads back from there, for it is saved elsewhere.</summary>
@@ -94,11 +100,6 @@ public sealed partial class Dialogger_EditorManager : Component
     protected override void OnUpdate()
     {
         if (blockArrowKeys) return;
-        if (Devices.Keyboard[Key.Escape].WentDown)
-        {
-            Button_HideOptions();
-            Button_HideRellsTools();
-        }
         foreach (var key in Devices.Keyboard.Events)
         {
             if (key is not { Kind: KeyEventKind.Down, Command: 'z', IsRepeat: false } || !key.Modifiers.HasFlag(Modifiers.Ctrl)) continue;

@@ -17,7 +17,14 @@ public sealed class MainNodeEditor : Component
         Hear(graph.Signals.OnGraphPointerClickEvent, OnGraphPointerClick);
         Hear(graph.Signals.OnNodePointerClickEvent, click => OnNodePointerClick(click.Node, click.Event));
         Hear(graph.Signals.OnConnectionPointerClickEvent, click => OnNodeConnectionPointerClick(click.Link, click.Event));
+        Hear(graph.Selection.Changed, _ => LetCancelClear());
+        LetCancelClear();
     }
+
+    void LetCancelClear() => this.OnCancel(graph.Selection.Things.Count == 0 ? null : () =>
+    {
+        if (!graph.History.IsBusy) graph.Selection.Clear();
+    });
 
     [Bindable]
     public void Organize()
@@ -38,7 +45,6 @@ public sealed class MainNodeEditor : Component
         else if (InputManager.ShiftHeld && InputManager.AltHeld && InputManager.KeyPressedThisFrame(Key.T)) Organize();
         else if (InputManager.KeyPressedThisFrame(Key.Home)) graph.FitToScreen();
         else if (InputManager.KeyPressedThisFrame(Key.Delete)) graph.DeleteSelection();
-        else if (graph.Selection.Things.Count > 0 && InputManager.CancelPressedThisFrame()) graph.Selection.Clear();
     }
 
     void Do(char command)

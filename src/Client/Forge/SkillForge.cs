@@ -10,7 +10,6 @@ namespace Everglow.Forge;
 /// The editor for the skills of all classes, on three pages: the classes, their skills with a form, and the graph of a skill.
 /// </summary>
 [Window("UI/SkillForge", Access = Access.Developer, TakesKeys = true)]
-[RunOrder(200)]                                    // Cancel first closes menus and lists, and clears the selection
 public sealed partial class SkillForge : UIWindow
 {
     const string Title = "Skill Forge";
@@ -41,14 +40,14 @@ public sealed partial class SkillForge : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        this.OnCancel(StepBack);
         Hear(GameInput.Steering, static input => input.LeadThroughOneWindow());
         if (CharacterClass.AllSkills == null) AskForSkills();
     }
 
-    /// <summary>Cancel leads back page by page, and closes the window on the first one.</summary>
-    protected override void OnUpdate()
+    /// <summary>Leads back page by page, and closes the window on the first one.</summary>
+    void StepBack()
     {
-        if (UIManager.IsAnyShown || InputManager.IsTextInputFocused || !InputManager.CancelPressedThisFrame()) return;
         if (WN.IsActive) ReturnSkills();
         else if (WS.IsActive) ReturnClasses();
         else closeClick();

@@ -59,7 +59,6 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     {
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
         if (!HouseItemManager.IsEditMode) LeadOwner(input);
-        else if (input.UICancelControlPressedThisFrame()) ExitEditMode();
         else if (toolbar.ForegroundButton is { } button && input.UIWestPressedThisFrame()) nav.SelectButtonOf(button);
     }
 
@@ -74,11 +73,6 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
             FocusOwner(true);
         }
         else if (!houseOwnerControls.IsActive || !input.IsUIMapActive) FocusOwner(false);
-        else if (input.UICancelPressedThisFrame())
-        {
-            FocusOwner(false);
-            input.EnablePlayerMap();
-        }
         else
         {
             input.RefreshUIGrace();
@@ -89,7 +83,14 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     void FocusOwner(bool on)
     {
         ownerNavFocused = on;
+        this.OnCancel(on ? LeaveOwner : null);
         Refresh();
+    }
+
+    void LeaveOwner()
+    {
+        FocusOwner(false);
+        GameInput.Instance?.EnablePlayerMap();
     }
 
     /// <summary>Shows what fits to what the player does.</summary>

@@ -41,6 +41,7 @@ public sealed class UIHouseMenu : ItemWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        if (HouseItemManager.IsEditMode) this.OnCancel(closeClick);
         FollowItems();
         Hear(HouseItemManager.CountsChanged, ShowListNoScrollReset);
         // Beside a room, the keys of all other windows are held.

@@ -1,5 +1,3 @@
-using Everglow.Engine.Ui;
-
 namespace Everglow.Input;
 
 /// <summary>Whether windows are open, and which of them gets the keys first.</summary>
@@ -21,14 +19,6 @@ public sealed partial class GameInput
     protected override void OnUpdate()
     {
         TickListRepeat();
-        if (!KeyBindings.IsListening && !CloseOpenList() && !DialogIsOpen()) Steering.Raise(this);
-    }
-
-    /// <summary>Cancel closes an open dropdown list first, and the window only when pressed again.</summary>
-    bool CloseOpenList()
-    {
-        if (ComboBox.Opened is not { } list || !UI("Cancel").TakeControls()) return false;
-        list.Close();
-        return true;
+        if (!Cancel.Hear(this) && !KeyBindings.IsListening && !DialogIsOpen()) Steering.Raise(this);
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class GameInput : Singleton<GameInput>
 
     /// <summary>Raised when windows take the input from the player.</summary>
     public static Signal LeftToWindows { get; } = new();
-    /// <summary>Raised in each frame in which no question, open list or key binding takes the input first.</summary>
+    /// <summary>Raised in each frame in which no question, key binding or press of Cancel takes the input first.</summary>
     public static Signal<GameInput> Steering { get; } = new();
     /// <summary>Whether something covers the whole game, or the player's own panel is open.</summary>
     public static Func<bool> GameIsCovered { get; set; } = static () => false;

@@ -124,9 +124,6 @@ public static partial class InputManager
     /// <summary>Whether a key went down, also where the player may not act; not while a key binding is being chosen.</summary>
     /// <remarks>Whoever asks and gets true has the press.</remarks>
     public static bool KeyPressedThisFrame(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].Take();
-    /// <summary>Whether Escape or the controller's right button went down. Whoever asks and gets true has the press.</summary>
-    public static bool CancelPressedThisFrame() =>
-        KeyPressedThisFrame(Key.Escape) || Devices.Gamepad?["buttonEast"].Take() == true;
     public static bool KeyHeld(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].IsDown;
 
     public static bool ShiftHeld => (Devices.Keyboard.Modifiers & Modifiers.Shift) != 0;

@@ -64,7 +64,7 @@ public static partial class InputManager
         Updated.Raise();
     }
 
-    /// <summary>Runs after all windows: Cancel reaches the world only when none of them has taken it.</summary>
+    /// <summary>Escape reaches the world only when nothing that is open has heard it.</summary>
     public static void LateUpdate()
     {
         if (GetActionKeyDown(InputAction.Cancel)) ActionEvent.Raise((InputAction.Cancel, false));

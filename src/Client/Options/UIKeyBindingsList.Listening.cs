@@ -29,6 +29,7 @@ public sealed partial class UIKeyBindingsList
         StopListening(false);
         (releaseFreezeNextFrame, listening, listenStartFrame) = (false, row, Clock.Frame);
         KeyBindings.IsListening = true;
+        this.OnCancel(() => StopListening(false));
         ClearMessage();
         row.SetValue(GamepadFace ? row.gamepadListeningText : row.listeningText, row.listeningColor);
     }
@@ -38,6 +39,7 @@ public sealed partial class UIKeyBindingsList
     {
         var row = listening;
         listening = null;
+        this.OnCancel(null);
         if (immediate) (releaseFreezeNextFrame, KeyBindings.IsListening) = (false, false);
         else if (KeyBindings.IsListening) releaseFreezeNextFrame = true;
         if (row != null) RefreshRow(row);
@@ -47,8 +49,7 @@ public sealed partial class UIKeyBindingsList
     {
         if (releaseFreezeNextFrame) (releaseFreezeNextFrame, KeyBindings.IsListening) = (false, false);
         if (listening is not { } row || Clock.Frame == listenStartFrame) return;
-        if (Devices.Keyboard[Key.Escape].Take()) StopListening(false);
-        else if (GamepadFace) CaptureButton(row);
+        if (GamepadFace) CaptureButton(row);
         else if (!Devices.HasKeyboard) StopListening(false);
         else if (FindPressedKey() is var key and not Key.None) Finish(row, KeyBindings.TryRebind(row.Entry, key, out string? error), error);
     }

@@ -124,7 +124,7 @@ public sealed partial class UIOptionsManager : Component
     public void SetFrontEndMode()
     {
         foreach (var it in hideOnLogin) Show(it, false);
-        // In the game the keys that close windows do this.
+        // In the game Cancel closes it as all windows.
         if (Object.Get<UIGamepadCancel>() is { } cancel) cancel.Enabled = true;
     }
 

@@ -10,7 +10,7 @@ static class Joints
     [ModuleInitializer]
     internal static void Join()
     {
-        GameInput.Steering.Add(static input => ScreenshotModeManager.Steer(input));
+        GameInput.Steering.Add(static _ => ScreenshotModeManager.Steer());
         UICharacterCanvas.PhotoWanted.Add(static () => ScreenshotModeManager.EnterScreenshotMode());
     }
 }

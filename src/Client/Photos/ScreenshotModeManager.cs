@@ -72,6 +72,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
         talk = Apop.Current;
         talk?.SuspendForCutscene();
         this.Hold(Held.Screen | Held.Windows);
+        this.OnCancel(QuitScreenshotMode);
         Entity.mainPlayer?.StopWalking();
         // Thumbs need larger buttons; a tablet has no room for them.
         if (Platform.IsMobile && Screen.Width >= Screen.Height * SettingsManager.TabletAspectThreshold)
@@ -97,11 +98,10 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     }
 
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
-    internal static void Steer(GameInput input)
+    internal static void Steer()
     {
         if (Entity.mainPlayer is not { IsSpawned: true } || InputManager.IsTextInputFocused) return;
         if (InputManager.KeyPressedThisFrame(KeyBindings.ScreenshotModeKey)) HandleScreenshot();
-        else if (IsActive && input.UICancelControlPressedThisFrame()) Instance!.QuitScreenshotMode();
     }
 
     [Bindable] public void TakeScreenShot() => Photographer.TakeScreenShot();

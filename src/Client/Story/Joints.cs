@@ -14,6 +14,7 @@ static class Joints
     [ModuleInitializer]
     internal static void Join()
     {
+        UIManager.PlayerWatches = static () => Cutscenes.IsPlaying || Cutscenes.IsComing;
         UIGamepadNav.OpenBelow = static () => UIQuestTracker.OpenTrackedQuest();
 
         Monster.IsForPlayer = static npc => (!npc.StaffOnly || Game.IsStaffServer) && npc.HasRequirements();

@@ -2,7 +2,9 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Hud;
 
@@ -61,6 +63,36 @@ public sealed class OnePressTests : IDisposable
         Assert.Equal(["question page list target", "page list target", "list target", "target"], steps);
         Press("escape");
         Assert.Equal("", Open);
+    }
+
+    [Theory]
+    [InlineData("QuickReplyMenu Inventory InventoryPreviewFin", "QuickReplyMenu Inventory, QuickReplyMenu, ")]
+    [InlineData("Inventory InventoryPreviewFin QuickReplyMenu", "Inventory InventoryPreviewFin, Inventory, ")]
+    [InlineData("Map QuickReplyMenu Map", "Map, ")]
+    public void Windows_close_from_the_newest_to_the_oldest(string opened, string left)
+    {
+        game.Enter();
+        foreach (string window in opened.Split(' ')) Show(window);
+        var steps = new List<string>();
+        do
+        {
+            Press("escape");
+            steps.Add(string.Join(' ', opened.Split(' ').Distinct()
+                .Where(static it => GameWindows.Find(Library.Load<Template>("UI/" + it)!) != null)));
+        } while (steps[^1] != "" && steps.Count < 9);
+        Assert.Equal(left, string.Join(", ", steps));
+    }
+
+    [Fact]
+    public void The_next_visit_begins_with_nothing_open()
+    {
+        game.Enter();
+        Show("Inventory");
+        Ask();
+        game.Do(static () => Game.Instance!.Logout());
+        game.Until(static () => GameRun.State == "Login", "the way out");
+        game.Enter();
+        Assert.Null(Cancel.Hearer);
     }
 
     [Theory]

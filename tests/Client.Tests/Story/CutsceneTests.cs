@@ -2,6 +2,7 @@ using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -157,6 +158,36 @@ public sealed class CutsceneTests : IDisposable
         Assert.False(Cutscenes.IsPlaying);
         Assert.Null(Dialogger_Data.Read("{\"frames\":[[\"CutToBlack\"]"));
         Assert.Null(Dialogger_Data.Read("{}"));
+    }
+
+    [Fact]
+    public void A_friends_question_waits_for_the_end_of_the_film()
+    {
+        Start();
+        run.Do(static () => UIConfirmation.Ask("Friends", "Marla wants to be your friend.", "Yes", null, "No", unexpected: true));
+        run.Frames(30);
+        Assert.Null(UIConfirmation.instance);
+        FakeDevices.Press("escape");
+        run.Until(() => !Cutscenes.IsPlaying, "the end of the film");
+        run.Until(() => UIConfirmation.instance != null, "the question");
+        run.Frames(20);
+        Assert.True(UIConfirmation.IsAsking);
+        FakeDevices.Release("escape");
+        run.Frames(2);
+        Assert.True(UIConfirmation.IsAsking);
+    }
+
+    [Fact]
+    public void The_press_that_answers_a_question_does_not_skip_the_film()
+    {
+        Start();
+        run.Do(static () => UIConfirmation.Ask("Options", "Really?", "Yes", null, "No"));
+        run.Frames(3);
+        FakeDevices.Press("escape");
+        run.Frames(100);
+        Assert.Equal((false, true), (UIConfirmation.IsAsking, Cutscenes.IsPlaying));
+        FakeDevices.Release("escape");
+        run.Frames(2);
     }
 
     [Fact]

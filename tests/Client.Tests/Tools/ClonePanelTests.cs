@@ -125,6 +125,20 @@ public sealed class ClonePanelTests : OnBareServer
     }
 
     [Fact]
+    public void Escape_closes_an_open_list_before_it_ends_placing()
+    {
+        var panel = Open(Three);
+        game.Do(panel.PlaceClicked);
+        game.Do(panel.targetDropdown.Open);
+        game.Frames(2);
+        foreach (var expected in new[] { (false, true, true), (false, false, true), (false, false, false) })
+        {
+            Press("escape");
+            Assert.Equal(expected, (panel.targetDropdown.IsOpen, panel.IsAlive() && panel.ground.IsActive, Panel.IsAlive()));
+        }
+    }
+
+    [Fact]
     public void All_auras_of_clones_are_shown_while_they_are_watched()
     {
         var guest = new AuraIconData { nam = "Warmth", by = "p:9", remMs = 9000, totalMs = 9000 };

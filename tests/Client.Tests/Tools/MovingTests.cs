@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Editing;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -65,6 +66,26 @@ public sealed class MovingTests : OnBareServer
         else game.Frames((int)(PendingRequests.Patience * 50) + 10);
         TellAndWait(Pads);
         Assert.Empty(Saved);
+    }
+
+    [Theory]
+    [InlineData("escape")]
+    [InlineData("<Gamepad>/buttonEast")]
+    public void The_menu_that_was_opened_over_a_moved_monster_closes_before_the_move(string cancel)
+    {
+        Enter();
+        game.Do(() => MonsterPositionEditor.Begin(On(2)));
+        game.Do(() => Drag(MonsterPositionEditor.instance!));
+        game.Do(() => PopupMenu.Open(("Whisper", static () => { })));
+        game.Frames(3);
+        foreach (bool isMoving in new[] { true, false })
+        {
+            FakeDevices.Press(cancel);
+            game.Frames(2);
+            FakeDevices.Release(cancel);
+            game.Frames(2);
+            Assert.Equal((false, isMoving), (PopupMenu.Current != null, MonsterPositionEditor.instance != null));
+        }
     }
 
     [Fact]

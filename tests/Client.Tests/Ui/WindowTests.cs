@@ -126,9 +126,9 @@ public sealed class WindowTests
         SceneObject Show(string name) => GameWindows.Show(Library.Load<Template>("UI/" + name)!, true)!;
         var (list, chosen) = (Show("Inventory"), Show("InventoryPreviewFin"));
         Frames(2);
-        Assert.True(GameWindows.CloseChosen());
+        GameWindows.CloseChosen();
         Frames(2);
-        Assert.Equal((true, false, false), (list.IsAlive(), chosen.IsAlive(), GameWindows.CloseChosen()));
+        Assert.Equal((true, false), (list.IsAlive(), chosen.IsAlive()));
         chosen = Show("InventoryPreviewFin");
         Frames(2);
         GameWindows.Close(list);

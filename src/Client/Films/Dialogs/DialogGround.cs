@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Input;
 
 namespace Everglow.Films;
@@ -10,13 +9,12 @@ public sealed class DialogGround : Component
 
     public static bool IsShown => shown is { IsRunning: true };
 
-    /// <summary>Raised when Escape is pressed.</summary>
+    /// <summary>Raised when the dialog is left with Cancel.</summary>
     public Signal Left { get; } = new();
 
-    protected override void OnEnabled() => shown = this;
-
-    protected override void OnUpdate()
+    protected override void OnEnabled()
     {
-        if (Devices.Keyboard[Key.Escape].WentDown && !InputManager.IsTextInputFocused) Left.Raise();
+        shown = this;
+        this.OnCancel(Left.Raise);
     }
 }

@@ -5,7 +5,6 @@ using Everglow.Input;
 namespace Everglow.Forge;
 
 /// <summary>Looks for steps that may not work, a moment after each change of a graph, and leads to them.</summary>
-[RunOrder(-160)]                                   // Cancel closes the list before it clears the selection
 public sealed class SkillHintsView : Component
 {
     const float Debounce = 0.3f, PopupMaxHeight = 360, Margin = 12;
@@ -32,7 +31,11 @@ public sealed class SkillHintsView : Component
     bool IsOpen
     {
         get => popup.Object.IsActive;
-        set => (popup.Object.IsActive, blocker.Object.IsActive) = (value, value);
+        set
+        {
+            popup.Object.IsActive = blocker.Object.IsActive = value;
+            this.OnCancel(value ? () => IsOpen = false : null);
+        }
     }
 
     protected override void OnCreated()
@@ -57,7 +60,6 @@ public sealed class SkillHintsView : Component
     protected override void OnUpdate()
     {
         if (due <= Clock.Unscaled) Refresh();
-        if (IsOpen && InputManager.CancelPressedThisFrame()) IsOpen = false;
     }
 
     void Schedule()

@@ -6,7 +6,6 @@ using Everglow.Ui;
 namespace Everglow.Forge;
 
 /// <summary>A menu at the pointer, whose entries may open further ones. A press elsewhere and Cancel close it.</summary>
-[RunOrder(-170)]                                   // Cancel closes it before it means anything else
 public sealed class ContextMenu : Component
 {
     const float Margin = 8;
@@ -32,7 +31,12 @@ public sealed class ContextMenu : Component
 
     public void Hide() => Object.IsActive = false;
 
-    protected override void OnEnabled() => Hear(UiPointer.Pressed, OnPressed);
+    protected override void OnEnabled()
+    {
+        Hear(UiPointer.Pressed, OnPressed);
+        this.OnCancel(Hide);
+    }
+
     protected override void OnDisabled() => CloseFrom(0);
 
     void OnPressed(PointerEvent e)
@@ -75,10 +79,5 @@ public sealed class ContextMenu : Component
             entry.callback?.Invoke();
         });
         return row.button;
-    }
-
-    protected override void OnUpdate()
-    {
-        if (InputManager.CancelPressedThisFrame()) Hide();
     }
 }

@@ -7,7 +7,6 @@ using Newtonsoft.Json.Linq;
 namespace Everglow.Forge;
 
 /// <summary>The column beside a graph: all nodes that can be added, or what the selected one is about.</summary>
-[RunOrder(-160)]                                   // Cancel ends the choice for a plug before it clears the selection
 public sealed class NodePalette : Component
 {
     const float ListTopInset = 60, FitChipInset = 96, SearchDebounceSeconds = 0.15f, TooltipGap = 8;
@@ -56,8 +55,6 @@ public sealed class NodePalette : Component
     protected override void OnUpdate()
     {
         if (searchDue <= Clock.Unscaled) ApplySearchFilter();
-        if (fit == null || InputManager.IsTextInputFocused || graph.History.IsBusy) return;
-        if (InputManager.CancelPressedThisFrame()) ClearFit();
     }
 
     protected override void OnLateUpdate()
@@ -91,6 +88,7 @@ public sealed class NodePalette : Component
     void SetFit(Socket socket)
     {
         fit = socket;
+        this.OnCancel(ClearFit);
         WN_FitChipText.Text = $"Fits {fit.Owner.Name} · {fit.Label}";
         WN_SearchField.Text = "";
         list.Position = new(0, 1);
@@ -101,6 +99,7 @@ public sealed class NodePalette : Component
     void ClearFit()
     {
         fit = null;
+        this.OnCancel(null);
         ShowSidebarPage();
     }
 

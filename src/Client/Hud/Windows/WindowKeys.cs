@@ -8,7 +8,7 @@ using Everglow.World;
 
 namespace Everglow.Hud;
 
-/// <summary>Opens and closes windows with keys and controllers.</summary>
+/// <summary>Opens windows with keys and controllers, and closes them with the same.</summary>
 static class WindowKeys
 {
     /// <param name="IsAsked">Whether its key or button was pressed.</param>
@@ -82,8 +82,7 @@ static class WindowKeys
 
     static void RunPlaying(GameInput input)
     {
-        if (input.IsAnyWindowOrPanelOpen() && input.UICancelControlPressedThisFrame()) CloseTopWindow();
-        else if (!LeadByKeys(input) && !LeadByCross(input)) Open(input, true);
+        if (!LeadByKeys(input) && !LeadByCross(input)) Open(input, true);
     }
 
     static bool CanLead => PagedWindow.Active != null || GameWindows.HasButtons;
@@ -115,40 +114,15 @@ static class WindowKeys
 
     static void RunWindows(GameInput input)
     {
-        bool isOpen = input.IsAnyWindowOrPanelOpen(), isEscape = isOpen && input.UICancelKeyboardPressedThisFrame();
         // A player who uses the mouse or another key wants to play.
-        if (!isEscape && GameInput.MouseOrKeyboardActiveThisFrame() && !LeadByKeys(input))
+        if (GameInput.MouseOrKeyboardActiveThisFrame() && !LeadByKeys(input))
         {
             input.EnablePlayerMap();
             input.inputActions.Player.CatchUp();         // the press that takes the input back also counts as a press in the game
             RunPlaying(input);
             OpenWindows();
         }
-        else if (isEscape || isOpen && input.UICancelPressedThisFrame())
-        {
-            if (PagedWindow.Active?.TryStepBackToCategories() == true) return;
-            if (CloseTopWindow() || isEscape) input.EnablePlayerMap();
-        }
-        else if (!isOpen && !input.AwaitsWindows) input.EnablePlayerMap();
-    }
-
-    /// <summary>Closes a gem, else the window that was opened from a list, else all windows.</summary>
-    /// <returns>Whether all windows are closed.</returns>
-    static bool CloseTopWindow()
-    {
-        if (PatternPreview.Instance is { } gem)
-        {
-            gem.CloseClicked();
-            return false;
-        }
-        if (GameWindows.CloseChosen()) return false;
-        if (UIQuestDetail.Instance is { } page)
-        {
-            page.CloseInstant();
-            return false;
-        }
-        GameWindows.CloseAll();
-        return true;
+        else if (!input.IsAnyWindowOrPanelOpen() && !input.AwaitsWindows) input.EnablePlayerMap();
     }
 
     /// <summary>Opens the windows whose key was pressed.</summary>

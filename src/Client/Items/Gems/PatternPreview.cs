@@ -59,6 +59,7 @@ public sealed partial class PatternPreview : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        this.OnCancel(CloseClicked);
         Instance = this;
         var owned = Entity.myPlayerData.playerInventory;
         Hear(owned.patternItemUpdated, () => isRefreshPending = true);

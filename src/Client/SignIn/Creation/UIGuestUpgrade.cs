@@ -47,13 +47,17 @@ public sealed class UIGuestUpgrade : Component
         NativeKeyboardHint.Attach(userPassMatchField, "Password");
     }
 
-    protected override void OnEnabled() => GameInput.Instance?.EnableUIMap();
+    protected override void OnEnabled()
+    {
+        GameInput.Instance?.EnableUIMap();
+        this.OnCancel(CloseClick, inFront: true);
+    }
+
     protected override void OnDisabled() => GameInput.Instance?.ReturnFromDialog();
 
     protected override void OnUpdate()
     {
         if (buttonSubmit.Interactable == isAsking) buttonSubmit.Interactable = !isAsking;
-        if (GameInput.Instance?.UICancelPressedThisFrame() == true) CloseClick();
     }
 
     /// <summary>Marks the first missing field.</summary>

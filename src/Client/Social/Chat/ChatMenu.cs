@@ -5,7 +5,6 @@ using Everglow.Input;
 namespace Everglow.Social;
 
 /// <summary>The menu of the chat: where one talks, how large the chat is, and the quick replies.</summary>
-[RunOrder(-150)]                                   // Cancel closes it before any window
 public sealed class ChatMenu : Component
 {
     static readonly Color Active = new(0.9647059f, 0.7372549f, 0.254902f, 1), Disabled = new(0.66f, 0.66f, 0.66f, 1);
@@ -18,13 +17,13 @@ public sealed class ChatMenu : Component
     [Bindable] public void Toggle() => Object.IsActive = !Object.IsActive;
     [Bindable] public void Close() => Object.IsActive = false;
 
-    protected override void OnEnabled() => Paint();
-
-    protected override void OnUpdate()
+    protected override void OnEnabled()
     {
         Paint();
-        if (GameInput.Instance?.UICancelControlPressedThisFrame() == true) Close();
+        this.OnCancel(Close);
     }
+
+    protected override void OnUpdate() => Paint();
 
     void Paint()
     {

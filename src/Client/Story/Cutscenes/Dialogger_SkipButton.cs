@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -8,8 +7,7 @@ using Everglow.Ui;
 namespace Everglow.Story;
 
 /// <summary>
-/// Skips a cutscene while Escape, the controller's right button or the button itself is held, or at once if the player wants
-/// that. On a phone the whole screen is the button.
+/// Skips a cutscene while Cancel or the button itself is held, or at once if the player wants that. On a phone the whole screen is the button.
 /// </summary>
 public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, IPointerEnter
 {
@@ -36,13 +34,15 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
         (hasBegun, held, invisTimer) = (true, 0, Introduction);
     }
 
+    /// <summary>It has the press from its beginning, and counts how long it is held.</summary>
+    protected override void OnEnabled() => this.OnCancel(static () => { });
+
     public void OnPointerDown(PointerEvent e) => isPressed = true;
     public void OnPointerUp(PointerEvent e) => isPressed = false;
     public void OnPointerEnter(PointerEvent e) => invisTimer = MathF.Max(invisTimer, Linger);
 
     bool IsHeld => !UIManager.IsAnyShown
-        && (isPressed || InputManager.KeyHeld(Key.Escape) || Devices.Gamepad?["buttonEast"].IsDown == true
-            || IsPhone && InputManager.MouseLeftHeld);
+        && (isPressed || this.HoldsCancel || IsPhone && InputManager.MouseLeftHeld);
 
     protected override void OnUpdate()
     {

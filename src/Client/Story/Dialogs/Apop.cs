@@ -41,6 +41,7 @@ public sealed partial class Apop : Component, IDialogPart
     protected override void OnEnabled()
     {
         Game.currentApop = this;
+        this.OnCancel(GameWindows.Leave);
         Hear(Entity.DeathStarted, static dead =>
         {
             if (dead.isMainPlayer) GameWindows.CloseAll();

@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Figures;
 using Everglow.Ui;
 using Everglow.World;
@@ -62,6 +63,7 @@ public sealed partial class UIQuestDetail : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        this.OnCancel(CloseInstant);
         Hear(Game.Instance!.RefreshQuests, FollowProgress);
         Hear(PlayerQuestData.OnRemovedQuest, CloseIfShowing);
         Hear(Area.OnChangeAreaStart, () => Object.Destroy());

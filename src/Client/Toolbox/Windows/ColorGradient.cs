@@ -1,10 +1,9 @@
-using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 
 namespace Everglow.Toolbox;
 
-/// <summary>A field of colours: hue from left to right, light from below to above. A click chooses one, Escape none.</summary>
+/// <summary>A field of colours: hue from left to right, light from below to above. A click chooses one, Cancel none.</summary>
 public sealed class ColorGradient : Component, IPointerClick
 {
     /// <summary>Closes whichever is open.</summary>
@@ -12,11 +11,10 @@ public sealed class ColorGradient : Component, IPointerClick
 
     [CodeOnly] public Action<Color>? callback;
 
-    protected override void OnEnabled() => Hear(NewWindowOpened, Close);
-
-    protected override void OnUpdate()
+    protected override void OnEnabled()
     {
-        if (InputManager.KeyPressedThisFrame(Key.Escape)) NewWindowOpened.Raise();
+        Hear(NewWindowOpened, Close);
+        this.OnCancel(NewWindowOpened.Raise);
     }
 
     public void OnPointerClick(PointerEvent e)

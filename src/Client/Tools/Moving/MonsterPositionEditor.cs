@@ -12,7 +12,6 @@ using Everglow.World;
 namespace Everglow.Tools;
 
 /// <summary>Moves, turns and scales a copy of a monster. The monster itself follows when the server has taken the change.</summary>
-[RunOrder(-150)]                                   // Cancel ends it before it opens the options
 public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
 {
     const float CloneAlpha = 0.45f, ScaleStep = 0.1f, MinScale = 0.1f, MaxScale = 10, ToolsGap = 12;
@@ -119,16 +118,15 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
 
     static bool IsLook(Component part) => part is ZOffset or Skirt || part.GetType().Assembly == typeof(Component).Assembly;
 
-    protected override void OnEnabled() => Hear(DevMode.Changed, OnDevModeChanged);
+    protected override void OnEnabled()
+    {
+        Hear(DevMode.Changed, OnDevModeChanged);
+        this.OnCancel(Close);
+    }
 
     void OnDevModeChanged()
     {
         if (!DevMode.IsOn) Close();
-    }
-
-    protected override void OnUpdate()
-    {
-        if (!UIWindow.AnyOpen && GameInput.Instance?.UICancelControlPressedThisFrame() == true) Close();
     }
 
     protected override void OnLateUpdate() => Follow();

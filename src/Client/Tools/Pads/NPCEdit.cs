@@ -84,13 +84,8 @@ public sealed partial class NPCEdit : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(GameInput.Steering, Steer);
-    }
-
-    void Steer(GameInput input)
-    {
-        input.LeadThroughOneWindow();
-        if (input.UICancelControlPressedThisFrame()) closeClick();
+        this.OnCancel(closeClick);
+        Hear(GameInput.Steering, static input => input.LeadThroughOneWindow());
     }
 
     protected override void OnDisabled()

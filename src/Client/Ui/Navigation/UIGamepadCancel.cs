@@ -3,44 +3,22 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Presses a panel's close button on Escape and the controller's right button. The panel opened last gets them.</summary>
+/// <summary>Lets Cancel press a panel's close button.</summary>
 public sealed class UIGamepadCancel : Component
 {
-    static readonly List<UIGamepadCancel> stack = [];
-
     public Button? cancelButton;
     public Control? selectAfterCancel;
 
-    int openedFrame;
+    /// <summary>The one that would hear Cancel now, if it is one of these.</summary>
+    public static UIGamepadCancel? Active => Cancel.Hearer as UIGamepadCancel;
 
-    public static UIGamepadCancel? Active
+    protected override void OnEnabled() => this.OnCancel(Press);
+
+    void Press()
     {
-        get
-        {
-            stack.RemoveAll(static panel => !panel.IsAlive());
-            return stack.Count > 0 ? stack[^1] : null;
-        }
-    }
-
-    protected override void OnEnabled()
-    {
-        stack.Add(this);
-        openedFrame = Clock.Frame;
-    }
-
-    protected override void OnDisabled() => stack.Remove(this);
-
-    protected override void OnUpdate()
-    {
-        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen
-            || UIManager.IsShown("Loader"))
-            return;
-        if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
-        if (!InputManager.CancelPressedThisFrame()) return;
+        if (cancelButton.OrNull() is not { IsUsable: true }) return;
         if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);
-        if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true }
-            && !UiEvents.IsSelecting)
-            UiEvents.Selected = selectAfterCancel.Object;
+        if (selectAfterCancel.OrNull() is { IsUsable: true } next && !UiEvents.IsSelecting) UiEvents.Selected = next.Object;
     }
 }

@@ -140,7 +140,7 @@ public sealed partial class UIGamepadNav : Component
             CloseNav(false);
         }
         else if (input.UISubmitPressedThisFrame()) Submit(input);
-        else if (input.UICancelPressedThisFrame() || wantsToPlay) CloseNav(true);
+        else if (wantsToPlay) CloseNav(true);
     }
 
     void RunList(GameInput input)
@@ -157,6 +157,7 @@ public sealed partial class UIGamepadNav : Component
     void OpenNav(GameInput input, bool fromRight)
     {
         IsNavOpen = true;
+        this.OnCancel(() => CloseNav(true));
         if (LastUsedInputDevice.IsGamepad) input.EnableUIMap();
         else input.LeadByKeys();
         int start = Math.Clamp(startIndex, 0, buttons.Length - 1);
@@ -168,6 +169,7 @@ public sealed partial class UIGamepadNav : Component
     {
         Highlight(ButtonAt(CurrentIndex), false);
         IsNavOpen = false;
+        this.OnCancel(null);
         UiEvents.Selected = null;
         if (returnToPlayer) GameInput.Instance?.EnablePlayerMap();
     }

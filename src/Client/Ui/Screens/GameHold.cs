@@ -9,7 +9,7 @@ public enum Held
     Nothing = 0,
     /// <summary>Walking, skills, clicks on the world, what lies underfoot, and the keys that open windows.</summary>
     Keys = 1,
-    /// <summary>Escape, which closes windows, and the key of the options.</summary>
+    /// <summary>The keys of the options and of the hero's sheet, and those that lead through windows.</summary>
     Windows = 2,
     /// <summary>The HUD, with the names and marks over people, and all other hints in the world.</summary>
     Hud = 4,

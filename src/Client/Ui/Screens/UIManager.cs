@@ -65,8 +65,12 @@ public sealed class UIManager : Singleton<UIManager>
         if (PlayerFights()) restsUntil = Clock.Now + Rest;
     }
 
-    /// <summary>Whether the player types, or fights, or has just fought.</summary>
-    public static bool IsPlayerBusy => InputManager.IsTextInputFocused || PlayerFights() || Host.Current.Clock.Now < restsUntil;
+    /// <summary>Whether he watches a film, or waits for one.</summary>
+    public static Func<bool> PlayerWatches { get; set; } = static () => false;
+
+    /// <summary>Whether the player types, watches a film, fights or has just fought.</summary>
+    public static bool IsPlayerBusy =>
+        InputManager.IsTextInputFocused || PlayerWatches() || PlayerFights() || Host.Current.Clock.Now < restsUntil;
 
     public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
 namespace Everglow.Ui;
 
@@ -97,14 +98,15 @@ public static class GameWindows
     /// <param name="keepDialog">Whether an open dialog and its panels stay.</param>
     public static void CloseAll(bool keepDialog = false) => MakeRoom(WindowPlace.Middle, keepDialog);
 
-    /// <summary>Closes the window of the entry selected in a list.</summary>
-    /// <returns>Whether one was open.</returns>
-    public static bool CloseChosen()
+    /// <summary>Closes all windows but those over others, and a dialog. If nothing is left, the player has the input back.</summary>
+    public static void Leave()
     {
-        var chosen = At(WindowPlace.Right).ToList();
-        chosen.ForEach(Close);
-        return chosen.Count > 0;
+        MakeRoom(WindowPlace.Left, false);
+        if (!At(WindowPlace.Over).Any()) GameInput.Instance?.EnablePlayerMap();
     }
+
+    /// <summary>Closes the window of the entry selected in a list.</summary>
+    public static void CloseChosen() => At(WindowPlace.Right).ToList().ForEach(Close);
 
     /// <summary>Whether a window is open that would close for any other.</summary>
     public static bool IsAnyAlone => At(WindowPlace.Middle).Any();

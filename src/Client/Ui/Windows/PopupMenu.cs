@@ -5,7 +5,6 @@ using Everglow.Input;
 namespace Everglow.Ui;
 
 /// <summary>A menu of actions beside what was clicked; there is one at a time.</summary>
-[RunOrder(-150)]                                   // Cancel closes it before any window
 public sealed class PopupMenu : Component
 {
     const float Margin = 12;
@@ -60,10 +59,11 @@ public sealed class PopupMenu : Component
         Object.Get<UIGamepadNav>()?.SetButtons(buttons, true);
     }
 
+    protected override void OnEnabled() => this.OnCancel(Close);
+
     protected override void OnUpdate()
     {
         if (!isPlaced) Place();
-        if (GameInput.Instance?.UICancelControlPressedThisFrame() == true) Close();
     }
 
     /// <summary>To the lower right of its origin, and always whole on the screen.</summary>

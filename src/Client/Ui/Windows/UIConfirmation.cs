@@ -40,7 +40,7 @@ public sealed class UIConfirmation : Component
     /// <param name="yesSound">Played when the answer is yes.</param>
     /// <param name="blocksScreen">Whether it darkens the world and keeps clicks from it.</param>
     /// <param name="unexpected">
-    /// Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form, typed line or fight,
+    /// Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form, typed line, film or fight,
     /// and no answer is selected, so that a key meant for something else gives none.
     /// </param>
     /// <param name="sound">Played when it opens.</param>
@@ -90,6 +90,7 @@ public sealed class UIConfirmation : Component
         BtnYes.Clicked.Add(ClickYes);
         BtnNo.Clicked.Add(ClickNo);
         XBtn?.Clicked.Add(ClickNo);
+        this.OnCancel(() => UIGamepadNav.Press(BtnNo), inFront: true);
         // The keys of a line that the question has interrupted are no answer.
         if (TextInput.Waiting != null) NeedChoice();
         GameInput.Instance?.EnablePlayerAndUIMaps();

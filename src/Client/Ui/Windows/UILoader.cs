@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
 namespace Everglow.Ui;
 
@@ -58,6 +59,7 @@ public sealed class UILoader : Component
 
     protected override void OnEnabled()
     {
+        this.OnCancel(static () => { }, inFront: true);         // what lies behind it is not seen
         LoadingStatusTextBox.Text = LoadingProgressMsg;
         ShowTip();
         ShowBar(true);

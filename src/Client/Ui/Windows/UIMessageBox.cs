@@ -76,6 +76,7 @@ public sealed class UIMessageBox : Component
         ButtonOkay.Clicked.Add(ClickOkay);
         XBtn?.Clicked.Add(ClickOkay);
         selectedBefore = UiEvents.Selected;
+        this.OnCancel(() => UIGamepadNav.Press(ButtonOkay), inFront: true);
         GameInput.Instance?.EnableUIMap();
     }
 
@@ -95,7 +96,7 @@ public sealed class UIMessageBox : Component
     protected override void OnUpdate()
     {
         if (closed || !dismissable || Clock.Frame == openedFrame || GameInput.Instance is not { } input) return;
-        if (input.UISubmitPressedThisFrame() || input.UICancelPressedThisFrame()) UIGamepadNav.Press(ButtonOkay);
+        if (input.UISubmitPressedThisFrame()) UIGamepadNav.Press(ButtonOkay);
     }
 
     [Bindable]

@@ -61,7 +61,16 @@ public class UIWindow : Component, VynWindow
         open.Add(this);
         // Whatever has opened it, such as the pointer, a controller now leads through its buttons.
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
+        this.OnCancel(CloseTopWindow);
         if (GetType().GetCustomAttribute<WindowAttribute>() is { TakesKeys: true }) this.Hold(Held.Screen | Held.Windows);
+    }
+
+    /// <summary>Closes a window beside or over others alone, and any other with its talk and with what was chosen in it.</summary>
+    void CloseTopWindow()
+    {
+        if (PagedWindow.Active is { } pages && pages.Object == Object && pages.TryStepBackToCategories()) return;
+        if (place is WindowPlace.Right or WindowPlace.Over) GameWindows.Close(Object);
+        else GameWindows.Leave();
     }
 
     protected override void OnDisabled()
