@@ -30,6 +30,15 @@ public sealed class TemplateTests : IDisposable
         public Palette? Base;
     }
 
+    public sealed class Style
+    {
+        public Color Wood = Color.Black;
+        public float Step = 12.5f;
+        public Vector2 Seat = new(3, 4);
+        public Palette? Paint;
+        public float Twice => 2 * Step;
+    }
+
     [NeedsChild("Door/Handle")]
     sealed class Cupboard : Component
     {
@@ -227,6 +236,8 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Object><Furniture><Windows><Windw/></Windows></Furniture></Object>",
         "Bad.xml(1): there is no Window 'Windw'. Did you mean 'Window'?")]
     [InlineData("<Object colour='red'/>", "Bad.xml(1): Object has no 'colour'.")]
+    [InlineData("<Object theme='Pine'/>", "Bad.xml(1): there is no theme 'Pine'")]
+    [InlineData("<Object theme='Oak'>\n<Furniture Tone='{Wod}'/></Object>", "Bad.xml(2): Style has no value 'Wod'. Did you mean 'Wood'?")]
     [InlineData("<Object layer='Uj'/>", "Bad.xml(1): there is no layer 'Uj'. Did you mean 'UI'?")]
     [InlineData("<Object><Change id='x'/></Object>", "Bad.xml(1): Change stands inside a Use")]
     [InlineData("<Object><Use template='Kit'><Change id='labl'/></Use></Object>",
@@ -289,6 +300,7 @@ public sealed class TemplateTests : IDisposable
     public void The_content_check_reports_file_line_and_error(string text, string wanted)
     {
         Write("Kit.xml", "<Object><Object id='label'/></Object>");
+        Write("Oak.xml", "<Style/>");
         Write("Row.xml", "<Object><Parameter name='title' sets='Furniture.Label'/><Parameter name='count' "
             + "sets='Furniture.Count'/><Furniture/><Object id='label'/></Object>");
         Write("Walk.xml", "<Clip Length='1'><Track set='Furniture.Mood' steps='0,Wild'/><Track set='Color.A' keys='0,1'/><Track "
@@ -349,6 +361,26 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal("a3 a True, c7 b False, row7  False", Rows(page));
         Assert.Same(page.Find("Two"), page.Find("One")!.Get<Furniture>()!.Neighbour);
         Assert.Equal("d3 a True, c4 b False, row7  False", Rows(Library.Load<Template>("Pages")!.Instantiate().Find("Page")!));
+    }
+
+    [Fact]
+    public void A_template_writes_the_values_of_its_theme_by_their_names()
+    {
+        Write("Cold.xml", "<Palette Colors='blue'/>");
+        Write("Oak.xml", "<Style Wood='#112233' Paint='Cold'/>");
+        Write("Row.xml", "<Object><Parameter name='tone' sets='Furniture.Tone'/><Furniture/></Object>");
+        Write("Chairs.xml", """
+            <Object theme="Oak" size="{Seat}" at="-{Step} {Twice}">
+              <Furniture Label="{Wood}" Tone="{Wood}" Weight="{Step}" Seat="1 {Twice}" Paint="{Paint}"/>
+              <Use template="Row" name="Row" tone="{Wood}"/>
+            </Object>
+            """);
+        var chairs = Library.Load<Template>("Chairs")!.Instantiate();
+        var (it, rect) = (chairs.Get<Furniture>()!, (UiRect)chairs.Transform);
+        Assert.Equal((new Vector2(3, 4), new Vector2(-12.5f, 25)), (rect.SizeDelta, rect.Place));
+        Assert.Equal(("{Wood}", 12.5f, new Vector2(1, 25)), (it.Label, it.Weight, it.Seat));
+        Assert.Equal(("#112233FF", "#112233FF"), ($"{it.Tone}", $"{chairs.Find("Row")!.Get<Furniture>()!.Tone}"));
+        Assert.Same(Library.Load<Palette>("Cold"), it.Paint);
     }
 
     [Fact]

@@ -188,5 +188,7 @@ public sealed class ForgeTests : IDisposable
         Assert.Equal(("Ember Cut", "Cold Cut"), ((string)bar["5"]!["nam"]!, (string)bar["6"]!["nam"]!));
         nora.Send("sfDel", "2", "6");
         Assert.Null((await nora.Next("sAct"))["skillList"]!["6"]);
+        nora.Send("sfLink", "2", "101");
+        Assert.Equal("Cold Cut", (string?)(await nora.Next("sAct"))["skillList"]!["6"]?["nam"]);
     }
 }

@@ -23,6 +23,7 @@ public sealed class ArtFolder
         var description = XElement.Load(DescriptionFile);
         Scale = (float?)description.Attribute("Scale") ?? 1;
         PageSide = (int?)description.Attribute("PageSide") ?? 2048;
+        if ((string?)description.Attribute("Theme") is { } theme) Theme = new(Path.Combine(content, "Resources", theme + ".xml"));
         prefix = isWorld ? (string?)description.Attribute("Prefix") ?? "" : Name + "/";
         shared = [.. description.Elements("With").Select(with => Path.Combine(content, "Art", (string?)with.Attribute("folder") ?? ""))];
         recolours = [.. description.Elements("Recolour")];
@@ -40,6 +41,8 @@ public sealed class ArtFolder
     public float Scale { get; }
     /// <summary>The largest width and height of its pages, in pixels.</summary>
     public int PageSide { get; }
+    /// <summary>The colours that its drawings know by name.</summary>
+    public ThemeColours? Theme { get; }
 
     /// <summary>All files that its images depend on.</summary>
     public IEnumerable<string> Files => Of(Source, "*").Concat(shared.SelectMany(folder => Of(folder, "*")));

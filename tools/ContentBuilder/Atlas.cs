@@ -24,6 +24,7 @@ public sealed class Atlas(ArtFolder folder, string baked)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Program);
+        hash.AppendData(Encoding.UTF8.GetBytes($"{folder.Theme}"));
         foreach (string file in folder.Files)
         {
             hash.AppendData(Encoding.UTF8.GetBytes(Path.GetRelativePath(folder.Source, file)));
@@ -42,7 +43,7 @@ public sealed class Atlas(ArtFolder folder, string baked)
 
     int Draw()
     {
-        var drawings = folder.Drawings().AsParallel().Select(source => new Drawing(source, folder.Scale)).ToList();
+        var drawings = folder.Drawings().AsParallel().Select(source => new Drawing(source, folder.Scale, folder.Theme)).ToList();
         var names = new NameList(folder.DescriptionFile, [.. drawings.Select(d => d.Name)]);
         var pages = new List<AtlasPage>();
         Pack([.. InOrder(drawings.Where(d => !d.IsMask))], names, pages);

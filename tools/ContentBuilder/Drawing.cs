@@ -27,11 +27,12 @@ public sealed partial class Drawing
     /// <summary>Premultiplied RGBA, the upper row first.</summary>
     public uint[] Pixels { get; }
 
-    public Drawing(DrawingSource source, float scale)
+    public Drawing(DrawingSource source, float scale, ThemeColours? theme = null)
     {
         (string name, string file, string[] colours) = source;
         (Name, File) = (name, file);
         string text = Collage.Read(file);
+        if (theme != null) text = theme.Fill(text, file);
         // All in one step, so that a colour that was just inserted is not replaced again.
         if (colours.Length > 0)
             text = ColourPattern().Replace(text,

@@ -1,8 +1,18 @@
 using System.Text;
 using Everglow.Engine.Platform;
 using Everglow.World;
+using Newtonsoft.Json;
 
 namespace Everglow.Editing;
+
+/// <summary>What a server had of some work when it was last seen there.</summary>
+/// <param name="Text">All of it, to compare it; empty for what the server does not have yet.</param>
+/// <param name="Name">What staff call it.</param>
+public sealed record StoredVersion(string Text, string Name, DateTime Seen);
+
+/// <summary>Work as it was left.</summary>
+/// <param name="MadeFrom">Null if that is unknown: earlier games did not write it down.</param>
+public sealed record Draft(string Work, StoredVersion? MadeFrom = null, DateTime? Changed = null);
 
 /// <summary>Unsaved work of staff, each piece in a file of its own. It outlives the window, the visit and the game.</summary>
 /// <param name="kind">What the work is, such as "skill".</param>
@@ -27,17 +37,28 @@ public sealed class Drafts(string kind)
     }
 
     /// <summary>The work as it was left, or null.</summary>
-    public string? Find(int number)
+    public Draft? Find(int number)
     {
         string file = FileOf(number);
+        string? text;
         Join();
         lock (gate)
-            if (unwritten.TryGetValue(file, out string? text)) return text;
-        return Store.IsKept && Folder.Read(file) is { } bytes ? Encoding.UTF8.GetString(bytes) : null;
+            if (unwritten.TryGetValue(file, out text)) return text == null ? null : Read(text);
+        return Store.IsKept && Folder.Read(file) is { } bytes ? Read(Encoding.UTF8.GetString(bytes)) : null;
+    }
+
+    static Draft Read(string text)
+    {
+        try
+        {
+            if (JsonConvert.DeserializeObject<Draft>(text) is { Work: not null } draft) return draft;
+        }
+        catch (JsonException) { }                   // of an earlier game, which wrote the work alone
+        return new(text);
     }
 
     /// <summary>Keeps the work as it is now. The file is written in the background.</summary>
-    public void Keep(int number, string work) => Change(FileOf(number), work);
+    public void Keep(int number, Draft draft) => Change(FileOf(number), JsonConvert.SerializeObject(draft));
 
     /// <summary>Forgets the work, once the server has confirmed it or staff have discarded it.</summary>
     public void Drop(int number) => Change(FileOf(number), null);

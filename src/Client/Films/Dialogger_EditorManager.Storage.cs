@@ -5,6 +5,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Story;
+using Newtonsoft.Json;
 
 namespace Everglow.Films;
 
@@ -13,7 +14,10 @@ public sealed partial class Dialogger_EditorManager
 {
     const string UsualFile = "cutscene";
 
-    /// <summary>What is not saved yet: the name of its file, its number, and the film, each in a line of its own.</summary>
+    /// <param name="File">The file that holds it, or an earlier state of it; empty if there is none.</param>
+    /// <param name="Number">Under which the server knows it; empty if it does not. Steps back and forward leave it alone.</param>
+    sealed record FilmWork(string File, string Number, string Film);
+
     static readonly Drafts drafts = new("film");
     static readonly Color quiet = Color.Parse("#9197A1"), amber = Color.Parse("#E0B04A");
 
@@ -24,21 +28,15 @@ public sealed partial class Dialogger_EditorManager
     [Required] public SceneObject saveWindow = null!;
     [Required] public TextLabel saveMessage = null!, saveBody = null!;
 
-    /// <summary>The film as it was last saved or opened.</summary>
-    string saved = "";
-    /// <summary>The number under which the server knows the film. Steps back and forward leave it alone.</summary>
-    string number = "";
-    /// <summary>How many films were opened, by which late answers know whether theirs is still there.</summary>
-    int opened;
+    /// <summary>The film as it is, and as it was last saved or opened.</summary>
+    StoredWork<FilmWork> work = null!;
     int toldIn = -1;
-    bool hasDraft, isPublishing;
     Action? agreed, declined;
-    /// <summary>The file that holds the film, or an earlier state of it.</summary>
-    string file = "";
 
     static FileFolder Files => Desktop.Files.Folder("cutscenes");
 
-    bool IsSaved => history.Now == saved;
+    string number => work.Now.Number;
+    bool IsSaved => !work.IsChanged;
 
     /// <summary>Tells staff something, until the film changes.</summary>
     public void Tell(string what) => Tell(what, IsSaved ? quiet : amber);
@@ -54,33 +52,78 @@ public sealed partial class Dialogger_EditorManager
 
     void OnMoved()
     {
+        work.Change(work.Now with { Film = history.Now });
         (undo.Interactable, redo.Interactable) = (history.CanUndo, history.CanRedo);
         if (toldIn != Clock.Frame) fileStats.Text = IsSaved ? "" : "not saved";
         if (!IsSaved) fileStats.Color = amber;
-        if (!IsSaved) drafts.Keep(0, $"{file}\n{DBCutscenID.Text}\n{history.Now}");
-        else if (hasDraft) drafts.Drop(0);
-        hasDraft = !IsSaved;
     }
 
     /// <summary>Offers what was not saved when the program ended.</summary>
     void OfferDraft()
     {
-        if (drafts.Find(0)?.Split('\n', 3) is not [var file, var number, var state] || Dialogger_Data.Parse(state) is not { } film) return;
-        string name = film.cutsceneName is { Length: > 0 } given ? $"\"{given}\"" : "Your cutscene";
-        string spare = "unsaved";
-        for (int i = 2; Files.Has(spare); i++) spare = $"unsaved {i}";
+        if (drafts.Find(0) is not { } left || Read(left.Work) is not { } its || Dialogger_Data.Parse(its.Film) is not { } film) return;
+        string name = film.cutsceneName is { Length: > 0 } given ? $"\"{given}\"" : "Your cutscene", spare = SpareFile();
         string body = $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.";
         Ask("Go on where you stopped?", body, () =>
         {
-            Open(film, file, number);
-            saved = "";
-            OnMoved();
+            Open(film, its.File, its.Number, "");
+            work.MadeFrom = left.MadeFrom;
+            work.Restore(work.Now, left.Changed);
+            if (left.MadeFrom != null) _ = LookForOthers();
         }, () =>
         {
-            film.ID = number == "" ? null : number;
-            if (!Files.Write(spare, Encoding.UTF8.GetBytes(film.Write()))) Warn("The file could not be written.");
-            else if (IsSaved) drafts.Drop(0);
+            if (SetAside(its, spare) && IsSaved) drafts.Drop(0);
         });
+    }
+
+    /// <summary>Earlier games wrote file, number and film into lines of their own.</summary>
+    static FilmWork? Read(string draft)
+    {
+        if (!draft.StartsWith('{')) return draft.Split('\n', 3) is [var file, var number, var film] ? new(file, number, film) : null;
+        try { return JsonConvert.DeserializeObject<FilmWork>(draft); }
+        catch (JsonException) { return null; }
+    }
+
+    static string SpareFile()
+    {
+        string spare = "unsaved";
+        for (int i = 2; Files.Has(spare); i++) spare = $"unsaved {i}";
+        return spare;
+    }
+
+    bool SetAside(FilmWork its, string spare)
+    {
+        var film = Dialogger_Data.Parse(its.Film)!;
+        film.ID = its.Number == "" ? null : its.Number;
+        bool isWritten = Files.Write(spare, Encoding.UTF8.GetBytes(film.Write()));
+        if (!isWritten) Warn("The file could not be written.");
+        return isWritten;
+    }
+
+    /// <summary>Asks which film to go on with, if somebody has published another version since this one was left.</summary>
+    async Task LookForOthers()
+    {
+        var its = work;
+        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", number));
+        if (!this.IsAlive() || its != work || !answer.IsDone || Dialogger_Data.Parse(Decode(answer.Text)) is not { } live) return;
+        var theirs = VersionOf(live);
+        if (theirs.Text == its.MadeFrom?.Text || theirs.Text == its.Now.Film) return;
+        string spare = SpareFile();
+        Ask("Go on with the published version?", $"""
+            Somebody has published another one since you left yours. Yours would stay in the file "{spare}".
+
+            {its.Compare(dData.cutsceneName ?? "", theirs)}
+            """, () =>
+        {
+            Settle();
+            if (SetAside(its.Now, spare)) OpenLive(live, number);
+        }, () => its.MadeFrom = theirs);
+    }
+
+    static StoredVersion VersionOf(Dialogger_Data film)
+    {
+        film.ID = null;
+        return new(film.Write(), film.cutsceneName ?? "", DateTime.Now);
     }
 
     [Bindable]
@@ -91,11 +134,23 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <param name="file">The name of its file; nothing if it has none yet.</param>
-    void Open(Dialogger_Data film, string file, string number)
+    /// <param name="saved">What is saved of it, if that is something else.</param>
+    void Open(Dialogger_Data film, string file, string number, string? saved = null)
     {
         CutFileName.Text = file == "" ? UsualFile : file;
-        (this.file, DBCutscenID.Text, this.number, film.ID) = (file, number, number, null);
+        (DBCutscenID.Text, film.ID) = (number, null);
+        work?.Discard();
+        work = new(new(file, number, saved ?? film.Write()), drafts);
         LoadJsonCustom(film);
+    }
+
+    /// <summary>Opens a film as the server has it.</summary>
+    void OpenLive(Dialogger_Data film, string number)
+    {
+        var version = VersionOf(film);
+        string name = CutFileName.Text;
+        Open(film, "", number);                                    // the field may name another film
+        (CutFileName.Text, work.MadeFrom) = (name, version);
     }
 
     /// <summary>The film as files, servers and the clipboard get it, with its number.</summary>
@@ -162,8 +217,8 @@ public sealed partial class Dialogger_EditorManager
             if (!Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) Warn("The file could not be written.");
             else
             {
-                file = CutFileName.Text;
-                MarkSaved(history.Now, "saved to file");
+                work.Change(work.Now with { File = CutFileName.Text });
+                MarkSaved(work.Now, "saved to file");
             }
         }
         catch (ArgumentException) { Warn($"\"{CutFileName.Text}\" is no name for a file."); }
@@ -185,16 +240,16 @@ public sealed partial class Dialogger_EditorManager
         catch (ArgumentException) { Warn($"\"{name}\" is no name for a file."); }
     }
 
-    void MarkSaved(string state, string how)
+    void MarkSaved(FilmWork state, string how)
     {
-        saved = state;
+        work.Confirm(state);
         OnMoved();
         if (IsSaved) Tell(how);
     }
 
     void SaveJson()
     {
-        if (isPublishing)                                          // a new film would get two numbers
+        if (work.IsSending)                                        // a new film would get two numbers
         {
             Warn("The film is still being saved. Publish it again afterwards.");
             return;
@@ -205,21 +260,21 @@ public sealed partial class Dialogger_EditorManager
 
     async Task SaveToDB(string json)
     {
-        var (film, state) = (opened, history.Now);
+        var (its, sent) = (work, work.Now);
         Tell("saving ...");
-        isPublishing = true;
         json = json.Replace("<", "&lt;").Replace(">", "&gt;");
-        var answer = await StaffWeb.Send("tweak/DialoggerSave", ("id", DBCutscenID.Text), ("json", json));
-        isPublishing = false;
-        if (!this.IsAlive() || film != opened) return;             // staff have gone on to another film
+        var answer = await its.Send(StaffWeb.Send("tweak/DialoggerSave", ("id", DBCutscenID.Text), ("json", json)));
         // Whatever else comes back is an error, also when the server calls it an answer.
-        if (!answer.IsDone || !int.TryParse(answer.Text, out int given) || given < 1) WarnOf("Not saved", answer.Report);
+        bool isDone = int.TryParse(answer.Text, out int given) && given > 0 && answer.IsDone;
+        if (isDone && sent.Number == "") NumberFile(its.Now.File, $"{given}");
+        if (!this.IsAlive() || its != work) return;                // staff have gone on to another film
+        if (!isDone) WarnOf("Not saved", answer.Report);
         else
         {
-            bool isFirst = number == "";
-            DBCutscenID.Text = setupID.Text = number = $"{given}";
-            if (isFirst) NumberFile();
-            MarkSaved(state, $"saved to db as {given}");
+            DBCutscenID.Text = setupID.Text = $"{given}";
+            work.Change(work.Now with { Number = $"{given}" });
+            work.MadeFrom = new(sent.Film, dData.cutsceneName ?? "", DateTime.Now);
+            MarkSaved(work.Now with { Film = sent.Film }, $"saved to db as {given}");
         }
     }
 
@@ -231,7 +286,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Tells the file of the film its first number. Opened later, it would be published as another film otherwise.</summary>
-    void NumberFile()
+    void NumberFile(string file, string number)
     {
         if (file == "" || Files.Read(file) is not { } bytes) return;
         if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { ID: null or "" } film) return;
@@ -248,18 +303,17 @@ public sealed partial class Dialogger_EditorManager
 
     async Task LoadFromDB(int id)
     {
-        var (film, state) = (opened, history.Now);
+        var (its, state) = (work, history.Now);
         Tell("loading ...");
         var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{id}"));
-        if (!this.IsAlive() || film != opened) return;
+        if (!this.IsAlive() || its != work) return;
         Settle();
         if (!answer.IsDone) WarnOf("Not loaded", answer.Report);
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
         else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {id}.");
         else
         {
-            Open(loaded, CutFileName.Text, $"{id}");
-            file = "";                                             // the field may name another film
+            OpenLive(loaded, $"{id}");
             Tell($"loaded from dbid {id}");
         }
     }

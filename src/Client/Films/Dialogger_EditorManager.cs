@@ -73,8 +73,7 @@ public sealed partial class Dialogger_EditorManager : Component
     /// <summary>Puts another film in place of the present one. No step leads back from there, for it is saved elsewhere.</summary>
     void LoadJsonCustom(Dialogger_Data film)
     {
-        (pageNum, mustRecord, mustShow, saved) = (0, false, false, film.Write());
-        opened++;
+        (pageNum, mustRecord, mustShow) = (0, false, false);
         ResetScene(film);
         history.Begin();
         Refreshed.Raise();

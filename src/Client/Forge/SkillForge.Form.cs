@@ -17,6 +17,9 @@ public sealed partial class SkillForge
     /// <summary>What the form says. The slot, counted from 1, belongs to a class.</summary>
     sealed record SkillForm(string Name, string Icon, string Description, Skill.ActionType Action, string Class, string Slot);
 
+    /// <param name="Graph">The graph with those nodes that no chain leads to; null until it is opened.</param>
+    sealed record SkillWork(SkillForm Form, string? Graph);
+
     const string StaleClientMessage = "This client build is older than the server's node layouts. Update the client before saving.";
 
     /// <summary>How many pictures are named to somebody who mistypes one, and the slot with the last key.</summary>
@@ -29,8 +32,6 @@ public sealed partial class SkillForge
         "lasts while the key is held", "also during other skills", "needs a target, and goes on while the key is held",
     ];
 
-    static readonly Drafts drafts = new("skill");
-
     [Required] public TextLabel skillTitle = null!, skillID = null!, iconLabel = null!, actionLabel = null!, slotLabel = null!;
     [Required] public SkillIcon icon = null!;
     [Required] public SceneObject iconFault = null!, openGraph = null!, firstSave = null!;
@@ -39,13 +40,11 @@ public sealed partial class SkillForge
     [Required] public ComboBox action = null!;
     [Required] public Button saveSkill = null!;
 
-    /// <summary>The form as the server has it.</summary>
-    SkillForm? stored;
+    /// <summary>The selected skill, or a new one.</summary>
+    StoredWork<SkillWork>? work;
     /// <summary>Whether the form is that of a new skill.</summary>
     bool isAdding;
     bool isFilling;
-    /// <summary>What the server has been asked to save, until it answers.</summary>
-    (SkillForm Form, string Graph)? sending;
 
     SkillForm Form => new(nameField.Text, iconField.Text, descriptionField.Text, (Skill.ActionType)action.Value,
         editContext == EditContext.Class ? SelectedClass : "", editContext == EditContext.Class ? slotField.Text : "");
@@ -53,9 +52,8 @@ public sealed partial class SkillForge
     /// <summary>The number of its draft. New skills have no id yet, but each class has one draft, and so has the library.</summary>
     int DraftNumber => SelectedSkill > 0 ? SelectedSkill : editContext == EditContext.Class ? -NumberOf(SelectedClass) : 0;
 
-    Mode mode => isAdding ? Mode.Adding : SelectedSkill > 0 && (Form != stored || GraphIsChanged) ? Mode.Editing : Mode.Idle;
+    Mode mode => isAdding ? Mode.Adding : work is { IsChanged: true } ? Mode.Editing : Mode.Idle;
     public bool HasUnsavedChanges() => mode != Mode.Idle;
-    bool IsAllSent => sending == (Form, graph.History.Now);
 
     void PrepareForm()
     {
@@ -65,10 +63,8 @@ public sealed partial class SkillForge
         action.Changed.Add(_ => OnValueChanged());
     }
 
-    void FillSkillForm(Skill skill) => Fill(FormOf(skill, "", $"{SelectedSlot + 1}"));
-
-    static SkillForm FormOf(Skill skill, string className, string slot) =>
-        new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, className, slot);
+    void FillSkillForm(Skill skill) =>
+        Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", $"{SelectedSlot + 1}"));
 
     [Bindable]
     public void AddNewSkill()
@@ -84,25 +80,10 @@ public sealed partial class SkillForge
     void Fill(SkillForm form)
     {
         Write(form);
-        stored = Form;
-        if (ReadDraft(drafts.Find(DraftNumber)) is { } left)
-        {
-            Write(left.Class == stored.Class ? left : left with { Slot = stored.Slot });
-            KeepDraft();
-        }
-        if (graphDrafts.Find(SelectedSkill) != null) OpenGraph();
+        work = new(new(Form, null), drafts, DraftNumber) { MadeFrom = VersionOf(SelectedSkill) };
+        TakeUpDraft();
         freshAnswers.IsActive = true;
         ShowState();
-    }
-
-    static SkillForm? ReadDraft(string? draft)
-    {
-        try { return draft == null ? null : JsonConvert.DeserializeObject<SkillForm>(draft); }
-        catch (JsonException error)
-        {
-            Log.Error($"a form that was not saved cannot be read: {error.Message}");
-            return null;
-        }
     }
 
     void Write(SkillForm form)
@@ -119,15 +100,8 @@ public sealed partial class SkillForge
     void OnValueChanged()
     {
         if (isFilling) return;
-        KeepDraft();
+        work?.Change(work.Now with { Form = Form });
         ShowState();
-    }
-
-    void KeepDraft()
-    {
-        var form = Form;
-        if (form == stored) drafts.Drop(DraftNumber);
-        else drafts.Keep(DraftNumber, JsonConvert.SerializeObject(form));
     }
 
     /// <summary>Shows the picture that is typed, what can be done now, and whether there is something to save.</summary>
@@ -135,7 +109,7 @@ public sealed partial class SkillForge
     {
         bool isOfClass = editContext == EditContext.Class, isUnsaved = HasUnsavedChanges();
         iconFault.IsActive = !icon.Show(iconField.Text);
-        skillTitle.Text = isAdding ? "New Skill" : stored?.Name ?? "";
+        skillTitle.Text = isAdding ? "New Skill" : work?.Stored.Form.Name ?? "";
         skillID.Text = isAdding ? "New Skill ID" : $"Skill ID #{SelectedSkill}{(isUnsaved ? ", not saved yet" : "")}";
         (slotField.Object.IsActive, slotLabel.Object.IsActive, removeSkill.IsActive) = (isOfClass, isOfClass, isOfClass && !isAdding);
         iconLabel.Text = iconFault.IsActive ? $"Icons, from back to front{Warning(IconsLike(iconField.Text))}" : "Icons, from back to front";
@@ -177,13 +151,12 @@ public sealed partial class SkillForge
 
     void Discard()
     {
-        drafts.Drop(DraftNumber);
-        ClearGraph();
-        graphDrafts.Drop(SelectedSkill);
+        work!.Discard();
+        work = null;
+        graph.Clear();
         if (WN.IsActive) ShowPage(WS);
         if (isAdding) SelectSkill(-1);
-        else Write(stored!);
-        ShowState();
+        else FillSkillForm(CharacterClass.AllSkills![SelectedSkill]);
     }
 
     [Bindable] public void SaveSkill() => Save(static () => { });
@@ -192,6 +165,7 @@ public sealed partial class SkillForge
     {
         if (!HasUnsavedChanges()) DisplayMessage("No changes were made.");
         else if (GraphIsChanged && graph.HasUnknownComponents) DisplayMessage(StaleClientMessage);
+        else if (IsOutdated) AskWhichVersion(() => Save(confirmed));
         else AskAboutLoose(() =>
         {
             confirmed();
@@ -201,67 +175,62 @@ public sealed partial class SkillForge
 
     void PerformSave()
     {
-        var form = Form;
-        int slot = 0, number = NumberOf(SelectedClass);
-        bool isOfClass = editContext == EditContext.Class;
+        var (its, form) = (work!, Form);
+        int slot = 0, number = NumberOf(SelectedClass), draft = its.Number;
+        bool isOfClass = editContext == EditContext.Class, isAnswered = false;
         if (isOfClass && (!FieldValue.Read(form.Slot, ref slot) || slot < 1))
         {
             DisplayMessage("Slot must be a number.");
             return;
         }
-        var (data, layout) = WriteGraph();
-        var sent = (Skill: SelectedSkill, Draft: DraftNumber, Form: form, Graph: GraphIsChanged ? graph.History.Now : null);
-        Request<ForgeAnswer> request = (mode, editContext) switch
+        var (sent, known, it) = (its.Now, CharacterClass.AllSkills!.Keys.ToHashSet(), Written());
+        its.Send<ForgeAnswer>((mode, editContext) switch
         {
-            (Mode.Adding, EditContext.Class) => new RequestSkillForgeNew(number, form.Action, form.Name, form.Description,
-                form.Icon, slot - 1, "[]", "[]"),
-            (Mode.Adding, _) => new RequestSkillForgeNewLib(form.Action, form.Name, form.Description, form.Icon, "[]", "[]"),
-            (_, EditContext.Class) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, form.Action, form.Name,
-                form.Description, form.Icon, data, layout),
-            _ => new RequestSkillForgeEdit(SelectedSkill, form.Action, form.Name, form.Description, form.Icon, data, layout),
-        };
-        sending = (form, graph.History.Now);
-        var known = CharacterClass.AllSkills!.Keys.ToHashSet();
-        PendingRequests.Send(request, answer =>
+            (Mode.Adding, EditContext.Class) => new RequestSkillForgeNew(number, it.Action, it.Name, it.Description, it.Icon, slot - 1,
+                it.Data, it.Layout),
+            (Mode.Adding, _) => new RequestSkillForgeNewLib(it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout),
+            (_, EditContext.Class) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, it.Action, it.Name,
+                it.Description, it.Icon, it.Data, it.Layout),
+            _ => new RequestSkillForgeEdit(SelectedSkill, it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout),
+        }, Store, static answer => answer is { Skill: >= 0 } and not ResponseSfError, answer =>
         {
-            sending = null;
-            if (answer == null) LookFor(Saved, Keep);
-            if (answer == null || !IsDone(answer)) return;
-            if (PendingRequests.IsLate(answer) && !Holds(answer.Skill, form, data, layout))
-            {
-                PendingRequests.Answer(answer);        // It belongs to an earlier attempt that had been given up.
-                return;
-            }
-            Keep(answer.Skill);
+            isAnswered = answer != null;
+            if (answer == null) LookFor(() => isAnswered ? -1 : Saved(), Found);
+            else if (IsDone(answer)) Keep(answer.Skill);
         });
+
+        SkillWork Store(SkillWork before) => new(sent.Form, sent.Graph ?? before.Graph);
 
         int Saved()
         {
-            int id = sent.Skill > 0 ? sent.Skill
-                : CharacterClass.AllSkills!.Keys.FirstOrDefault(it => !known.Contains(it) && Holds(it, form, data, layout));
+            int id = draft > 0 ? draft : CharacterClass.AllSkills!.Keys.FirstOrDefault(id => !known.Contains(id) && SkillText.Of(id) == it);
             bool isInPlace = !isOfClass || (int?)SfClassSlots.Slots(form.Class)?[$"{slot - 1}"] == id;
-            return isInPlace && Holds(id, form, data, layout) ? id : 0;
+            return isInPlace && SkillText.Of(id) == it ? id : 0;
+        }
+
+        void Found(int skill)
+        {
+            its.Confirm(Store(its.Stored));
+            Keep(skill);
         }
 
         void Keep(int skill)
         {
-            if (drafts.Find(sent.Draft) == JsonConvert.SerializeObject(sent.Form)) drafts.Drop(sent.Draft);
-            if (sent.Graph != null && graphDrafts.Find(sent.Skill) == sent.Graph) graphDrafts.Drop(sent.Skill);
-            if (DraftNumber != sent.Draft || SelectedSkill == 0 && !isAdding) return;        // staff have gone on to another one
+            if (skill != draft) ForgetDraft(skill);
+            its.Rebase(skill, VersionOf(skill));
+            if (work != its && work?.Number == draft)                   // staff have left it and come back
+            {
+                work.Confirm(Store(work.Stored));
+                work.Rebase(skill, VersionOf(skill));
+            }
+            if (work?.Number != skill) return;
 
             // What was edited since then stays, and can be saved.
-            (stored, SelectedSkill, SelectedSlot, isAdding) = (sent.Form, skill, isOfClass ? slot - 1 : -1, false);
-            storedGraph = sent.Graph ?? storedGraph;
-            KeepDraft();
+            (SelectedSkill, SelectedSlot, isAdding) = (skill, isOfClass ? slot - 1 : -1, false);
             ListSkills();
             ShowState();
         }
     }
-
-    /// <summary>Whether the server has a skill just so.</summary>
-    static bool Holds(int id, SkillForm form, string data, string layout) =>
-        CharacterClass.AllSkills!.GetValueOrDefault(id) is { } skill && FormOf(skill, form.Class, form.Slot) == form &&
-        (Text(skill.Data), Text(skill.ForgeData)) == (data, layout);
 
     /// <summary>Whether the server has done what it was asked for. Why it has refused, it has told.</summary>
     static bool IsDone(ForgeAnswer answer)
@@ -273,11 +242,12 @@ public sealed partial class SkillForge
     /// <summary>
     /// Reads all skills anew after an answer got lost: the server may have done what it was asked for, and would do it twice.
     /// </summary>
-    /// <param name="find">The id of the skill in which that shows, or 0.</param>
-    static void LookFor(Func<int> find, Action<int> found) => PendingRequests.Send(new RequestSkillForgeInit(), tables =>
+    /// <param name="find">The id of the skill in which that shows; 0 if there is none, -1 if the answer has come after all.</param>
+    static void LookFor(Func<int> find, Action<int> found) => PendingRequests.Send(new RequestSkillForgeInit(), _ =>
     {
-        if (tables is ResponseSfInit && find() is > 0 and var skill) found(skill);
-        else DisplayMessage(PendingRequests.TryAgain);
+        int skill = find();
+        if (skill > 0) found(skill);
+        else if (skill == 0) DisplayMessage(PendingRequests.TryAgain);
     });
 
     [Bindable]

@@ -3,17 +3,12 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Skills;
 using Everglow.Ui;
-using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
 namespace Everglow.Forge;
 
 // The page with the graph of the selected skill.
 public sealed partial class SkillForge
 {
-    /// <summary>Whole graphs, with those nodes that no chain leads to.</summary>
-    static readonly Drafts graphDrafts = new("skill-graph");
-
     [Required] public NodeGraph graph = null!;
     [Required] public SkillHintsView hints = null!;
     [Required] public TextLabel graphTitle = null!, graphID = null!;
@@ -23,21 +18,17 @@ public sealed partial class SkillForge
     /// <summary>Tells how to go on after the first node.</summary>
     [Required] public SceneObject nextHint = null!;
 
-    /// <summary>The skill in the graph; 0 for none. It stays there while its form is shown.</summary>
-    int openedSkill;
-    /// <summary>The graph as the server has it.</summary>
-    string storedGraph = "";
-
-    bool GraphIsChanged => openedSkill > 0 && graph.History.Now != storedGraph;
+    /// <summary>Whether the graph holds that of the selected skill. It stays there while the form is shown.</summary>
+    bool IsGraphOpen => work?.Stored.Graph != null;
+    bool GraphIsChanged => work?.Now.Graph != work?.Stored.Graph;
 
     void PrepareGraph() => graph.History.Moved.Add(OnGraphMoved);
 
     void OnGraphMoved()
     {
         (graphHint.IsActive, nextHint.IsActive) = (graph.Nodes.Count == 0, graph.Nodes.Count == 1);
-        if (openedSkill == 0) return;
-        if (GraphIsChanged) graphDrafts.Keep(openedSkill, graph.History.Now);
-        else graphDrafts.Drop(openedSkill);
+        if (!IsGraphOpen) return;
+        work!.Change(work.Now with { Graph = graph.History.Now });
         ShowState();
     }
 
@@ -47,7 +38,7 @@ public sealed partial class SkillForge
         if (!OpenGraph()) return;
         string place = editContext == EditContext.Library ? "Skill Library" : SelectedClass;
         string muted = FieldValue.Write(SkillForgeTheme.Instance.textMuted);
-        graphTitle.Text = $"<color=#{muted}>{Util.PlainName(place)} /</color> {Util.PlainName(stored!.Name)}";
+        graphTitle.Text = $"<color=#{muted}>{Util.PlainName(place)} /</color> {Util.PlainName(work!.Stored.Form.Name)}";
         graphID.Text = $"Skill ID #{SelectedSkill}";
         bool isShownAgain = hints.SkillId == SelectedSkill;
         hints.SkillId = SelectedSkill;
@@ -55,36 +46,29 @@ public sealed partial class SkillForge
         if (!isShownAgain) graph.FrameContent();
     }
 
-    /// <summary>Reads the graph of the selected skill, unless it is open. From a draft, one step back leads to the stored one.</summary>
-    bool OpenGraph()
+    /// <summary>Reads the graph of the selected skill, unless it is open.</summary>
+    /// <param name="left">The graph as it was left. One step back leads to the stored one.</param>
+    bool OpenGraph(string? left = null)
     {
-        if (openedSkill == SelectedSkill) return true;
+        if (IsGraphOpen) return true;
         var skill = CharacterClass.AllSkills![SelectedSkill];
-        string? draft = graphDrafts.Find(SelectedSkill);
         try
         {
             graph.LoadData(skill.Data, skill.ForgeData);
-            storedGraph = graph.History.Now;
-            if (draft != null) graph.Restore(draft);
+            string read = graph.History.Now;
+            if (left != null) graph.Restore(left);
+            work!.Extend(it => it with { Graph = read });
         }
         catch (Exception error)
         {
-            // Half a graph must never be saved in the place of the whole one. Without a broken draft, the stored one opens.
-            if (storedGraph != "") graphDrafts.Drop(SelectedSkill);
-            ClearGraph();
+            // Half a graph must never be saved in the place of the whole one.
+            graph.Clear();
             Log.Error($"the graph of skill {SelectedSkill} cannot be read: {error}");
             DisplayMessage("This skill's graph cannot be read.");
             return false;
         }
-        openedSkill = SelectedSkill;
         graph.History.Flush();
         return true;
-    }
-
-    void ClearGraph()
-    {
-        (openedSkill, storedGraph) = (0, "");
-        graph.Clear();
     }
 
     /// <summary>Takes over what is being typed or dragged.</summary>
@@ -121,13 +105,16 @@ public sealed partial class SkillForge
             "Save Anyway", next, "Cancel");
     }
 
-    /// <summary>Writes the nodes and their layout; without a change as the server has them.</summary>
-    (string Data, string Layout) WriteGraph()
+    /// <summary>Writes the skill as it is to be stored. A graph without a change stays as the server has it.</summary>
+    SkillText Written()
     {
-        var skill = CharacterClass.AllSkills!.GetValueOrDefault(SelectedSkill);
-        var (data, layout) = GraphIsChanged ? graph.Export() : (skill?.Data, skill?.ForgeData);
-        return (Text(data), Text(layout));
+        var (form, stored) = (Form, SkillText.Of(SelectedSkill));
+        var (data, layout) = (stored?.Data ?? "[]", stored?.Layout ?? "[]");
+        if (GraphIsChanged)
+        {
+            var (nodes, places) = graph.Export();
+            (data, layout) = (SkillText.Write(nodes), SkillText.Write(places));
+        }
+        return new(form.Action, form.Name, form.Description, form.Icon, data, layout);
     }
-
-    static string Text(JArray? part) => (part ?? []).ToString(Formatting.None);
 }

@@ -17,8 +17,6 @@ public sealed partial class SkillForge
         public static readonly Entry Add = new(0), Passive = new(-1);
     }
 
-    static readonly Color offerColor = Color.Parse("#8CB4FF"), laterColor = Color.Parse("#A9ADB6");
-
     [Required] public TextLabel listTitle = null!, listNote = null!, addTitle = null!;
     [Required] public RowList WS_Sidebar = null!;
     [Required] public TextInput librarySearch = null!;
@@ -81,8 +79,8 @@ public sealed partial class SkillForge
     static void ShowEntry(SceneObject row, Entry entry)
     {
         var it = row.Get<ForgeRow>()!;
-        if (entry == Entry.Add) it.ShowOffer("Add a skill", offerColor);
-        else if (entry == Entry.Passive) it.ShowOffer("Add a passive skill", laterColor);
+        if (entry == Entry.Add) it.ShowOffer("Add a skill", SkillForgeTheme.Instance.pieceLabel);
+        else if (entry == Entry.Passive) it.ShowOffer("Add a passive skill", SkillForgeTheme.Instance.textSecondary);
         else it.Show(CharacterClass.AllSkills![entry.Skill]);
     }
 
@@ -124,7 +122,8 @@ public sealed partial class SkillForge
     void Select(Entry entry)
     {
         (SelectedSkill, SelectedSlot, isAdding) = (entry.Skill, entry.Slot, false);
-        ClearGraph();
+        work = null;
+        graph.Clear();
         (WS_Content.IsActive, WS_AddContent.IsActive) = (entry.Skill > 0, false);
         if (entry.Skill > 0) FillSkillForm(CharacterClass.AllSkills![entry.Skill]);
         ListSkills();
@@ -183,6 +182,7 @@ public sealed partial class SkillForge
 
         void Show(int skill)
         {
+            if (request is RequestSkillForgeClone) ForgetDraft(skill);
             if (SelectedSkill == 0 && !isAdding && WS.IsActive) SelectSkill(skill);
         }
     });

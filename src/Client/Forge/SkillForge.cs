@@ -97,7 +97,7 @@ public sealed partial class SkillForge : UIWindow
     /// <summary>Goes on, unless staff want to keep what they have not saved.</summary>
     void Leave(Action next)
     {
-        if (!HasUnsavedChanges() || IsAllSent)     // its draft stays until the server has it
+        if (!HasUnsavedChanges() || work is { IsAllSent: true })     // its draft stays until the server has it
         {
             next();
             return;

@@ -1,5 +1,7 @@
+using System.Collections.Immutable;
 using Everglow.Assets;
 using Everglow.Audio;
+using Everglow.Editing;
 using Everglow.Entities;
 using Everglow.World;
 
@@ -15,17 +17,14 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
 
     readonly Dictionary<int, HouseItem> itemLookup = [];
     readonly Dictionary<string, AssetBundleLoader> bundleCache = [];
-    /// <summary>What the server has of each room.</summary>
-    readonly Dictionary<string, string> saved = [];
+    /// <summary>The plans of the rooms as the server has them, by their cells.</summary>
+    StoredWork<ImmutableDictionary<string, string>> saved = null!;
     readonly List<HouseItemInstance> items = [];
     /// <summary>The plan of the house, by the cells of its rooms.</summary>
     Dictionary<string, HouseRoom> placementData = [];
     /// <summary>Counts the times that the room was filled, so that what loads for an earlier one does not appear.</summary>
     int loadEpoch;
     bool isEditMode;
-    /// <summary>The plan that was sent last, and the one before it if no answer to that came in time.</summary>
-    (string Frame, string Plan)? sent, unanswered;
-    bool isAnswered;
 
     /// <summary>Raised when pieces were added or removed: the list shows its numbers again.</summary>
     public static Signal CountsChanged { get; } = new();
@@ -38,7 +37,7 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Whether the stored plan made sense. If not, nothing may replace it unless the player clears the house.</summary>
     public bool IsReadable { get; private set; } = true;
     /// <summary>Whether the room differs from what is saved.</summary>
-    public bool IsDirty => Frame is { } frame && GatherFrameSaveData(frame) != saved.GetValueOrDefault(frame, "[]");
+    public bool IsDirty => Frame is { } frame && GatherFrameSaveData(frame) != SavedPlan(frame);
     public HouseItemInstance? selectedItem { get; private set; }
 
     static string? Frame => Entity.mainPlayer?.Frame;
@@ -60,11 +59,8 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         HouseID = owned.Find(static item => item is { ItemType: iType.House, Equipped: true })?.ID ?? -1;
         var read = HouseRoom.ReadAll(house.sHouseInfo);
         (placementData, IsReadable) = (read ?? [], read != null && (house.items != null || read.Count == 0));
-        foreach (var (frame, room) in placementData)
-        {
-            room.Items.RemoveAll(item => !itemLookup.ContainsKey(item.ItemID));
-            saved[frame] = room.Write();
-        }
+        foreach (var room in placementData.Values) room.Items.RemoveAll(item => !itemLookup.ContainsKey(item.ItemID));
+        saved = new(Plans());
     }
 
     protected override void OnEnabled() => Hear(MapCell.OnChangeCellStart, SpawnItemsForFrame);
@@ -211,18 +207,11 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         CountsChanged.Raise();
     }
 
-    /// <summary>Shows the whole house empty.</summary>
-    public void ClearEntireHouse()
-    {
-        placementData.Clear();
-        ResetFrame();
-    }
-
     /// <summary>Shows the room as it is saved.</summary>
     public void ResetFrame()
     {
         if (Frame is not { } frame) return;
-        placementData[frame] = new(saved.GetValueOrDefault(frame, "[]"));
+        placementData[frame] = new(SavedPlan(frame));
         SpawnItemsForFrame();
         CountsChanged.Raise();
     }
@@ -237,46 +226,55 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         return count;
     }
 
+    ImmutableDictionary<string, string> Plans() =>
+        placementData.ToImmutableDictionary(static room => room.Key, static room => room.Value.Write());
+
+    string SavedPlan(string frame) => saved.Stored.GetValueOrDefault(frame, "[]");
+
     /// <summary>The plan of a room, as it is stored.</summary>
     public string GatherFrameSaveData(string frame) => placementData.GetValueOrDefault(frame)?.Write() ?? "[]";
 
-    /// <summary>Asks the server to store a plan of a room, or "[]" for "*", which empties the whole house.</summary>
+    /// <summary>Asks the server to store a room as it is now.</summary>
     /// <param name="ended">Gets the reason why it has not.</param>
-    public void Save(string frame, string plan, Action<string?> ended)
+    public void Save(string frame, Action<string?> ended)
     {
-        bool isSent = PendingRequests.Send(new RequestHouseSave(HouseID, frame, plan), answer =>
+        string plan = GatherFrameSaveData(frame);
+        Send(frame, plan, rooms => rooms.SetItem(frame, plan), ended);
+    }
+
+    /// <summary>Asks the server to empty a room, or with "*" the whole house. The furniture goes when it has agreed.</summary>
+    /// <param name="ended">Gets the reason why it has not.</param>
+    public void Clear(string frame, Action<string?> ended)
+    {
+        var before = Plans();
+        Send(frame, "[]", rooms => frame == "*" ? rooms.Clear() : rooms.Remove(frame), failure =>
+        {
+            if (failure == null) Empty(frame == "*" ? before.Keys : [frame], before);
+            ended(failure);
+        });
+    }
+
+    /// <summary>Empties those rooms in which the player has changed nothing since.</summary>
+    void Empty(IEnumerable<string> rooms, ImmutableDictionary<string, string> before)
+    {
+        foreach (string room in rooms)
+        {
+            if (GatherFrameSaveData(room) != before.GetValueOrDefault(room, "[]")) continue;
+            placementData.Remove(room);
+            if (room == Frame) SpawnItemsForFrame();
+        }
+        CountsChanged.Raise();
+    }
+
+    void Send(string frame, string plan, Func<ImmutableDictionary<string, string>, ImmutableDictionary<string, string>> change,
+        Action<string?> ended) =>
+        saved.Send(new RequestHouseSave(HouseID, frame, plan), change, static answer => answer.success, answer =>
         {
             if (!this.IsAlive()) return;
-            isAnswered = answer != null;
-            if (answer is { success: true }) ConfirmSave(frame, plan);
+            IsReadable |= frame == "*" && answer is { success: true };
             ended(ReasonOf(answer));
         });
-        if (isSent) (unanswered, sent, isAnswered) = (isAnswered ? null : sent, (frame, plan), false);
-    }
 
     static string? ReasonOf(ResponseHouseSave? answer) =>
         answer is { success: true } ? null : answer?.reason is { Length: > 0 } reason ? reason : "Failed to save house. Try again.";
-
-    /// <summary>Hears an answer for which nobody waits any more. It is about the last plan.</summary>
-    internal void HearLate(ResponseHouseSave answer)
-    {
-        if (sent is not { } last) return;
-        if (answer.success) ConfirmSave(last.Frame, last.Plan);
-        // What was taken for its answer was the late one to the plan before.
-        else if (unanswered is { } before && saved.GetValueOrDefault(last.Frame) == last.Plan)
-        {
-            ConfirmSave(before.Frame, before.Plan);
-            HouseUICanvasController.Instance?.Tell(this, ReasonOf(answer));
-        }
-    }
-
-    void ConfirmSave(string frame, string plan)
-    {
-        if (frame != "*") saved[frame] = plan;
-        else
-        {
-            saved.Clear();
-            IsReadable = true;
-        }
-    }
 }

@@ -153,30 +153,24 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     public void OnSaveClicked()
     {
         if (HouseItemManager.Instance is not { HouseID: > 0 } house || Entity.mainPlayer?.Frame is not { } frame) return;
-        house.Save(frame, house.GatherFrameSaveData(frame), failure => Tell(house, failure));
+        house.Save(frame, failure => Tell(house, failure));
     }
 
     [Bindable]
     public void OnClearHouseClicked() => Ask("Clear House", "Are you sure you want to remove ALL items from your entire house?", "Clear",
-        house => Clear(house, "*", house.ClearEntireHouse));
+        static house => Clear(house, "*"));
 
     [Bindable]
     public void OnClearRoomClicked() => Ask("Clear Room", "Are you sure you want to remove all items from this room?", "Clear",
-        house => Clear(house, Entity.mainPlayer?.Frame, house.ResetFrame));
+        static house => Clear(house, Entity.mainPlayer?.Frame));
 
-    /// <summary>The furniture goes when the server has agreed.</summary>
-    void Clear(HouseItemManager house, string? frame, Action show)
+    static void Clear(HouseItemManager house, string? frame)
     {
-        if (house.HouseID <= 0 || frame == null) return;
-        house.Save(frame, "[]", failure =>
-        {
-            if (failure == null) show();
-            Tell(house, failure);
-        });
+        if (house.HouseID > 0 && frame != null) house.Clear(frame, failure => Instance?.Tell(house, failure));
     }
 
     /// <summary>Tells how saving has ended. What was moved since then is still to be saved.</summary>
-    internal void Tell(HouseItemManager house, string? failure)
+    void Tell(HouseItemManager house, string? failure)
     {
         if (failure != null) ShowStatusText($"<color=red>{failure}</color>");
         else if (HouseItemManager.IsEditMode && house.IsDirty) ShowStatusText(Saved);

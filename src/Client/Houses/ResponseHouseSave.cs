@@ -10,8 +10,6 @@ public sealed class ResponseHouseSave : Response
 
     public ResponseHouseSave() => Cmd = "houseSave";
 
-    public override void Execute()
-    {
-        if (PendingRequests.IsLate(this)) HouseItemManager.Instance?.HearLate(this);
-    }
+    /// <summary>Whoever has asked hears it.</summary>
+    public override void Execute() { }
 }

@@ -32,6 +32,9 @@ public sealed class Skill
     /// <summary>Whether haste does not shorten the cooldown.</summary>
     public bool CooldownFlat { get; set; }
 
+    /// <summary>When the server has told it, by this computer's clock.</summary>
+    [JsonIgnore] public DateTime Told { get; } = DateTime.Now;
+
     [JsonConstructor] public Skill() { }
 
     public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JArray? data, float autohRange,

@@ -146,7 +146,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
             if (Find(key, ending) is { } file && Fits(file, kind))
                 return Guard(file, () => read(file, this));
         if (Find(key, ".xml") is not { } tree || !Fits(tree, kind)) return null;
-        return Guard(tree, () => kind == typeof(Template) ? ReadTemplate(tree) : ReadData(tree, kind));
+        if (kind == typeof(Template)) return Guard(tree, () => ReadTemplate(tree));
+        // Whoever asks for a base class gets the same data as the others.
+        return TypeIndex.Find(tree.Root, kind) is { } own && own != kind ? LoadOwn(own, key) : Guard(tree, () => ReadData(tree, kind));
     }
 
     /// <summary>Whether a file can contain that type.</summary>
@@ -199,8 +201,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     object ReadData(ContentFile file, Type kind)
     {
-        var root = XmlFile.Load(file);
-        object data = Reader(file).ReadRecord(root, TypeIndex.Find(root.Name.LocalName, kind) ?? kind).Make(new(0, 0));
+        object data = Reader(file).ReadRecord(XmlFile.Load(file), kind).Make(new(0, 0));
         Shared.Add(data, null);
         return data;
     }

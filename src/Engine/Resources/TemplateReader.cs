@@ -24,13 +24,14 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     };
 
     static readonly string[] ObjectAttributes =
-        ["name", "id", "tag", "active", "layer", "at", "turn", "scale", "anchor", "pivot", "size", "inset", "drawn"];
+        ["name", "id", "tag", "active", "layer", "at", "turn", "scale", "anchor", "pivot", "size", "inset", "drawn", "theme"];
 
     /// <summary>Both depend on anchor and size, whatever the order of the attributes.</summary>
     static readonly string[] ReadLast = ["pivot", "inset"];
 
     readonly Dictionary<string, object> ids = new(StringComparer.Ordinal);
     readonly List<Part> parts = [];
+    Theme? theme;
     int objects;
 
     /// <summary>A component's element, or a parameter that sets a field of it; read when all objects and components exist.</summary>
@@ -38,6 +39,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     public ObjectNode Read(XElement root, string name)
     {
+        if (root.Attribute("theme") is { } named) theme = Try(named, () => FindTheme(named.Value));
         var node = ReadObject(root, name);
         ids["root"] = node;
         node.Ids = ids;
@@ -56,6 +58,9 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         Members.Of(type).IsRecord = true;
         return new(type, [.. ReadFields(element, type, false)]);
     }
+
+    Theme FindTheme(string path) =>
+        scope.Find(typeof(object), path) is { } data ? new(data) : throw new FormatException($"there is no theme '{path}'");
 
     Spot At(XObject it) => new(file, ((IXmlLineInfo)it).LineNumber);
 
@@ -168,7 +173,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     bool ReadAttribute(XAttribute attribute, string name, ObjectNode node)
     {
         var element = attribute.Parent!;
-        string text = attribute.Value;
+        string text = theme != null && ObjectAttributes.Contains(name) ? theme.Fill(attribute.Value) : attribute.Value;
         ref var place = ref node.Place;
         switch (name)
         {
@@ -189,6 +194,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
                 if (element.Name != "Change") AddId(element, text, node);
                 break;
             case "template" when element.Name == "Use": break;
+            case "theme" when element.Parent == null: break;
             default:
                 if (element.Name == "Use" && node.Ids == null) break;         // its template is missing, which is reported already
                 if (node.Parameters?.GetValueOrDefault(name) is { } parameter) return SetParameter(attribute, parameter, node);
@@ -343,6 +349,11 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     Value ReadText(XObject it, string text, Type type)
     {
+        if (theme != null && type != typeof(string) && text.Contains('{'))
+        {
+            if (theme.Whole(text) is { } value && type.IsInstanceOfType(value)) return new PlainValue(value);
+            text = theme.Fill(text);
+        }
         if (text.StartsWith('#') && Member.IsSceneKind(type)) return ReadReference(text, type);
         if (ValueReader.TryRead(text, type, out object? plain)) return new PlainValue(plain);
         if (ValueReader.EntryType(type) is { } entry)

@@ -168,16 +168,19 @@ public sealed class EditingTests
         {
             Start();
             Game.serverName = "A / b";
-            skills.Keep(3, "half");
-            skills.Keep(3, "whole");
-            skills.Keep(4, "other");
-            Assert.Equal("whole", skills.Find(3));
+            skills.Keep(3, new("half"));
+            skills.Keep(3, new("whole", new("stored", "Cut", new(2026, 6, 1)), new(2026, 6, 2)));
+            skills.Keep(4, new("other"));
+            Assert.Equal("whole", skills.Find(3)?.Work);
             Start();
-            Assert.Equal(("whole", "other", null), (skills.Find(3), skills.Find(4), scenes.Find(3)));
+            Assert.Equal((new("whole", new("stored", "Cut", new(2026, 6, 1)), new(2026, 6, 2)), new("other"), null),
+                (skills.Find(3), skills.Find(4), scenes.Find(3)));
+            Desktop.Files.Folder("drafts").Write("skill-A___b-5.txt", "\n\n{\"Name\":\"old\"}"u8.ToArray());
+            Assert.Equal(new("\n\n{\"Name\":\"old\"}"), skills.Find(5));
             skills.Drop(3);
             Assert.Null(skills.Find(3));
             Start();
-            Assert.Equal((null, "other"), (skills.Find(3), skills.Find(4)));
+            Assert.Equal((null, "other"), (skills.Find(3), skills.Find(4)?.Work));
             Game.serverName = "C";
             Assert.Null(skills.Find(4));
         }

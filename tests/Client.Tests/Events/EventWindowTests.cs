@@ -112,6 +112,8 @@ public sealed class EventWindowTests : OnBareServer
         Write(Event("tea", -3));
         Refresh();
         Assert.Equal("(bell)", Ribbon);
+        game.Do(EventsService.ResetSeen);
+        Assert.Equal("tea", Ribbon);
     }
 
     [Fact]
@@ -149,5 +151,15 @@ public sealed class EventWindowTests : OnBareServer
         game.Frames(2);
         Assert.Equal((index, true), (GameWindows.Find<UIEventsWindow>()!.gamepadNav.CurrentIndex, GameInput.Instance!.IsUIMapActive));
         Assert.False(UIGamepadNav.AnyNavOpen);
+
+        // Further down there is only more of a long text.
+        var card = Cards[index];
+        game.Do(() => card.bodyLabel.Text = string.Join('\n', Enumerable.Repeat("Bring a chair.", 90)));
+        FakeDevices.Release("<Gamepad>/dpad/" + way);
+        game.Frames(3);
+        float top = card.bodyScroll.Position.Y;
+        FakeDevices.Press("<Gamepad>/dpad/down");
+        game.Frames(5);
+        Assert.True(card.bodyScroll.Position.Y < top);
     }
 }

@@ -18,6 +18,9 @@ namespace Everglow.Client.Tests.Films;
 /// <summary>Making a cutscene: pages, what they keep, and the way back.</summary>
 public sealed class FilmEditorTests : IDisposable
 {
+    /// <summary>Other processes test at the same time, and have the same folder.</summary>
+    static readonly string FileName = $"test{Environment.ProcessId}";
+
     readonly GameRun run = new(null);
 
     public FilmEditorTests()
@@ -40,6 +43,7 @@ public sealed class FilmEditorTests : IDisposable
     public void Dispose()
     {
         run.Do(Editor.Object.DestroyNow);
+        if (Desktop.Files.Folder("cutscenes") is var films && films.Has(FileName)) films.Delete(FileName);
         run.Dispose();
     }
 
@@ -57,10 +61,10 @@ public sealed class FilmEditorTests : IDisposable
     void Open(params List<string>[] pages)
     {
         var film = new Dialogger_Data { frames = [.. pages] };
-        Desktop.Files.Folder("cutscenes").Write("test", Encoding.UTF8.GetBytes(film.Write()));
+        Desktop.Files.Folder("cutscenes").Write(FileName, Encoding.UTF8.GetBytes(film.Write()));
         Press(static () =>
         {
-            Editor.CutFileName.Text = "test";
+            Editor.CutFileName.Text = FileName;
             Editor.SaveWindowOpen("file,load");
         });
     }
@@ -124,6 +128,27 @@ public sealed class FilmEditorTests : IDisposable
         Press(Editor.Button_RT_RemoveDuplicates);
         Assert.Equal(["Object{1|0|0}", "Object{10|0}", "Object{100|0}", "Camera{1|0}", "Box{1|0|FadeToBlack}",
             "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}"], Editor.Pages[1]);
+    }
+
+    [Fact]
+    public void Sounds_that_go_take_their_lines_along_and_leave_those_of_the_others()
+    {
+        Open(["Load{1|62,door|sfx}", "Load{2|62,town|sfx}"], ["Sound{0|Door|Play|0}", "Sound{1|Drum|Play|0}"]);
+        Press(static () => Editor.Delete_Actor(Editor.Pages[0][0]));
+        Assert.Equal(["Sound{0|Drum|Play|0}"], Editor.Pages[1]);
+    }
+
+    [Fact]
+    public void A_copied_page_comes_without_the_parts_that_are_switched_off()
+    {
+        Open([""], ["Label{a}", "Camera{1|50}", "Music{Play|4|}"], ["Timer{2}"]);
+        Press(Editor.HomePage);
+        Press(static () => Editor.CopyToSlot(0));
+        Press(Editor.NextPage);
+        Store.SetInt("dl_copySound", 1);
+        Press(static () => Editor.PasteFromSlot(0));
+        Store.Delete("dl_copySound");
+        Assert.Equal(["Label{a}", "Camera{1|50}"], Editor.Page);
     }
 
     [Fact]
@@ -191,27 +216,33 @@ public sealed class FilmEditorTests : IDisposable
         string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
         asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
         string before = Editor.fileStats.Text;
-        run.Until(() => Editor.fileStats.Text != before, "the end of the request");
+        run.Until(() => Editor.fileStats.Text != before || Editor.saveWindow.IsActive, "the end of the request");
         return sent;
     }
 
-    [Fact]
-    public void Only_a_number_means_that_the_film_is_published()
+    static HttpListener ServeStaff()
     {
-        using var web = new HttpListener();
+        var web = new HttpListener();
         string address = $"http://localhost:{FreePort()}/";
         web.Prefixes.Add(address);
         web.Start();
         Launch.PointAt(address, "");
         StaffWeb.Name = "Rowan";
         StaffWeb.KeepKey("a secret&");
-        Open([], []);
-        void Publish()
-        {
-            Editor.SaveWindowOpen("db,save");
-            Editor.SaveHitYes();
-        }
+        return web;
+    }
 
+    static void Publish()
+    {
+        Editor.SaveWindowOpen("db,save");
+        Editor.SaveHitYes();
+    }
+
+    [Fact]
+    public void Only_a_number_means_that_the_film_is_published()
+    {
+        using var web = ServeStaff();
+        Open([], []);
         string sent = Answer(web, "No right to do that, a secret&", Publish);
         Assert.StartsWith("staff=Rowan&s_key=a secret&&id=&json={", sent);
         Assert.Equal(("Not saved: No right to do that, ***", ""), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
@@ -222,7 +253,7 @@ public sealed class FilmEditorTests : IDisposable
             Assert.StartsWith("The film is still being saved.", Editor.fileStats.Text);
         });
         Assert.Equal(("saved to db as 412", "412"), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
-        Assert.Equal("412", Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read("test")!))!.ID);
+        Assert.Equal("412", Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read(FileName)!))!.ID);
         Press(Editor.GeneratePage);
         Assert.Equal("not saved", Editor.fileStats.Text);
         Press(Editor.LoadLastUndo);
@@ -242,6 +273,29 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal((0, "Label{<b>, a secret&}"), (Editor.pageNum, Editor.Pages[1][0]));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_goes_on_with_a_film_hears_that_a_colleague_has_published_another_version(bool keepsOwn)
+    {
+        using var web = ServeStaff();
+        Open([], ["Label{first}"]);
+        Answer(web, "412", Publish);
+        Press(Editor.HomePage);
+        Press(static () => Editor.Put("Label", "mine"));
+        string mine = Editor.dData.Write();
+        run.Do(Editor.Object.DestroyNow);
+        Begin();
+        Answer(web, """{"ID":"412","cutsceneName":"Geese","frames":[[],["Label{theirs}"]]}""", Editor.SaveHitYes);
+        run.Until(static () => Editor.saveWindow.IsActive, "the question");
+        Assert.Contains("\"Geese\"", Editor.saveBody.Text);
+        string file = Editor.saveBody.Text.Split('"')[1];
+        Press(keepsOwn ? Editor.SaveHitNo : Editor.SaveHitYes);
+        Assert.Equal((keepsOwn ? "Label{mine}" : "Label{theirs}", "412"), (Editor.Pages[1][0], Editor.DBCutscenID.Text));
+        if (keepsOwn) return;
+        Assert.Equal(mine, Dialogger_Data.Parse(Encoding.UTF8.GetString(Desktop.Files.Folder("cutscenes").Read(file)!))!.Write()
+            .Replace("\"ID\":\"412\"", "\"ID\":null"));
+        Desktop.Files.Folder("cutscenes").Delete(file);
+    }
+
     [Fact]
     public void The_music_of_a_film_ends_when_staff_begin_another_one()
     {
@@ -254,6 +308,10 @@ public sealed class FilmEditorTests : IDisposable
             Editor.player.blockMusic = false;
             Editor.Properties_PlayMusic(0);
         });
+        Assert.True(AudioManager.IsPlaying(SoundChannel.Music, 2));
+        Press(static () => Editor.Properties_ClearMusic(0));
+        run.Until(static () => !AudioManager.IsPlaying(SoundChannel.Music, 2), "silence on a page without music");
+        Press(static () => Editor.Properties_PlayMusic(0));
         Assert.True(AudioManager.IsPlaying(SoundChannel.Music, 2));
         Press(Editor.NewFilm);
         Press(Editor.SaveHitYes);

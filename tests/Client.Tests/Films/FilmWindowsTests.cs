@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -160,11 +161,34 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
     }
 
-    void ClickOnStage(CutsceneActor actor) => Click((UiRect)Editor.player.view.Transform.Parent!.Object.Find(actor.Name)!.Transform);
+    [Fact]
+    public void An_actor_follows_the_pointer_also_while_the_camera_is_turned()
+    {
+        Do(static () => Editor.Set(Editor.player.cam, CameraLine.Turn, "20"));
+        run.Frames(100);
+        var before = OnScreen(Handle(Actor(0)));
+        FakeDevices.Move(before);
+        run.Frames(2);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(2);
+        for (int i = 1; i <= 4; i++)
+        {
+            FakeDevices.Move(before + new Vector2(15 * i, 0));
+            run.Frames(2);
+        }
+        FakeDevices.Release("<Mouse>/leftButton");
+        run.Frames(100);
+        Assert.InRange(Vector2.Distance(before + new Vector2(60, 0), OnScreen(Handle(Actor(0)))), 0, 3);
+    }
+
+    static UiRect Handle(CutsceneActor actor) => (UiRect)Editor.player.view.Transform.Parent!.Object.Find(actor.Name)!.Transform;
+    static Vector2 OnScreen(UiRect place) => place.RootCanvas!.WorldToScreen(place.ToWorld(place.Area.Center));
+
+    void ClickOnStage(CutsceneActor actor) => Click(Handle(actor));
 
     void Click(UiRect place)
     {
-        FakeDevices.Move(place.RootCanvas!.WorldToScreen(place.ToWorld(place.Area.Center)));
+        FakeDevices.Move(OnScreen(place));
         run.Frames(2);
         FakeDevices.Press("<Mouse>/leftButton");
         run.Frames(3);
@@ -291,7 +315,10 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
         Do(static () => Editor.AddToCast("music", "2"));
         Assert.Equal("Music Properties", sounds.MusicWindowHeader.Text);
+        Do(static () => Editor.Properties_StopMusic(2));
+        Assert.Contains("Music{Stop|2|}", Page);
         Do(static () => Editor.Delete_Actor(Editor.Pages[0][^1]));
+        Assert.DoesNotContain("Music", Page);
         Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
         run.Do(Window<PropertyWindows>().OpenSFXWindow);
         Assert.Equal("SFX Properties", sounds.MusicWindowHeader.Text);

@@ -127,6 +127,16 @@ public sealed class GraphViewTests() : GraphTestBase(true)
         Press("leftCtrl+z");
         Near(new(0, 0), first.Position);
         Near(new(400, 0), second.Position);
+
+        // A box selects all that it touches; with Shift, the others stay selected.
+        Pull(new(350, -80), new(420, -60));
+        Release();
+        Assert.Equal([second], graph.Selection.Things);
+        FakeDevices.Press("leftShift", Modifiers.Shift);
+        Pull(new(350, -80), new(280, -60));
+        Release();
+        FakeDevices.Release("leftShift");
+        Assert.Equal([second, first], graph.Selection.Things);
     }
 
     [Fact]
@@ -288,6 +298,7 @@ public sealed class GraphViewTests() : GraphTestBase(true)
         Assert.Null(graph.SpawnFitted(level.Kind, (Socket)first.GetField("Amount")!));
         var aura = graph.SpawnFitted(NodeKind.Find(NodeType.Conditional, "HasAura")!, (Socket)first.GetField("Only")!);
         Assert.Equal(aura, SocketFit.LinkedNode((Socket)first.GetField("Only")!));
+        Assert.Null(graph.SpawnFitted(aura!.Kind, (Socket)first.GetField("Only")!));
     }
 
     [Fact]

@@ -194,6 +194,13 @@ public sealed class NodeEditingTests : IDisposable
         run.Frames(2);
         Assert.Equal((null, false, true), (palette.WN_Inspector.Current, palette.WN_FitChip.IsActive, palette.list.Object.IsActive));
 
+        // Only what fits the plug is offered.
+        var power = graph.Nodes.First(static node => node.EntryName == "Damage").Inputs.First(static input => input.IsNamed);
+        int nodes = graph.Nodes.Count;
+        run.Do(() => graph.FitRequested.Raise(power));
+        Type("message", "enter");
+        Assert.Equal(nodes, graph.Nodes.Count);
+
         run.Do(() => graph.FitRequested.Raise(last.Output!));
         Type("mess", "escape");
         Assert.True(palette.WN_FitChip.IsActive);

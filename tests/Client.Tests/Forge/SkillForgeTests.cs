@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Input;
@@ -206,13 +207,26 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(forge.saveSkill.Click);
         const string First = """{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice","Icon":"broom"}}""";
         TellAndWait(First);
-        Assert.Equal((2, "Cut*"), (server.Times("sfSave"), Title));
+        Assert.Equal((2, "Slice*"), (server.Times("sfSave"), Title));
 
         // A server may also store something else than it was told.
-        game.Do(forge.saveSkill.Click);
-        Heard("sfSave", 3);
         TellAndWait(First);
         Assert.Equal("Slash", Title);
+    }
+
+    [Theory]
+    [InlineData("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""", "Slice", null)]
+    [InlineData("""{"Cmd":"sfError","msg":"No."}""", "Cut*", "No.")]
+    public void The_answer_of_a_slow_server_is_the_last_word(string answer, string title, string? told)
+    {
+        var forge = Open(0);
+        server.Answer("sfInit");
+        game.Do(() => forge.nameField.Text = "Slice");
+        game.Do(forge.saveSkill.Click);
+        game.Frames(6 * 50);
+        TellAndWait(answer);
+        game.Frames(6 * 50);
+        Assert.Equal((title, told), (Title, UIMessageBox.instance.OrNull()?.TextMessage.Text));
     }
 
     [Theory, InlineData("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slice"}}""", "Slice")]
@@ -337,6 +351,102 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal(("Opinion", true), (Title, forge.WS.IsActive));
     }
 
+    /// <summary>Leaves a change of the skill "Opinion" unsaved, until the game starts again and the server tells all skills.</summary>
+    SkillForge LeaveAndReturn(string tables)
+    {
+        var forge = Open(1);
+        game.Do(() => forge.nameField.Text = "View");
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Header, "KeyDown")!, default));
+        game.Do(() => forge.Object.DestroyNow());
+        TellAndWait(tables);
+        return Open(1);
+    }
+
+    static readonly string TablesOfAColleague = Tables.Replace("\"Name\":\"Opinion\"", "\"Name\":\"Judgement\"");
+
+    [Fact]
+    public void Staff_go_on_with_their_version_or_with_that_of_a_colleague()
+    {
+        var forge = LeaveAndReturn(TablesOfAColleague);
+        string question = UIConfirmation.instance!.textMessage.Text;
+        Assert.Matches("""Yours, changed .+ \d\d:\d\d:\s"View"\s+The server's, saved after .+ \d\d:\d\d:\s"Judgement"\s""", question);
+
+        // Whoever decides nothing is asked again.
+        Answer(false);
+        Answer(false);
+        Assert.Equal(("Judgement*", "View"), (Title, forge.nameField.Text));
+        game.Do(() => forge.Object.DestroyNow());
+        forge = Open(1);
+        Assert.Equal(question, UIConfirmation.instance!.textMessage.Text);
+        Answer(true);
+        Assert.Equal(("Judgement*", "View", 3), (Title, forge.nameField.Text, forge.graph.Nodes.Count));
+        game.Do(() => forge.Object.DestroyNow());
+        forge = Open(1);
+        Assert.Equal((false, "Judgement*"), (UIConfirmation.IsAsking, Title));
+
+        TellAndWait(Tables);
+        game.Do(forge.saveSkill.Click);
+        Assert.False(server.HasHeard("sfSave"));
+        Answer(false);
+        Answer(true);
+        Assert.Equal(("Opinion", "Opinion", 0), (Title, forge.nameField.Text, forge.graph.Nodes.Count));
+    }
+
+    [Fact]
+    public void A_version_that_the_server_has_taken_without_an_answer_is_not_asked_about()
+    {
+        var forge = Open(1);
+        game.Do(() => forge.nameField.Text = "Judgement");
+        game.Do(forge.saveSkill.Click);
+        game.Do(() => forge.Object.DestroyNow());
+        TellAndWait(TablesOfAColleague);
+        Open(1);
+        Assert.Equal(("Judgement", false), (Title, UIConfirmation.IsAsking));
+    }
+
+    [Fact]
+    public void Drafts_of_earlier_games_are_found_and_asked_about()
+    {
+        var forge = Open(1);
+        game.Do(forge.SetupNodes);
+        string graph = forge.graph.Snapshot();
+        game.Do(() => forge.Object.DestroyNow());
+        new Drafts("skill").Keep(12, new("""{"Name":"View","Icon":"","Description":"","Action":0,"Class":"Hearthguard","Slot":"2"}"""));
+        new Drafts("skill-graph").Keep(12, new(Regex.Replace(graph, "\"X\":-?\\d+", "\"X\":1")));
+        Open(1);
+        Assert.Contains("Yours, from an earlier game:\n\"View\"\n\nThe server's, seen ", UIConfirmation.instance!.textMessage.Text);
+        Answer(true);
+        Assert.Equal(("Opinion*", 2, null), (Title, Window.graph.Nodes.Count, new Drafts("skill-graph").Find(12)));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_number_that_was_just_given_out_has_no_draft(bool isCopy)
+    {
+        new Drafts("skill").Keep(20, new("""{"Form":{"Name":"Old"},"Graph":null}"""));
+        new Drafts("skill-graph").Keep(20, new("""{"nodes":[{"ID":"0","Type":4,"Name":"KeyDown","X":0,"Y":0,"Data":{}}],"links":[]}"""));
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        if (isCopy)
+        {
+            game.Do(forge.AddExistingSkill);
+            game.Do(() => forge.WS_AddContent_List.Press(3));
+            Answer(true);
+            TellAndWait("""{"Cmd":"sfClone","Name":"Hearthguard","Slot":2,"Skill":20,"Copy":14}""");
+        }
+        else
+        {
+            game.Do(forge.AddNewSkill);
+            game.Do(() => forge.nameField.Text = "Soup");
+            game.Do(forge.saveSkill.Click);
+            TellAndWait("""{"Cmd":"sfNew","Name":"Hearthguard","Slot":2,"Skill":20,"Data":{"ID":20,"Name":"Soup"}}""");
+            game.Do(() => forge.WS_Sidebar.Press(0));
+            game.Do(() => forge.WS_Sidebar.Press(2));
+        }
+        game.Do(forge.SetupNodes);
+        Assert.Equal(("Soup", 20, 0, false), (Title, forge.SelectedSkill, forge.graph.Nodes.Count, UIConfirmation.IsAsking));
+    }
+
     [Fact]
     public void A_value_that_is_being_typed_is_not_lost_with_the_connection()
     {
@@ -349,7 +459,7 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(static () => Game.Instance!.Logout());
         game.Until(static () => GameRun.State == "Login", "the login screen");
         Game.serverName = place;
-        Assert.Contains("\"Cost\":7", new Drafts("skill-graph").Find(12));
+        Assert.Contains("Cost\\\":7", new Drafts("skill").Find(12)!.Work);
     }
 
     [Fact]

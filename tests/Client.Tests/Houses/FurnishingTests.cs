@@ -32,6 +32,8 @@ public sealed class FurnishingTests : OnBareServer
 
     string[] LastSaved => server.Heard.FindLast(static one => one.Cmd == "housesave").Words;
 
+    static string LastNotice => Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text;
+
     void ComeHome(string plan)
     {
         server.Square = $$"""
@@ -125,8 +127,24 @@ public sealed class FurnishingTests : OnBareServer
         TellAndWait(Saved);
         Assert.False(House.IsDirty);
         TellAndWait("""{"Cmd":"houseSave","success":false,"reason":"The floor is wet."}""");
-        Assert.Contains("The floor is wet.", Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text);
+        Assert.Contains("The floor is wet.", LastNotice);
         Assert.True(House.IsDirty);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_house_that_is_cleared_late_is_empty_but_for_what_has_been_placed_since(bool isTouched)
+    {
+        ComeHome("""{"Enter":[{"ItemID":1084}],"Garden":[{"ItemID":1084}]}""");
+        game.Until(static () => Pieces.Count == 1, "the crates");
+        Furnish();
+        game.Do(static () => Controls.OnClearHouseClicked());
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(static () => !PendingRequests.IsPending("housesave"), "the end of patience");
+        Assert.Equal((1, 2), (Pieces.Count, House.GetPlacedCount(Crates)));
+        if (isTouched) Place();
+        TellAndWait(Saved, Saved);
+        Assert.Equal((isTouched ? 2 : 0, isTouched, isTouched), (House.GetPlacedCount(Crates), House.IsDirty, HouseItemManager.IsEditMode));
+        Assert.Contains("House saved successfully!", isTouched ? LastNotice : ChatLines.All.Last());
     }
 
     [Fact]
@@ -148,6 +166,33 @@ public sealed class FurnishingTests : OnBareServer
         Assert.InRange(grown, 1.4f, 1.7f);
         game.Frames(50);
         Assert.Equal(grown, Pieces[0].data.scaleX);
+    }
+
+    [Fact]
+    public void Furniture_turns_round_and_changes_its_layer_where_it_stands()
+    {
+        ComeHome("""{"Enter":[{"ItemID":1084,"x":1.5,"scaleX":1,"scaleY":1,"zOrder":3,"layerName":"BGMid"}]}""");
+        game.Until(static () => Pieces.Count == 1, "the crates");
+        Furnish();
+        var (crates, place) = (Pieces[0], Pieces[0].Place);
+        game.Do(() => House.SelectItem(crates));
+        game.Do(Controls.toolbar.Flip);
+        Assert.Equal(-1, crates.Transform.WorldScale.X, 0.01f);
+        game.Do(static () => Controls.toolbar.SetLayer(2));
+        Assert.Equal((place, -1), (crates.Place, MathF.Round(crates.Transform.WorldScale.X)));
+        game.Do(static () => Controls.toolbar.HoldZOrder(1));
+        game.Do(Controls.toolbar.StopHoldRepeat);
+        Assert.Equal((4, "BGFront"), (crates.data.zOrder, crates.data.layerName));
+    }
+
+    [Fact]
+    public void A_full_room_takes_no_more()
+    {
+        const string One = """{"ItemID":1084,"scaleX":1,"scaleY":1}""";
+        ComeHome($$"""{"Enter":[{{string.Join(',', Enumerable.Repeat(One, HouseItemManager.MaxItemsPerFrame))}}]}""");
+        Furnish();
+        game.Do(static () => House.PlaceNewItem(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
+        Assert.Equal((100, false), (House.GetPlacedCount(Crates), House.IsDirty));
     }
 
     [Fact]

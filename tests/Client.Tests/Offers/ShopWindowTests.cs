@@ -97,6 +97,17 @@ public sealed class ShopWindowTests : OnBareServer
     }
 
     [Fact]
+    public void The_time_that_an_offer_has_left_grows_less()
+    {
+        Open(IAPShopTab.FlashDeals);
+        var timer = Card("dawn-watch").timer!;
+        Assert.StartsWith("Ends in 1d 14h", timer.label!.Text);
+        game.Do(() => timer.SetEnd(DateTime.UtcNow.AddSeconds(50)));
+        string before = timer.label.Text;
+        game.Until(() => timer.label.Text != before, "the next second");
+    }
+
+    [Fact]
     public void A_day_is_claimed_once()
     {
         Open(IAPShopTab.DailyRewards);
@@ -105,9 +116,12 @@ public sealed class ShopWindowTests : OnBareServer
         const IAPRewardState Has = IAPRewardState.Claimed, Waits = IAPRewardState.Locked;
         Assert.Equal([Has, Has, Has, IAPRewardState.Claimable, Waits, Waits], States());
         Assert.True(Shop.tabs[4].attentionBadge!.IsActive);
+        static string UntilWeek() => Below<IAPOfferCard>(static card => card.Offer?.title == "Day 7 Reward").ribbonLabel!.Text;
+        Assert.Equal("4 days left", UntilWeek());
         game.Do(static () => Below<IAPRewardSlot>(static slot => slot.State == IAPRewardState.Claimable).claimButton!.Click());
         Assert.Equal([Has, Has, Has, Has, Waits, Waits], States());
         Assert.False(Shop.tabs[4].attentionBadge!.IsActive);
+        Assert.Equal("3 days left", UntilWeek());
     }
 
     [Fact]

@@ -1,4 +1,6 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
 using Everglow.Photos;
 
 namespace Everglow.Client.Tests.Photos;
@@ -36,6 +38,26 @@ public sealed class GalleryTests : IDisposable
     {
         (Folders.Data, AndroidScreenshotShare.Device) = (before, device);
         Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void A_photo_has_no_holes_where_something_is_half_transparent()
+    {
+        var host = new Host(new(HostMode.Offscreen, 40, 30));
+        new SceneObject("Main Camera") { Tag = "MainCamera" }.Add<Camera>().Transform.Position = new(0, 0, -10);
+        var glass = new SceneObject("glass").Add<SpriteRenderer>();
+        var texture = new Texture(4, 4, false);
+        texture.Write(new(0, 0, 4, 4), Enumerable.Repeat((byte)128, 4 * 4 * 4).ToArray());
+        (glass.Sprite, glass.Material) = (new(texture, new(0, 0, 4, 4), new(0.5f), 1), new() { Blend = Blend.Replace });
+        host.Post(Photographer.TakeScreenShot);
+        var photos = Photographer.ScreenshotFolder;
+        for (int i = 0; i < 1000 && photos.Names.Count == 0; i++)
+        {
+            host.RunFrame(0.02f);
+            Thread.Sleep(5);
+        }
+        byte[] photo = photos.Read(Assert.Single(photos.Names))!;
+        Assert.All(Texture.Decode(photo).ReadOpacity(), static it => Assert.Equal(255, it));
     }
 
     [Theory]

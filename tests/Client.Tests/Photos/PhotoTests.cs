@@ -3,6 +3,7 @@ using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Items;
@@ -197,6 +198,25 @@ public sealed class PhotoTests : IDisposable
     }
 
     [Fact]
+    public void The_wheel_brings_the_camera_nearer_and_keys_move_it_as_far_as_the_cell_goes()
+    {
+        Begin();
+        var camera = Camera.Main!;
+        float size = camera.Size;
+        FakeDevices.Scroll(1);
+        run.Frames(2);
+        Assert.Equal(size - 1, camera.Size, 0.01f);
+        var (start, arrow) = (camera.Transform.WorldPosition, Part<PhotoCamera>().MoveRightButton);
+        FakeDevices.Press("d");
+        run.Until(() => !arrow.Interactable, "the edge of the cell");
+        var edge = camera.Transform.WorldPosition;
+        run.Frames(20);
+        FakeDevices.Release("d");
+        Assert.True(edge.X > start.X);
+        Assert.Equal(edge, camera.Transform.WorldPosition);
+    }
+
+    [Fact]
     public void Stickers_have_bounds_and_only_one_is_selected()
     {
         Begin();
@@ -215,6 +235,8 @@ public sealed class PhotoTests : IDisposable
                 made.Add(it);
             });
         Assert.Equal(made[^1], Assert.Single(made, static it => it.selectionBorder.IsActive));
+        run.Do(() => made[0].OnDrag(new() { Delta = new(9000, 0) }));
+        Assert.Equal(((UiRect)made[0].rootRect.Parent!).Size.X / 2 - 20, made[0].rootRect.Place.X, 0.1f);
         run.Do(made[^1].Select);
         Assert.Null(ScreenshotSticker.Selected);
     }
@@ -223,16 +245,27 @@ public sealed class PhotoTests : IDisposable
 /// <summary>Who comes while somebody takes pictures.</summary>
 public sealed class PhotoGuestTests : OnBareServer
 {
+    const string Glimfox = """
+        "5":{"Bundle":{"ID":24,"Filename":"items/glimfox.ostrel3d","VersionContent":1},"ID":1030,"PrefabName":"glimfox","EquipSpot":5,"ItemType":18},
+        """;
+
     [Fact]
     public void Who_comes_later_follows_the_chosen_layers()
     {
         game.Enter();
         game.Do(ScreenshotModeManager.EnterScreenshotMode);
         game.Do(static () => ScreenshotModeManager.Instance!.Object.Get<PhotoLayers>()!.ToggleMode());
-        TellAndWait(BareServer.Guest(7, "Marla", -2, -12));
-        game.Until(static () => Entity.getPlayer("Marla") is { IsDressing: false, eGO: not null }, "her clothes");
-        var marla = Entity.getPlayer("Marla")!.eGO!;
+        TellAndWait(BareServer.Guest(7, "Marla", -2, -12).Replace("\"eqp\":{", "\"eqp\":{" + Glimfox));
+        game.Until(static () => Entity.getPlayer("Marla") is { IsDressing: false, eGO: not null, petGO: not null }, "her clothes and her pet");
+        var (marla, pet) = (Entity.getPlayer("Marla")!.eGO!, Entity.getPlayer("Marla")!.petGO!);
         Assert.True(marla.IsHidden);
+        game.Do(static () =>
+        {
+            var layers = ScreenshotModeManager.Instance!.Object.Get<PhotoLayers>()!;
+            layers.SetMode(PhotoLayers.Modes.HideUiOnly);
+            layers.SetPetMode(PhotoLayers.PetModes.HideOthersPets);
+        });
+        Assert.Equal((false, true), (marla.IsHidden, pet.IsHidden));
         game.Do(static () => ScreenshotModeManager.Instance!.QuitScreenshotMode());
         Assert.False(marla.IsHidden);
     }

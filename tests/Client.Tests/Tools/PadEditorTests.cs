@@ -88,6 +88,17 @@ public sealed class PadEditorTests : OnBareServer
     }
 
     [Fact]
+    public void A_pad_comes_to_where_staff_stand_and_goes_back_to_where_it_was()
+    {
+        var window = Open(7);
+        game.Do(window.MoveToMeClick);
+        Assert.Equal(("-8", "-11"), (window.xText.Text, window.yText.Text));
+        game.Do(() => window.dirDropdown.Value = 1);
+        game.Do(window.ResetFrameDirectionPosition);
+        Assert.Equal(("1.5", "-9", 0, false), (window.xText.Text, window.yText.Text, window.dirDropdown.Value, window.KeepsWork));
+    }
+
+    [Fact]
     public void One_save_brings_everything_that_has_a_dot()
     {
         var window = Open(3);
@@ -115,6 +126,9 @@ public sealed class PadEditorTests : OnBareServer
         Type(level.requirementQuantity, "3");
         Assert.False(level.hasChanges.IsActive);
         Assert.Empty(Save());
+        TellAndWait("""{"Cmd":"EditResponse","msg":"No."}""");
+        game.Do(level.delete.Click);
+        Assert.Equal((1, true), (window.requirementList.Children.Count, window.KeepsWork));
     }
 
     [Fact]
@@ -185,6 +199,25 @@ public sealed class PadEditorTests : OnBareServer
         Assert.True(server.HasHeard("reloadmap"));
     }
 
+    [Theory]
+    [InlineData("""{"Cmd":"EditResponse","success":true}""", """{"Cmd":"EditResponse","msg":"No."}""")]
+    [InlineData("""{"Cmd":"EditResponse","msg":"No."}""", """{"Cmd":"EditResponse","success":true}""")]
+    public void Typed_commands_wait_for_no_answer_but_come_back_when_one_is_refused(params string[] answers)
+    {
+        var window = Open(7);
+        game.Do(() => window.padList.RowOf(3)!.Get<PadListRow>()!.row.Clicked.Raise());
+        Type(window.monLevelInput, "9");
+        Type(window.monNameInput, "Bog");
+        Assert.Equal(2, Save().Count);
+        Assert.Null(Window);
+        TellAndWait(answers);
+        Assert.Equal((window, true, "9"), (Window, window.KeepsWork, window.monLevelInput.Text));
+        Assert.Equal(2, Save().Count);
+        Assert.Null(Window);
+        TellAndWait(Pads);
+        Assert.False(Window!.KeepsWork);
+    }
+
     [Fact]
     public void The_cross_and_Escape_ask_before_changes_are_lost()
     {
@@ -195,6 +228,10 @@ public sealed class PadEditorTests : OnBareServer
         FakeDevices.Release("escape");
         game.Do(UIConfirmation.instance!.ClickNo);
         Assert.Same(window, Window);
+        game.Do(() => window.padList.RowOf(5)!.Get<PadListRow>()!.row.Clicked.Raise());
+        game.Do(window.DeletePad);
+        Assert.Contains("losing all unsaved changes", UIConfirmation.instance!.textMessage.Text);
+        game.Do(UIConfirmation.instance.ClickNo);
         game.Frames(10);
         game.Do(window.closeClick);
         game.Do(UIConfirmation.instance!.ClickYes);

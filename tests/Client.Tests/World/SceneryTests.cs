@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
@@ -37,6 +38,20 @@ public sealed class SceneryTests : IDisposable
         game.Frames(20);
         it.IsActive = false;
         Assert.Equal(new(5, 1, 0), it.Transform.Position);
+    }
+
+    [Fact]
+    public void The_background_goes_along_with_the_camera_sideways_and_against_it_up_and_down()
+    {
+        var eye = new SceneObject("Main Camera") { Tag = "MainCamera" }.Add<Camera>().Transform;
+        var it = Make();
+        SceneObject ground = new("ground", it.Transform), hills = new("hills", it.Transform);
+        it.Add<BGParallax>().levels = [new() { Layer = ground, Speed = 50 }, new() { Layer = hills, Speed = 50 }];
+        it.IsActive = true;
+        game.Frames(1);
+        eye.WorldPosition += new Vector3(10, 4, 0);
+        game.Frames(1);
+        Assert.Equal((default, new(5, -2, 0)), (ground.Transform.WorldPosition, hills.Transform.WorldPosition));
     }
 
     [Fact]

@@ -10,6 +10,9 @@ public abstract class Request<T> : Request where T : Response
     /// <summary>Whether an answer belongs to this request, for answers that name what they are about.</summary>
     public virtual bool IsAnswer(T response) => true;
 
+    /// <summary>Whether an answer says just what was sent. Of several requests that it fits, it belongs to that one.</summary>
+    public virtual bool IsShownBy(T response) => false;
+
     /// <summary>
     /// What the player reads when no answer comes and the sender has no remedy; null for what the player has not asked for.
     /// </summary>
@@ -21,7 +24,8 @@ public abstract class Request<T> : Request where T : Response
 /// </summary>
 /// <remarks>
 /// The answer's own <see cref="Response.Execute"/> changes the game, whenever and however often it arrives. The sender's callback is called
-/// exactly once: with the answer, or without one after <see cref="Patience"/>, although the server may have carried out the request.
+/// once: with the answer, or without one after <see cref="Patience"/>, although the server may have carried out the request. Who hears late
+/// answers is called again then.
 /// </remarks>
 public static class PendingRequests
 {
@@ -29,7 +33,8 @@ public static class PendingRequests
     public const float Patience = 5;
     public const string TryAgain = "The server has not answered. Please try again.";
 
-    sealed record Pending(Request Request, Func<Response, bool> Takes, Action<Response?>? Ended, string? Excuse, float Until);
+    sealed record Pending(Request Request, Func<Response, bool> Takes, Func<Response, bool> IsShownBy, Action<Response?>? Ended,
+        bool HearsLate, string? Excuse, float Until);
 
     [PerVisit] static readonly List<Pending> pending = [], givenUp = [];
     [PerVisit] static readonly Dictionary<Type, Response> last = [];
@@ -47,10 +52,12 @@ public static class PendingRequests
 
     /// <summary>Sends the request, unless the same one still waits for its answer.</summary>
     /// <param name="ended">Gets the answer after it was carried out, or null when none came.</param>
-    public static bool Send<T>(Request<T> request, Action<T?>? ended = null) where T : Response
+    /// <param name="hearsLate">Whether it also gets an answer that comes after that.</param>
+    public static bool Send<T>(Request<T> request, Action<T?>? ended = null, bool hearsLate = false) where T : Response
     {
         if (pending.Exists(one => one.Request.IsSame(request))) return false;
-        pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), ended == null ? null : answer => ended((T?)answer),
+        pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), answer => request.IsShownBy((T)answer),
+            ended == null ? null : answer => ended((T?)answer), hearsLate,
             ended == null ? request.WhenUnanswered() : null, Host.Current.Clock.Unscaled + Patience));
         Tellum.Instance?.sendRequest(request);
         Changed.Raise();
@@ -81,11 +88,16 @@ public static class PendingRequests
         return false;
     }
 
-    /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered.</summary>
+    /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered, if it names none.</summary>
     internal static void Answer(Response response)
     {
-        if (pending.Count > 0 && pending.Find(one => one.Takes(response)) is { } answered) End(answered, response);
-        else if (givenUp.Count > 0 && givenUp.Find(one => one.Takes(response)) is { } late) givenUp.Remove(late);
+        if (pending.Count + givenUp.Count == 0) return;
+        var answered = Find(one => one.Takes(response) && one.IsShownBy(response)) ?? Find(one => one.Takes(response));
+        if (answered == null) return;
+        if (!givenUp.Remove(answered)) End(answered, response);
+        else if (answered.HearsLate) Tell(answered, response);
+
+        static Pending? Find(Predicate<Pending> fits) => pending.Find(fits) ?? givenUp.Find(fits);
     }
 
     internal static void GiveUpOld()
@@ -103,8 +115,13 @@ public static class PendingRequests
     static void End(Pending one, Response? answer)
     {
         pending.Remove(one);
+        Tell(one, answer);
+        Changed.Raise();
+    }
+
+    static void Tell(Pending one, Response? answer)
+    {
         try { one.Ended?.Invoke(answer); }
         catch (Exception error) { Log.Error($"what followed '{one.Request.Cmd}' failed: {error}"); }
-        Changed.Raise();
     }
 }

@@ -6,9 +6,6 @@ namespace Everglow.Forge;
 /// <summary>A node of a skill's graph: its values and plugs. Only while it is in view, something shows it.</summary>
 public sealed class Node
 {
-    /// <summary>How far the middle of the plugs in the title is below the upper edge.</summary>
-    public const float TitlePlugs = 19;
-    const float TitleHeight = 36, RowsPadding = 4, BottomPadding = 8;
     const float FootH = 16, PiecePadding = 5, HeaderH = 28, PieceFoot = 16, LastPieceFoot = 8;
 
     readonly List<NodeComponent> rows = [];
@@ -130,13 +127,14 @@ public sealed class Node
     void PlaceRows()
     {
         placed = Version;
-        float y = TitleHeight + RowsPadding;
+        var theme = SkillForgeTheme.Instance;
+        float y = theme.headerHeight + theme.grid;
         Place(null, ref y);
-        Input?.Top = TitlePlugs - Input.Height / 2;
-        Output?.Top = TitlePlugs - Output.Height / 2;
+        Input?.Top = theme.titleMiddle - Input.Height / 2;
+        Output?.Top = theme.titleMiddle - Output.Height / 2;
         if (pieces.Count == 0)
         {
-            height = y + BottomPadding;
+            height = y + 2 * theme.grid;
             return;
         }
         y += FootH;

@@ -20,7 +20,7 @@ public abstract class NodeComponent(Node owner, NodeLayout layout)
 
     /// <summary>How far its upper edge is below that of the node.</summary>
     public float Top { get; internal set; }
-    public virtual float Height => 32;
+    public virtual float Height => SkillForgeTheme.Instance.rowHeight;
 
     /// <summary>What is stored of it, or null for nothing.</summary>
     internal abstract JToken? Write();

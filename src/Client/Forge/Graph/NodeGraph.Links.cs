@@ -87,7 +87,7 @@ public sealed partial class NodeGraph
     public Node? SpawnFitted(NodeKind kind, Socket socket)
     {
         if (!socket.Owner.IsAlive || SocketFit.IsFull(socket)) return null;
-        var node = Create(kind, FreePlace(kind, socket.Point + new Vector2(SpawnGap, Node.TitlePlugs)));
+        var node = Create(kind, FreePlace(kind, socket.Point + new Vector2(SpawnGap, SkillForgeTheme.Instance.titleMiddle)));
         if (socket is SocketInput input) Connect(input, node.Output);
         else Connect(node.Input, (SocketOutput)socket);
         Selection.Select(node);

@@ -6,8 +6,6 @@ namespace Everglow.Forge;
 /// <summary>Shows the frame of a piece, behind its rows.</summary>
 public sealed class PieceView : Component
 {
-    const float LastFoot = 8;
-
     [Required] public TextLabel label = null!;
     [Required] public Button remove = null!;
     [Required] public UiRect ground = null!;
@@ -26,6 +24,6 @@ public sealed class PieceView : Component
         (rect.Place, rect.SizeDelta) = (new(0, -piece.Top), new(0, piece.Height));
         label.Text = piece.Name;
         foot.IsActive = isLast;
-        ground.OffsetMin = new(0, isLast ? LastFoot : 0);
+        ground.OffsetMin = new(0, isLast ? SkillForgeTheme.Instance.nodeRadius : 0);
     }
 }

@@ -9,9 +9,9 @@ public sealed class ValueCell : Component, IPointerDown, IPointerClick
 {
     /// <summary>What a long row has above and below its box.</summary>
     public const float Top = 28, Bottom = 8;
-    /// <summary>The width of a letter in its font.</summary>
-    public const float MonoAdv = 7.8f;
-    const float LineHeight = 17.16f, Padding = 8, Edge = 5;
+    /// <summary>Width and height of a letter in its font, for each unit of its size.</summary>
+    const float LetterShare = 0.6f, LineShare = 1.32f;
+    const float Padding = 8, Edge = 5;
     const int LongLines = 4;
 
     [Required] public Image frame = null!;
@@ -20,6 +20,8 @@ public sealed class ValueCell : Component, IPointerDown, IPointerClick
     ValueComponent it = null!;
     ChipFlow? chips;
 
+    /// <summary>The width of a letter.</summary>
+    public static float MonoAdv => LetterShare * SkillForgeTheme.Instance.sizeValue;
     public ValueComponent Row => it;
     /// <summary>Whether it has room for several lines.</summary>
     public bool IsLong { get; private set; }
@@ -27,7 +29,7 @@ public sealed class ValueCell : Component, IPointerDown, IPointerClick
     public static float HeightOf(InputField row, float width, int mostChips = InputField.MaxChips)
     {
         float inside = row.HasChips(mostChips) ? ChipFlow.HeightOf(row.ListTokens, width - 2 * Edge)
-            : LineHeight * LinesOf(row.Display, (int)((width - 2 * Padding) / MonoAdv));
+            : LineShare * SkillForgeTheme.Instance.sizeValue * LinesOf(row.Display, (int)((width - 2 * Padding) / MonoAdv));
         return 2 * Edge + inside;
     }
 
@@ -79,7 +81,7 @@ public sealed class ValueCell : Component, IPointerDown, IPointerClick
         (frame.Sprite, frame.Mode, frame.Color) = it.IsNull
             ? (theme.spFieldNull, ImageMode.Tiled, theme.nullDash) : (theme.spField, ImageMode.Sliced, Color.White);
         bool isWord = it.IsNull || IsLong && it.Display == "";
-        (value.Font, value.Size) = isWord ? (theme.sansRegular, theme.sizeLabel - 0.5f) : (theme.monoRegular, theme.sizeValue);
+        (value.Font, value.Size) = isWord ? (theme.sansRegular, theme.sizeNote) : (theme.monoRegular, theme.sizeValue);
         (value.Color, value.Rich) = (isWord ? theme.textMuted : theme.textPrimary, false);
     }
 

@@ -9,7 +9,7 @@ public sealed class ValueRowView : RowView
 {
     /// <summary>Left and right of what it shows.</summary>
     public const float Padding = 12;
-    const float Gap = 8, BoxH = 24, MinBox = 70, Widest = 0.6f;
+    const float Gap = 8, MinBox = 70, Widest = 0.6f;
     const float SansAdv = 6.9f, ToggleW = 76, ChevronWidth = 24;
 
     static readonly string[] units = ["ms", "s", "units/sec"];
@@ -52,7 +52,7 @@ public sealed class ValueRowView : RowView
 
     void PlaceCompact(float width)
     {
-        Put(Box, new(1, 0.5f), new(1, 0.5f), new(1, 0.5f), new(-Padding, 0), new(width, BoxH));
+        Put(Box, new(1, 0.5f), new(1, 0.5f), new(1, 0.5f), new(-Padding, 0), new(width, SkillForgeTheme.Instance.fieldHeight));
         Put(label.Rect, default, Vector2.One, new(0, 0.5f), new(Padding, 0), new(-2 * Padding - Gap - width, 0));
     }
 
@@ -80,7 +80,7 @@ public sealed class ValueRowView : RowView
         PlaceCompact(ToggleW);
         box.ShowLine(it, 0);
         box.frame.Sprite = isOn ? theme.spToggleYes : theme.spToggleNo;
-        (box.value.Font, box.value.Size, box.value.Align, box.value.Rich) = (theme.sansRegular, theme.sizeLabel - 0.5f, Align.Left, true);
+        (box.value.Font, box.value.Size, box.value.Align, box.value.Rich) = (theme.sansRegular, theme.sizeNote, Align.Left, true);
         box.value.Rect.OffsetMin = default;
         var (yes, no) = isOn ? (theme.toggleOnText, theme.textSecondary) : (theme.textSecondary, theme.toggleOnText);
         box.value.Text = $"<pos=11><color={yes}>Yes</color><pos=51><color={no}>No</color>";

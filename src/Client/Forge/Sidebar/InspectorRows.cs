@@ -115,7 +115,7 @@ public sealed class InspectorPieceRow : Component
         sub.Object.IsActive = sub.Text != "";
         (fill.Enabled, border.Enabled) = (isOn, isOn);
         actionLabel.Text = isOn ? "Remove" : "+";
-        (actionLabel.Font, actionLabel.Size) = isOn ? (theme.sansMedium, theme.sizeSmall) : (theme.sansSemiBold, 15);
+        (actionLabel.Font, actionLabel.Size) = isOn ? (theme.sansMedium, theme.sizeSmall) : (theme.sansSemiBold, theme.sizeEntry);
         actionLabel.Color = isOn ? theme.textSecondary : theme.pieceLabel;
         actionSize.MinWidth = actionSize.PreferredWidth = isOn ? RemoveWidth : AddWidth;
     }

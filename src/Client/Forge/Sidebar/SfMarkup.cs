@@ -6,7 +6,7 @@ namespace Everglow.Forge;
 /// <summary>Turns the texts that the server has about nodes into rich text: *important*, [Field], {Node}, and lines with bullets.</summary>
 public static partial class SfMarkup
 {
-    const string Bullet = "• ", SmallLine = "<size=35%> \n</size>", Example = "\nExample:", ExampleColor = "#B9CCFF";
+    const string Bullet = "• ", SmallLine = "<size=35%> \n</size>", Example = "\nExample:";
 
     [GeneratedRegex("""
         (?<![\p{L}\p{Nd}]) \* (?=[\p{L}\p{Nd}]) (?<strong>.*?[\p{L}\p{Nd}]) \* (?![\p{L}\p{Nd}])
@@ -36,7 +36,9 @@ public static partial class SfMarkup
     public static string FormatBody(string body)
     {
         int at = body.LastIndexOf(Example, StringComparison.Ordinal);
-        return at < 0 ? ToRich(body) : $"{ToRich(body[..at])}\n{SmallLine}<color={ExampleColor}>{ToRich(body[(at + 1)..])}</color>";
+        if (at < 0) return ToRich(body);
+        string example = $"<color={SkillForgeTheme.Instance.textExample}>{ToRich(body[(at + 1)..])}</color>";
+        return $"{ToRich(body[..at])}\n{SmallLine}{example}";
     }
 
     static string Mark(Match match)

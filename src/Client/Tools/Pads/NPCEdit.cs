@@ -1,3 +1,4 @@
+using Everglow.Editing;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Entities;
@@ -27,6 +28,8 @@ public sealed partial class NPCEdit : UIWindow
     List<PadListEntry> entries = [];
     PadListItem? pad;
     PadListMonsterItem? monster;
+    /// <summary>All that the server has yet to be told, as <see cref="Written"/> writes it.</summary>
+    StoredWork<string> changes = new("");
     /// <summary>The frame in which it was hidden.</summary>
     int hiddenIn;
 
@@ -34,7 +37,10 @@ public sealed partial class NPCEdit : UIWindow
     bool awaitsReload;
 
     /// <summary>What is not saved must not get lost when another window opens.</summary>
-    public override bool KeepsWork => HasUnsavedPadChanges() || awaitsReload;
+    public override bool KeepsWork => changes.IsChanged || awaitsReload || MayBeRefused;
+
+    /// <summary>Whether the server has got everything, but may still refuse some of it.</summary>
+    bool MayBeRefused => !changes.IsChanged && changes.Stored != "";
 
     /// <summary>Asks the server for the pads of this map. The editor opens with its answer.</summary>
     /// <param name="padID">The pad to begin with.</param>
@@ -59,9 +65,9 @@ public sealed partial class NPCEdit : UIWindow
     internal static void Open(ResponseMapPadData answer)
     {
         if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && GameHold.IsScreenTaken) return;
-        if (GameWindows.Find<NPCEdit>()?.HasUnsavedPadChanges() != true) GameWindows.Close<NPCEdit>();
+        if (GameWindows.Find<NPCEdit>() is { changes.IsChanged: false } former) former.Finish();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
-        if (!window.HasUnsavedPadChanges()) window.Init(answer);
+        if (!window.changes.IsChanged) window.Init(answer);
         window.SelectPadOnOpen();
     }
 
@@ -72,6 +78,7 @@ public sealed partial class NPCEdit : UIWindow
         ListRequirementTypes();
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
         MapCell.OnChangeCellStart.Add(Return);
+        ResponseMapEdit.Refused.Add(TakeBack);
     }
 
     protected override void OnEnabled()
@@ -93,11 +100,13 @@ public sealed partial class NPCEdit : UIWindow
         base.OnDestroyed();
         Area.OnChangeAreaStart.Remove(Leave);
         MapCell.OnChangeCellStart.Remove(Return);
+        ResponseMapEdit.Refused.Remove(TakeBack);
     }
 
     /// <summary>A new cell closes all windows, also when the map only loads again because other staff have changed it.</summary>
     void Return()
     {
+        if (MayBeRefused) Finish();                // all answers come before the new map
         if (!KeepsWork || hiddenIn != Clock.Frame) return;
         awaitsReload = false;
         GameWindows.Open<NPCEdit>();
@@ -107,7 +116,7 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>
     void Leave()
     {
-        if (HasUnsavedPadChanges()) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
+        if (changes.IsChanged) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
         Finish();
     }
 
@@ -173,6 +182,7 @@ public sealed partial class NPCEdit : UIWindow
     void RefreshPadChanges()
     {
         pad?.RefreshChanges();
+        changes.Change(Written(Unsaved()));
         WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-')
             : pad == null ? "Select Monster" : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
@@ -196,15 +206,46 @@ public sealed partial class NPCEdit : UIWindow
 
     bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);
 
-    /// <summary>Saves everything that has changed. The window stays until the server has taken it.</summary>
-    [Bindable]
-    public void SaveNPC()
+    /// <summary>The requests that bring all changes to the server.</summary>
+    List<Request<ResponseMapEdit>> Unsaved()
     {
         var requests = pads.Where(static one => one.HasChanges).SelectMany(static one => one.Save()).ToList();
         if (pad is { IsNew: true }) requests.AddRange(pad.Save());
-        if (requests.Count == 0) return;
-        foreach (var request in requests.SkipLast(1)) Tellum.Instance?.sendRequest(request);
-        Send(requests[^1], Finish);
+        return requests;
+    }
+
+    static string Written(List<Request<ResponseMapEdit>> requests) =>
+        string.Join('\n', requests.Select(static one => $"{one.Cmd} {string.Join('|', one.Params ?? [])}"));
+
+    /// <summary>Saves everything that has changed. The window stays until the server has taken the pads.</summary>
+    /// <remarks>Not every server answers typed commands, or each change. So what was sent counts as taken until one is refused.</remarks>
+    [Bindable]
+    public void SaveNPC()
+    {
+        var requests = Unsaved();
+        if (requests.Count == 0 || changes.IsAllSent) return;
+        string sent = changes.Now;
+        var awaited = requests.FindLast(static one => one is not RequestMonsterEdit);
+        foreach (var request in requests)
+            if (request != awaited) Tellum.Instance?.sendRequest(request);
+            else changes.Send(request, _ => sent, static answer => answer.success, Ended);
+        if (awaited != null) return;
+        changes.Confirm(sent);
+        Hide();
+    }
+
+    void Ended(ResponseMapEdit? answer)
+    {
+        if (answer == null) Toaster.Toast(PendingRequests.TryAgain);
+        else if (this.IsAlive() && MayBeRefused) Hide();
+    }
+
+    /// <summary>Something was refused, and nobody knows what: all of it is unsaved again.</summary>
+    void TakeBack()
+    {
+        if (changes.Stored == "") return;
+        changes.Confirm("");
+        if (!GameHold.IsScreenTaken) GameWindows.Open<NPCEdit>();
     }
 
     /// <summary>Sends a change, and goes on once the server has taken it.</summary>
@@ -216,7 +257,7 @@ public sealed partial class NPCEdit : UIWindow
 
     void Finish()
     {
-        (pads, pad) = ([], null);
+        (pads, pad, changes, awaitsReload) = ([], null, new(""), false);
         GameWindows.Close(Object);
     }
 

@@ -1,0 +1,84 @@
+using Everglow.Editing;
+using Everglow.Skills;
+using Everglow.Ui;
+using Newtonsoft.Json;
+
+namespace Everglow.Forge;
+
+// What was not saved when staff left a skill, and what to do when the server has another version of it by then.
+public sealed partial class SkillForge
+{
+    /// <summary>Skills that are not saved. Earlier games kept their graphs apart.</summary>
+    static readonly Drafts drafts = new("skill"), formerGraphs = new("skill-graph");
+
+    /// <summary>Whether the server has something else by now than what the changes were made from.</summary>
+    bool IsOutdated => SelectedSkill > 0 && work is { IsChanged: true } && work.MadeFrom?.Text != VersionOf(SelectedSkill).Text;
+
+    /// <summary>What the server has of a skill, as far as it has told.</summary>
+    static StoredVersion VersionOf(int skill) => SkillText.Of(skill) is not { } text ? new("", "", DateTime.Now)
+        : new(JsonConvert.SerializeObject(text), text.Name, CharacterClass.AllSkills![skill].Told);
+
+    /// <summary>Forgets what was left of a skill with a number that has just been given to another one.</summary>
+    static void ForgetDraft(int skill)
+    {
+        drafts.Drop(skill);
+        formerGraphs.Drop(skill);
+    }
+
+    /// <summary>Shows the selected skill as it was left.</summary>
+    void TakeUpDraft()
+    {
+        var (left, graphOnly) = (work!.TakeDraft(), formerGraphs.Find(SelectedSkill));
+        if (left == null && graphOnly == null) return;
+        if (graphOnly != null) work.MadeFrom = null;
+        if (Read(left, graphOnly) is not { } its) return;
+        var stored = work.Stored.Form;
+        Write(its.Form.Class == stored.Class ? its.Form : its.Form with { Slot = stored.Slot });
+        if (its.Graph != null) OpenGraph(its.Graph);
+        work.Restore(work.Now with { Form = Form }, left?.Changed);
+        formerGraphs.Drop(SelectedSkill);
+
+        if (!IsOutdated) return;
+        // The server may have taken it although its answer never came.
+        if (Written() == SkillText.Of(SelectedSkill)) Discard();
+        else AskWhichVersion();
+    }
+
+    SkillWork? Read(Draft? left, Draft? graphOnly)
+    {
+        try
+        {
+            if (left == null) return new(work!.Stored.Form, graphOnly?.Work);
+            var its = JsonConvert.DeserializeObject<SkillWork>(left.Work);
+            return its is { Form: not null } ? its : new(JsonConvert.DeserializeObject<SkillForm>(left.Work)!, graphOnly?.Work);
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"a skill that was not saved cannot be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Lets staff choose between their version and the server's. While they have not, theirs cannot be saved.</summary>
+    /// <param name="then">What follows when they go on with theirs.</param>
+    void AskWhichVersion(Action? then = null)
+    {
+        var (its, theirs) = (work!, VersionOf(SelectedSkill));
+        UIConfirmation.Ask(Title, $"""
+            You have not saved your version of this skill, and the server has another one.
+
+            {its.Compare(its.Now.Form.Name, theirs)}
+
+            Which one do you want to go on with?
+            """, "Mine", () =>
+        {
+            its.MadeFrom = theirs;
+            if (then != null) Host.Current.Post(then);
+        }, "The server's", () => Host.Current.Post(() =>
+        {
+            // A question that was only closed must not cost them theirs.
+            if (this.IsAlive() && IsRunning && work == its)
+                UIConfirmation.Ask(Title, "Do you want to discard your version?", "Discard", Discard, "Keep it");
+        }));
+    }
+}
