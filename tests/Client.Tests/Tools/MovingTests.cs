@@ -71,21 +71,24 @@ public sealed class MovingTests : OnBareServer
     [Theory]
     [InlineData("escape")]
     [InlineData("<Gamepad>/buttonEast")]
-    public void The_menu_that_was_opened_over_a_moved_monster_closes_before_the_move(string cancel)
+    public void The_menu_that_was_opened_over_a_moved_monster_closes_first_and_the_move_is_not_lost_without_a_question(string cancel)
     {
         Enter();
         game.Do(() => MonsterPositionEditor.Begin(On(2)));
         game.Do(() => Drag(MonsterPositionEditor.instance!));
         game.Do(() => PopupMenu.Open(("Whisper", static () => { })));
         game.Frames(3);
-        foreach (bool isMoving in new[] { true, false })
+        foreach (bool isAsked in new[] { false, true, false, true })
         {
             FakeDevices.Press(cancel);
             game.Frames(2);
             FakeDevices.Release(cancel);
             game.Frames(2);
-            Assert.Equal((false, isMoving), (PopupMenu.Current != null, MonsterPositionEditor.instance != null));
+            Assert.Equal((false, isAsked, true),
+                (PopupMenu.Current != null, UIConfirmation.IsAsking, MonsterPositionEditor.instance!.HasChanges));
         }
+        game.Do(UIConfirmation.instance!.ClickYes);
+        Assert.Null(MonsterPositionEditor.instance);
     }
 
     [Fact]

@@ -40,11 +40,12 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
             Open(monster);
             return;
         }
-        UIConfirmation.Ask("Moved Monster", $"Do you want to save {Util.PlainName(open.monster?.Name)} first?", "Save", () =>
+        // A question that was only closed must not cost him the change.
+        open.Ask("Do you want to save it first?", "Save", () =>
         {
             open.Save();
             Open(monster);
-        }, "Discard", () => Open(monster));
+        }, "Cancel");
     }
 
     static void Open(Monster monster)
@@ -126,7 +127,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
 
     void OnDevModeChanged()
     {
-        if (!DevMode.IsOn) Close();
+        if (!DevMode.IsOn) End();
     }
 
     protected override void OnLateUpdate() => Follow();
@@ -215,7 +216,19 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         Toaster.Toast($"Monster {monsterID} on pad {pad} resized to {size:0.##}.");
     }
 
-    [Bindable] public void Close() => End();
+    /// <summary>Ends it, and asks first if a change would get lost.</summary>
+    [Bindable]
+    public void Close()
+    {
+        if (HasChanges) Ask("Do you want to discard it?", "Discard", End, "Keep it");
+        else End();
+    }
+
+    void Ask(string question, string yes, Action onYes, string no) =>
+        UIConfirmation.Ask("Moved Monster", $"The change of {Util.PlainName(monster?.Name)} is not saved. {question}", yes, () =>
+        {
+            if (instance == this) onYes();
+        }, no);
 
     protected override void OnDestroyed()
     {
