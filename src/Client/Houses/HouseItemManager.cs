@@ -210,9 +210,13 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Shows the room as it is saved.</summary>
     public void ResetFrame()
     {
-        if (Frame is not { } frame) return;
+        if (Frame is { } frame) Reset(frame);
+    }
+
+    void Reset(string frame)
+    {
         placementData[frame] = new(SavedPlan(frame));
-        SpawnItemsForFrame();
+        if (frame == Frame) SpawnItemsForFrame();
         CountsChanged.Raise();
     }
 
@@ -239,7 +243,13 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     public void Save(string frame, Action<string?> ended)
     {
         string plan = GatherFrameSaveData(frame);
-        Send(frame, plan, rooms => rooms.SetItem(frame, plan), ended);
+        var before = saved.Stored;
+        Send(frame, plan, rooms => rooms.SetItem(frame, plan), failure =>
+        {
+            // He may have stopped furnishing before the server agreed, and sees the former room.
+            if (failure == null && !isEditMode) Follow([frame], before);
+            ended(failure);
+        });
     }
 
     /// <summary>Asks the server to empty a room, or with "*" the whole house. The furniture goes when it has agreed.</summary>
@@ -249,28 +259,23 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         var before = Plans();
         Send(frame, "[]", rooms => frame == "*" ? rooms.Clear() : rooms.Remove(frame), failure =>
         {
-            if (failure == null) Empty(frame == "*" ? before.Keys : [frame], before);
+            if (failure == null) Follow(frame == "*" ? before.Keys : [frame], before);
             ended(failure);
         });
     }
 
-    /// <summary>Empties those rooms in which the player has changed nothing since.</summary>
-    void Empty(IEnumerable<string> rooms, ImmutableDictionary<string, string> before)
+    /// <summary>Shows rooms as they are saved by now, except those that the player has changed since.</summary>
+    void Follow(IEnumerable<string> rooms, ImmutableDictionary<string, string> before)
     {
+        if (!this.IsAlive()) return;
         foreach (string room in rooms)
-        {
-            if (GatherFrameSaveData(room) != before.GetValueOrDefault(room, "[]")) continue;
-            placementData.Remove(room);
-            if (room == Frame) SpawnItemsForFrame();
-        }
-        CountsChanged.Raise();
+            if (GatherFrameSaveData(room) == before.GetValueOrDefault(room, "[]")) Reset(room);
     }
 
     void Send(string frame, string plan, Func<ImmutableDictionary<string, string>, ImmutableDictionary<string, string>> change,
         Action<string?> ended) =>
         saved.Send(new RequestHouseSave(HouseID, frame, plan), change, static answer => answer.success, answer =>
         {
-            if (!this.IsAlive()) return;
             IsReadable |= frame == "*" && answer is { success: true };
             ended(ReasonOf(answer));
         });

@@ -166,18 +166,19 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
 
     static void Clear(HouseItemManager house, string? frame)
     {
-        if (house.HouseID > 0 && frame != null) house.Clear(frame, failure => Instance?.Tell(house, failure));
+        if (house.HouseID > 0 && frame != null) house.Clear(frame, failure => Tell(house, failure));
     }
 
-    /// <summary>Tells how saving has ended. What was moved since then is still to be saved.</summary>
-    void Tell(HouseItemManager house, string? failure)
+    /// <summary>Tells how saving has ended, also when the player has left. What was moved since then is still to be saved.</summary>
+    static void Tell(HouseItemManager house, string? failure)
     {
-        if (failure != null) ShowStatusText($"<color=red>{failure}</color>");
-        else if (HouseItemManager.IsEditMode && house.IsDirty) ShowStatusText(Saved);
+        string news = failure == null ? Saved : $"<color=red>{failure}</color>";
+        if (!house.IsAlive()) ChatLines.Add(news);
+        else if (failure != null || HouseItemManager.IsEditMode && house.IsDirty) ShowStatusText(news);
         else
         {
-            ForceExitEditMode();
-            ChatLines.Add(Saved);
+            Instance?.ForceExitEditMode();
+            ChatLines.Add(news);
         }
     }
 

@@ -132,6 +132,36 @@ public sealed class FurnishingTests : OnBareServer
     }
 
     [Theory, InlineData(true), InlineData(false)]
+    public void A_room_that_is_saved_after_the_player_has_stopped_furnishing_shows_what_is_stored(bool isLate)
+    {
+        ComeHome("");
+        Furnish();
+        Place();
+        game.Do(static () => Controls.OnSaveClicked());
+        if (isLate) game.Until(static () => !PendingRequests.IsPending("housesave"), "the end of patience");
+        game.Do(static () => Controls.ExitEditMode());
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(static () => Pieces.Count == 0, "the former room");
+        TellAndWait(Saved);
+        game.Until(static () => Pieces.Count == 1, "the crates");
+        Assert.Equal((false, false), (House.IsDirty, HouseItemManager.IsEditMode));
+    }
+
+    [Fact]
+    public void Who_has_left_his_house_still_hears_that_it_was_cleared()
+    {
+        string town = server.Square;
+        ComeHome("""{"Enter":[{"ItemID":1084}]}""");
+        game.Do(static () => Controls.OnClearHouseClicked());
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(static () => !PendingRequests.IsPending("housesave"), "the end of patience");
+        Tell(town);
+        game.Until(static () => HouseItemManager.Instance == null, "another place");
+        TellAndWait(Saved);
+        Assert.Contains("House saved successfully!", ChatLines.All.Last());
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
     public void A_house_that_is_cleared_late_is_empty_but_for_what_has_been_placed_since(bool isTouched)
     {
         ComeHome("""{"Enter":[{"ItemID":1084}],"Garden":[{"ItemID":1084}]}""");
