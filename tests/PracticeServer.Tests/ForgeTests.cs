@@ -60,8 +60,10 @@ public sealed class ForgeTests : IDisposable
         Assert.Contains("SFX_Miss, SFX_Miss_A/B/C, ", (string)forge["guides"]!["sounds"]!["Body"]!);
         Assert.DoesNotContain(forge["guides"]!, guide => ((string)guide.First!["Body"]!).StartsWith('@'));
 
+        using var owen = await new RawPlayer(host, "StaffOwen").Arrive();
         nora.Send("sfSave", ["1", "2", "3", "103", "0", "Shut the Door", "", "door", .. Graph(Strike, "\"Value\": 0, \"Cost\": 7")]);
         var saved = await nora.Next("sfUpdate");
+        Assert.True(JToken.DeepEquals(saved["Data"], (await owen.Next("sfEdit"))["Data"]));
         Assert.Equal((2, 3, "Shut the Door"), ((int)saved["OldSlot"]!, (int)saved["Slot"]!, (string)saved["Data"]!["Name"]!));
         var bar = (await finn.Next("sAct"))["skillList"]!;
         Assert.Null(bar["2"]);

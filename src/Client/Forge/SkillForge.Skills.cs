@@ -90,8 +90,8 @@ public sealed partial class SkillForge
         WS_Sidebar.Selected = entries.IndexOf(isAnyNew ? Entry.Add : new(SelectedSkill, SelectedSlot));
     }
 
-    /// <summary>Shows what the server has changed.</summary>
-    void OnSuccess(int _)
+    /// <summary>Shows what the server has changed, also for a colleague.</summary>
+    void OnSuccess(int changed)
     {
         SelectClass(SelectedClass);
         var all = AllEntries();
@@ -101,6 +101,9 @@ public sealed partial class SkillForge
             if (all.Find(entry => entry.Skill == SelectedSkill) is { Skill: > 0 } moved) SelectedSlot = moved.Slot;
             else SelectSkill(-1);
         }
+        else if (changed == SelectedSkill && WS.IsActive && work is { IsChanged: false, MadeFrom: var seen }
+            && seen?.Text != VersionOf(changed).Text)
+            Select(new(changed, SelectedSlot));
         ListSkills();
     }
 

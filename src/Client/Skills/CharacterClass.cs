@@ -52,9 +52,9 @@ public sealed class CharacterClass
     internal static void RaiseSuccess(int skill) => OnSuccess.Raise(skill);
     internal static void RaiseErrorMessage(string message) => OnErrorMessage.Raise(message);
 
-    /// <summary>Takes over a skill from a message.</summary>
+    /// <summary>Takes over a skill from a message. Before all of them were told, one alone would seem to be all.</summary>
     internal static void Put(int id, JObject? data)
     {
-        if (id >= 0) (AllSkills ??= [])[id] = data?.ToObject<Skill>(Wire.Serializer) ?? new();
+        if (id >= 0) AllSkills?[id] = data?.ToObject<Skill>(Wire.Serializer) ?? new();
     }
 }

@@ -156,6 +156,7 @@ static class Forge
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,
             ["Data"] = Record(world.Data, skill) });
+        TellColleagues(world, hero, skill);
     }
 
     [Request("sfEdit")]
@@ -164,7 +165,18 @@ static class Forge
         int id = request.Int(0);
         if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
         Keep(world, skill);
-        hero.Send(new JObject { ["Cmd"] = "sfEdit", ["Skill"] = id, ["Data"] = Record(world.Data, skill) });
+        hero.Send(Edited(world, skill));
+        TellColleagues(world, hero, skill);
+    }
+
+    static JObject Edited(GameWorld world, SkillRules skill) =>
+        new() { ["Cmd"] = "sfEdit", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) };
+
+    /// <summary>Tells all others who edit skills, so that none of them replaces this version without knowing it.</summary>
+    static void TellColleagues(GameWorld world, Hero hero, SkillRules skill)
+    {
+        foreach (var other in world.Heroes.Values)
+            if (other != hero && other.Access >= Access.Developer) other.Send(Edited(world, skill));
     }
 
     static bool IsKnown(GameWorld world, Hero hero, int skill)

@@ -8,6 +8,7 @@ using Everglow.Entities;
 using Everglow.Forge;
 using Everglow.Hud;
 using Everglow.Input;
+using Everglow.Skills;
 using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
@@ -391,6 +392,23 @@ public sealed class SkillForgeTests : OnBareServer
         Answer(false);
         Answer(true);
         Assert.Equal(("Opinion", "Opinion", 0), (Title, forge.nameField.Text, forge.graph.Nodes.Count));
+    }
+
+    [Fact]
+    public void What_a_colleague_saves_meanwhile_is_shown_and_not_replaced_without_a_question()
+    {
+        const string First = """{"Cmd":"sfEdit","Skill":12,"Data":{"ID":12,"Name":"Judgement"}}""";
+        game.Frames(10);
+        TellAndWait(First);                         // before the forge has heard of any skill
+        var forge = Open(1);
+        Assert.Equal(("Opinion", 4), (Title, CharacterClass.AllSkills!.Count));
+        TellAndWait(First);
+        Assert.Equal(("Judgement", "Judgement"), (Title, forge.nameField.Text));
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        TellAndWait(First.Replace("Judgement", "Verdict"));
+        game.Do(forge.saveSkill.Click);
+        Assert.Contains("\"Verdict\"", UIConfirmation.instance!.textMessage.Text);
+        Assert.False(server.HasHeard("sfSave"));
     }
 
     [Fact]
