@@ -12,7 +12,8 @@ namespace Everglow.Editing;
 /// <param name="stored">What the server has.</param>
 /// <param name="drafts">Where changes are kept until the server has them, if they shall outlive the game.</param>
 /// <param name="number">The number of its draft.</param>
-public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 0) where T : notnull
+/// <param name="toKeep">Gets the work and what the server has, and leaves out of a draft what has not changed; null keeps all.</param>
+public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 0, Func<T, T, T>? toKeep = null) where T : notnull
 {
     /// <param name="change">Turns what the server had before into what it has afterwards.</param>
     sealed class Attempt(Func<T, T> change, Func<Response, bool> isTaken, Action<Response?> ended)
@@ -82,7 +83,8 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
 
     void KeepDraft()
     {
-        if (IsChanged) drafts?.Keep(Number, new(JsonConvert.SerializeObject(Now), MadeFrom, Changed));
+        var left = toKeep == null ? Now : toKeep(Now, Stored);
+        if (IsChanged) drafts?.Keep(Number, new(JsonConvert.SerializeObject(left), MadeFrom, Changed));
         else if (hasDraft) drafts?.Drop(Number);
         hasDraft = IsChanged;
     }

@@ -25,6 +25,9 @@ public sealed partial class SkillForge
         formerGraphs.Drop(skill);
     }
 
+    /// <summary>A draft of the form alone must not bring back nodes that a colleague has changed since.</summary>
+    static SkillWork WithoutUnchangedGraph(SkillWork now, SkillWork stored) => now.Graph == stored.Graph ? now with { Graph = null } : now;
+
     /// <summary>Shows the selected skill as it was left.</summary>
     void TakeUpDraft()
     {
@@ -73,6 +76,7 @@ public sealed partial class SkillForge
             """, "Mine", () =>
         {
             its.MadeFrom = theirs;
+            if (work == its && IsGraphOpen && !GraphIsChanged) RenewGraph();
             if (then != null) Host.Current.Post(then);
         }, "The server's", () => Host.Current.Post(() =>
         {

@@ -80,7 +80,7 @@ public sealed partial class SkillForge
     void Fill(SkillForm form)
     {
         Write(form);
-        work = new(new(Form, null), drafts, DraftNumber) { MadeFrom = VersionOf(SelectedSkill) };
+        work = new(new(Form, null), drafts, DraftNumber, WithoutUnchangedGraph) { MadeFrom = VersionOf(SelectedSkill) };
         TakeUpDraft();
         freshAnswers.IsActive = true;
         ShowState();

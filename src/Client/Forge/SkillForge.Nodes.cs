@@ -71,6 +71,14 @@ public sealed partial class SkillForge
         return true;
     }
 
+    /// <summary>Forgets the graph that was read, because the server has another one by now.</summary>
+    void RenewGraph()
+    {
+        work!.Extend(static it => it with { Graph = null });
+        graph.Clear();
+        if (WN.IsActive) OpenGraph();
+    }
+
     /// <summary>Takes over what is being typed or dragged.</summary>
     void FinishGraph()
     {

@@ -411,6 +411,26 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.False(server.HasHeard("sfSave"));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_new_description_leaves_the_nodes_of_a_colleague_as_they_are(bool isNextDay)
+    {
+        const string Nodes = """[{"0":{"Name":"KeyDown"}},{}]""";
+        var forge = Open(1);
+        game.Do(forge.SetupNodes);
+        game.Do(forge.ReturnSkills);
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        if (isNextDay) game.Do(() => forge.Object.DestroyNow());
+        TellAndWait($$"""{"Cmd":"sfEdit","Skill":12,"Data":{"ID":12,"Name":"Opinion","Data":{{Nodes}},"ForgeData":[{},{}]} }""");
+        if (isNextDay) forge = Open(1);
+        else game.Do(forge.saveSkill.Click);
+        Answer(true);
+        if (isNextDay) game.Do(forge.saveSkill.Click);
+        Heard("sfSave");
+        Assert.Equal(["Loud.", "", Nodes], server.Heard[^1].Words[^4..^1]);
+        game.Do(forge.SetupNodes);
+        Assert.Single(forge.graph.Nodes);
+    }
+
     [Fact]
     public void A_version_that_the_server_has_taken_without_an_answer_is_not_asked_about()
     {
