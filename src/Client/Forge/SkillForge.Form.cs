@@ -112,7 +112,7 @@ public sealed partial class SkillForge
         skillTitle.Text = isAdding ? "New Skill" : work?.Stored.Form.Name ?? "";
         skillID.Text = isAdding ? "New Skill ID" : $"Skill ID #{SelectedSkill}{(isUnsaved ? ", not saved yet" : "")}";
         (slotField.Object.IsActive, slotLabel.Object.IsActive, removeSkill.IsActive) = (isOfClass, isOfClass, isOfClass && !isAdding);
-        iconLabel.Text = iconFault.IsActive ? $"Icons, from back to front{Warning(IconsLike(iconField.Text))}" : "Icons, from back to front";
+        iconLabel.Text = $"Icons, from back to front{(iconFault.IsActive ? Warning(IconsLike(iconField.Text)) : "")}";
         actionLabel.Text = $"Action <color=#9197A1>  {actions[action.Value]}</color>";
         slotLabel.Text = $"Slot{SlotWarning()}";
         (openGraph.IsActive, firstSave.IsActive) = (!isAdding, isAdding);

@@ -43,7 +43,7 @@ public static class Cancel
         }
     }
 
-    /// <summary>Lets one hear a press, if there is one. An open dropdown list lies over everything.</summary>
+    /// <summary>Lets one hear a press, if there is one. An open dropdown list lies over everything but questions.</summary>
     /// <returns>Whether somebody has heard it.</returns>
     internal static bool Hear(GameInput input)
     {
@@ -54,8 +54,8 @@ public static class Cancel
             field.Deactivate();
             return true;
         }
-        var list = ComboBox.Opened;
         var next = Next;
+        var list = next is { InFront: true } ? null : ComboBox.Opened;
         if (list == null && next == null || Pressed(input) is not { } button) return false;
         press = (list ?? next!.It, button);
         if (list != null) list.Close();

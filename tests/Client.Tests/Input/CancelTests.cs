@@ -93,6 +93,24 @@ public sealed partial class CancelTests
     }
 
     [Fact]
+    public void An_open_list_closes_before_its_window_but_after_a_question()
+    {
+        Library.MountGame();
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        var list = Library.Load<Template>("UI/Kit/DropDown")!.Instantiate(canvas.Transform).GetBelow<ComboBox>()!;
+        list.SetOptions(["Short", "Long"]);
+        Open("window");
+        Frames(2);
+        list.Open();
+        var question = Open("question", true);
+        Frames(1);
+        Assert.Equal(("question", true), (Press(), list.IsOpen));
+        question.Object.DestroyNow();
+        Assert.Equal(("", false), (Press(), list.IsOpen));
+        Assert.Equal("window", Press());
+    }
+
+    [Fact]
     public void A_press_belongs_to_what_was_open_when_it_began_until_it_ends()
     {
         var film = Open("film");
