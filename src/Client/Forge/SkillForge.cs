@@ -1,3 +1,4 @@
+using Everglow.Editing;
 using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Skills;
@@ -91,6 +92,7 @@ public sealed partial class SkillForge : UIWindow
         foreach (var it in (ReadOnlySpan<SceneObject>)[WC, WS, WN]) it.IsActive = it == page;
     }
 
+    static string Tinted(Color color, string text) => $"<color=#{FieldValue.Write(color)}>{text}</color>";
     static void DisplayMessage(string text) => UIMessageBox.Show(Title, text);
     static void DisplayConfirmation(string text, Action yes) => UIConfirmation.Ask(Title, text, "yes", yes, "no");
 

@@ -18,7 +18,7 @@ public sealed partial class ThemeTests
     private static partial Regex Made { get; }
 
     /// <summary>White is no colour: it leaves a picture as it is, or marks what is only there to be pressed.</summary>
-    [GeneratedRegex("""(?<=")#(?!FFFFFF)[0-9A-Fa-f]{6}|Font="Fonts/.*?"|(?<=<TextLabel[^>]*) Size="\d""")]
+    [GeneratedRegex("""(?<=["=])#(?!FFFFFF)[0-9A-Fa-f]{6}|Font="Fonts/.*?"|(?<=<TextLabel[^>]*) Size="\d""")]
     private static partial Regex Own { get; }
 
     static IEnumerable<string> Files(string folder, string pattern) =>
