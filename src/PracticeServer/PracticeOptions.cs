@@ -9,6 +9,9 @@ public sealed record PracticeOptions
     /// <summary>The folder in which the world stays when the server has ended; if null, it forgets everything.</summary>
     public string? WorldFolder { get; init; }
 
+    /// <summary>How long the world rests between two times that it is saved.</summary>
+    public TimeSpan SavePause { get; init; } = TimeSpan.FromSeconds(3);
+
     /// <summary>The port of the web services; 0 chooses a free one.</summary>
     public int Port { get; init; }
 

@@ -20,6 +20,15 @@ static class Houses
         ["items"] = new JArray(owner.Things.Values.Where(t => Things.Kind(data, t.ID) == "houseItems").Select(t => t.Record(data)))
     };
 
+    /// <summary>Removes the furniture of this kind that the player does not own any more.</summary>
+    public static void Clear(Hero hero, int id)
+    {
+        foreach (var rooms in hero.Furniture.Values)
+            foreach (var piece in rooms.Values.SelectMany(room => room).Where(it => (int)it["ItemID"]! == id)
+                .Skip(Things.Count(hero, id)).ToList())
+                piece.Remove();
+    }
+
     /// <summary>Visits the house of the named player; without a name the player's own.</summary>
     [Request("house")]
     static void Visit(GameWorld world, Hero hero, Request request)

@@ -102,7 +102,10 @@ static class Things
     public static void Lose(Hero hero, params (int ID, int Quantity)[] lost)
     {
         foreach (var (id, quantity) in lost)
+        {
             if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0) hero.Things.Remove(id);
+            Houses.Clear(hero, id);
+        }
         hero.Send(new JObject { ["Cmd"] = "turnIn",
             ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
     }

@@ -1,9 +1,9 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>Keeps the state of a world in its folder: reads it at the start, and writes it in the background a few seconds after changes.</summary>
-sealed class WorldStore(GameWorld world, WorldFolder folder) : IDisposable
+sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : IDisposable
 {
-    const int PauseMs = 3000, PatienceMs = 10_000;
+    const int PatienceMs = 10_000;
 
     readonly CancellationTokenSource end = new();
     readonly List<string> news = [];
@@ -90,9 +90,10 @@ sealed class WorldStore(GameWorld world, WorldFolder folder) : IDisposable
 
     async Task Write()
     {
-        while (!end.IsCancellationRequested)
+        for (bool isLast = false; !isLast;)
         {
-            await Task.Delay(PauseMs, end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            await Task.Delay(pause, end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            isLast = end.IsCancellationRequested;           // asked before the state is taken, so that nothing comes after it
             try
             {
                 var state = await world.Clock.Ask(Now);

@@ -14,8 +14,8 @@ sealed class GameWorld : IDisposable
     WorldData? data;
     Names? names;
 
-    /// <param name="folder">Where the world stays; null for one that forgets.</param>
-    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, string? folder)
+    /// <param name="options">Whether the world stays, and where.</param>
+    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, PracticeOptions options)
     {
         this.key = Encoding.UTF8.GetBytes(key);
         (this.content, Address, GamePort, Trouble, Log) = (content, address, gamePort, trouble, log);
@@ -27,7 +27,7 @@ sealed class GameWorld : IDisposable
         Clones = new Clones(this);
         Guilds = new Guilds(this);
         Kept = [Guilds];
-        store = folder == null ? null : new WorldStore(this, new WorldFolder(folder));
+        store = options.WorldFolder is { } folder ? new WorldStore(this, new WorldFolder(folder), options.SavePause) : null;
         Clock.Post(() =>
         {
             data = new WorldData(content, address);
