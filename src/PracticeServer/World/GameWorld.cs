@@ -21,7 +21,8 @@ sealed class GameWorld : IDisposable
         Clock = new WorldClock(log);
         Accounts = new Accounts(this);
         Companions = new Companions(this);
-        Films = new Films(this);
+        (ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads) = (new(this), new(this), new(this), new(this), new(this));
+        Kept = [ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads];
         Strangers = new Strangers(this);
         Clones = new Clones(this);
         Clock.Post(() =>
@@ -38,9 +39,17 @@ sealed class GameWorld : IDisposable
     public WorldClock Clock { get; }
     public Accounts Accounts { get; }
     public Companions Companions { get; }
+    public ForgedSkills ForgedSkills { get; }
+    public ForgedSlots ForgedSlots { get; }
+    public NewDialogs NewDialogs { get; }
     public Films Films { get; }
+    public MapPads MapPads { get; }
     public Strangers Strangers { get; }
     public Clones Clones { get; }
+
+    /// <summary>All that stays after the server has ended, in the order in which it is read.</summary>
+    public IKept[] Kept { get; }
+
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
     /// <summary>What the data refers to, for checks of what staff change.</summary>
@@ -182,8 +191,7 @@ sealed class GameWorld : IDisposable
     Area Build(Map map, Hero? host)
     {
         var area = new Area(map, host);
-        foreach (var place in Data.Spawns.Where(s => s.map == map.name))
-            area.Creatures[place.MonMapID] = new Creature(Data.Kinds[place.MonID], place);
+        MapPads.Fill(area);
         return area;
     }
 
