@@ -8,7 +8,7 @@ namespace Everglow.PracticeServer;
 /// <summary>Runs a small world on this machine: web services, archives and the game protocol in one process.</summary>
 public sealed class PracticeHost : IDisposable
 {
-    readonly GameWorld world;
+    internal readonly GameWorld world;
     readonly Listener game, web;
 
     PracticeHost(PracticeOptions options)
