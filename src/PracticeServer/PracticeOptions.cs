@@ -6,6 +6,9 @@ public sealed record PracticeOptions
     /// <summary>The folder that contains "Practice" and "Archives"; if null, it is searched beside and above the program.</summary>
     public string? ContentFolder { get; init; }
 
+    /// <summary>The folder in which the world stays when the server has ended; if null, it forgets everything.</summary>
+    public string? WorldFolder { get; init; }
+
     /// <summary>The port of the web services; 0 chooses a free one.</summary>
     public int Port { get; init; }
 

@@ -9,32 +9,28 @@ public sealed class StaffWorkTests : IDisposable
     static readonly WorldData data = new(ContentFolder.Find(null), new Uri("http://localhost/"));
     static readonly HttpClient web = new();
 
+    readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
     readonly List<string> log = [];
     PracticeHost host;
 
     public StaffWorkTests() => host = Start(null);
 
-    PracticeHost Start(string? content) =>
-        PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = line => { lock (log) log.Add(line); } });
+    PracticeHost Start(string? content) => PracticeHost.Start(new PracticeOptions
+    {
+        ContentFolder = content, WorldFolder = folder, Log = line => { lock (log) log.Add(line); }
+    });
 
     /// <summary>Ends the server and starts it again, perhaps with other files.</summary>
-    async Task Restart(ContentCopy? files = null)
+    void Restart(ContentCopy? files = null)
     {
-        var old = host.world;
-        string[] state = await old.Clock.Ask(() => old.Kept.Select(piece => piece.Write().ToString()).ToArray());
         host.Dispose();
         host = Start(files?.Folder);
-        var next = host.world;
-        await next.Clock.Ask(() =>
-        {
-            foreach (var (piece, text) in next.Kept.Zip(state)) piece.Read(JToken.Parse(text), next.Log.Say);
-            return 0;
-        });
     }
 
     public void Dispose()
     {
         host.Dispose();
+        Directory.Delete(folder, true);
         lock (log) Assert.DoesNotContain(log, line => line.Contains("Something failed"));
     }
 
@@ -88,7 +84,7 @@ public sealed class StaffWorkTests : IDisposable
         }
         // The other classes stay as the files have them.
         using var files = new ContentCopy(("classes.json", "\"3\": 104, ", ""), ("classes.json", "\"3\": 204, ", ""));
-        await Restart(files);
+        Restart(files);
         using var again = await Staff();
         again.Send("sfInit");
         var forge = await again.Next("sfInit");
@@ -108,7 +104,7 @@ public sealed class StaffWorkTests : IDisposable
         const string Film = """{"frames":[["CutToBlack"],["CutFromBlack"]]}""";
         Assert.Equal("1000", await Post("DialoggerSave", ("id", ""), ("json", Film)));
         Assert.Equal("3", await Post("DialoggerSave", ("id", "3"), ("json", Film)));
-        await Restart();
+        Restart();
         Assert.Equal("1001", await Post("DialoggerSave", ("id", ""), ("json", Film.Replace("CutTo", "FadeTo"))));
         foreach (string id in new[] { "1000", "3" }) Assert.Equal(Film, await Post("DialoggerLoad", ("id", id)));
     }
@@ -133,7 +129,7 @@ public sealed class StaffWorkTests : IDisposable
             await Edit(nora, "cmd", "dbapop", "101", "1000", "0", dialog);
             await Edit(nora, "padDelete", "1001");
         }
-        await Restart();
+        Restart();
         using var again = await Staff();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         // Each of them has a copy of the map to himself.
@@ -169,7 +165,7 @@ public sealed class StaffWorkTests : IDisposable
             ("monsters.json", "\"x\": 14, \"y\": -4", "\"x\": 13, \"y\": -4"), ("monsters.json", "\"MonID\": 302", "\"MonID\": 399"),
             ("places.json", "\"Fair\"", "\"Market\""), ("forge.json", "\"CrowdEmote\"", "\"CrowdCheer\"")))
         {
-            await Restart(files);
+            Restart(files);
             using var nora = await Staff();
             var all = await Enter(nora, "tallowby", "Enter");
             Assert.Equal((3.5f, 13, "Enter"), ((float)all[1]["x"]!, (float)all[3]["x"]!, (string)all[4]["strFrame"]!));
@@ -179,12 +175,12 @@ public sealed class StaffWorkTests : IDisposable
         lock (log)
             foreach (string line in new[]
             {
-                "skills 1000: nothing called CrowdEmote fits there", "slots 1: there is no skill 1000", "dialogs 1000: there is no NPC 302",
-                "pads tallowby/1: there is no monster 302", "pads tallowby/4: there is no cell Fair"
+                "skills: 1000: nothing called CrowdEmote fits there", "slots: 1: there is no skill 1000", "dialogs: 1000: there is no NPC 302",
+                "pads: tallowby/1: there is no monster 302", "pads: tallowby/4: there is no cell Fair"
             }) Assert.Contains(line, log);
 
         // The former files bring it all back.
-        await Restart();
+        Restart();
         using var again = await Staff();
         Assert.Equal((2, "Fair"), ((await Pads(again))["1"]!["NPCData"]!.Count(), (string?)(await Pads(again))["4"]!["Frame"]));
         again.Send("equipItem", "1041");

@@ -1,3 +1,4 @@
+using Everglow.Engine.Platform;
 using Everglow.PracticeServer;
 using Everglow.Ui;
 
@@ -43,7 +44,8 @@ public static class Launch
         }
         var practice = PracticeHost.Start(new PracticeOptions
         {
-            ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { },
+            ContentFolder = content ?? ".", WorldFolder = Store.IsKept ? Path.Combine(Folders.Data, "world") : null,
+            Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { },
         });
         SecureLine.OnlyTrusted = practice.Certificate;
         Archives.AreKept = false;              // they are on this disk already

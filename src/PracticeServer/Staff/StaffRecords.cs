@@ -38,7 +38,7 @@ abstract class StaffRecords(string name) : IKept
         foreach (var record in state["records"]?.Children<JProperty>() ?? [])
         {
             records[record.Name] = record.Value;
-            void Tell(string why) => leftOut($"{name} {record.Name}: {why}");
+            void Tell(string why) => leftOut($"{record.Name}: {why}");
             try { Use(record.Name, record.Value, Tell); }
             catch (Exception misfit) { Tell(misfit.Message); }
         }

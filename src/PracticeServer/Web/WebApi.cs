@@ -48,10 +48,10 @@ sealed class WebApi(GameWorld world)
             exchange.Text(string.Join(", ", form));
             return;
         }
-        exchange.Json(await world.Clock.Ask(() =>
+        exchange.Json(await world.Accounts.Try(form["user"], form["pass"], isOwner =>
         {
             if (world.Trouble.Refuse is { } reason) return Refusal(reason);
-            if (!world.Accounts.IsOpenedBy(form["user"], form["pass"])) return Refusal("That is not the password of this hero.");
+            if (!isOwner) return Refusal("That is not the password of this hero.");
             if (world.Accounts.SignIn(form["user"]) is { } account) return Welcome(account);
             return Refusal(form["user"].Trim() == "" ? "Please type a name. Any name will do." : "Nobody new can be called that.");
         }));
@@ -165,9 +165,9 @@ sealed class WebApi(GameWorld world)
     async Task ForStaff(Exchange exchange, Func<IReadOnlyDictionary<string, string>, string> act)
     {
         var form = exchange.Form;
-        var (answer, status) = await world.Clock.Ask(() =>
+        var (answer, status) = await world.Accounts.Try(form["staff"], form["s_key"], isOwner =>
         {
-            if (!world.Accounts.IsStaff(form["staff"], form["s_key"]))
+            if (!isOwner || !Accounts.IsStaff(form["staff"], form["s_key"]))
                 return ("This is not the login of anybody from staff.", HttpStatusCode.Forbidden);
             try { return (act(form), HttpStatusCode.OK); }
             catch (FormatException refusal) { return (refusal.Message, HttpStatusCode.BadRequest); }

@@ -10,11 +10,12 @@ sealed class GameWorld : IDisposable
     readonly byte[] key;
     readonly string content;
     readonly Dictionary<(string Map, int Host), Area> areas = [];
+    readonly WorldStore? store;
     WorldData? data;
     Names? names;
-    int lastNumber = 100;
 
-    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log)
+    /// <param name="folder">Where the world stays; null for one that forgets.</param>
+    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, string? folder)
     {
         this.key = Encoding.UTF8.GetBytes(key);
         (this.content, Address, GamePort, Trouble, Log) = (content, address, gamePort, trouble, log);
@@ -22,12 +23,15 @@ sealed class GameWorld : IDisposable
         Accounts = new Accounts(this);
         Companions = new Companions(this);
         (ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads) = (new(this), new(this), new(this), new(this), new(this));
-        Kept = [ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads];
         Strangers = new Strangers(this);
         Clones = new Clones(this);
+        Guilds = new Guilds(this);
+        Kept = [Guilds, ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads];
+        store = folder == null ? null : new WorldStore(this, new WorldFolder(folder));
         Clock.Post(() =>
         {
             data = new WorldData(content, address);
+            store?.Open();
             Companions.Arrive();
         });
     }
@@ -46,9 +50,13 @@ sealed class GameWorld : IDisposable
     public MapPads MapPads { get; }
     public Strangers Strangers { get; }
     public Clones Clones { get; }
+    public Guilds Guilds { get; }
 
-    /// <summary>All that stays after the server has ended, in the order in which it is read.</summary>
-    public IKept[] Kept { get; }
+    /// <summary>What stays beside the accounts, in the order in which it is read.</summary>
+    public IReadOnlyList<IKept> Kept { get; }
+
+    /// <summary>What players should know about the state of their world.</summary>
+    public IEnumerable<string> News => store?.News ?? [];
 
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
@@ -58,7 +66,26 @@ sealed class GameWorld : IDisposable
     /// <summary>All players who are online, by name.</summary>
     public Dictionary<string, Hero> Heroes { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    public int NextNumber() => ++lastNumber;
+    /// <summary>The highest number that <see cref="NextNumber"/> has given out.</summary>
+    public int LastNumber { get; private set; } = 100;
+
+    /// <summary>When the world was saved last before this server began.</summary>
+    public long PausedAt { get; private set; }
+
+    /// <summary>A number that nothing and nobody has ever had.</summary>
+    public int NextNumber()
+    {
+        // Between these are the players that the server controls.
+        const int First = 9000, Last = 30_000;
+        return LastNumber = LastNumber + 1 == First ? Last : LastNumber + 1;
+    }
+
+    /// <summary>Goes on with a world that was saved.</summary>
+    public void GoOnFrom(long time, TimeSpan since, int number)
+    {
+        Clock.GoOnFrom(time + Math.Max(0, (long)since.TotalMilliseconds));
+        (PausedAt, LastNumber) = (time, number);
+    }
 
     public Hero? Find(string name) => Heroes.GetValueOrDefault(name.Trim());
 
@@ -203,5 +230,9 @@ sealed class GameWorld : IDisposable
         Clock.After(250, () => Wake(area));
     }
 
-    public void Dispose() => Clock.Dispose();
+    public void Dispose()
+    {
+        store?.Dispose();
+        Clock.Dispose();
+    }
 }
