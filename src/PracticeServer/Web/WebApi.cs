@@ -158,7 +158,7 @@ sealed class WebApi(GameWorld world)
     {
         if (!int.TryParse(form["npcID"], out int npc) || !world.Data.Kinds.TryGetValue(npc, out var kind))
             throw new FormatException($"There is no NPC {form["npcID"]}.");
-        return new JObject { ["ID"] = Dialogs.Create(world.Data, kind).ToString() }.ToString();
+        return new JObject { ["ID"] = $"{world.NewDialogs.Create(kind)}" }.ToString();
     });
 
     /// <summary>Answers a form that carries the login of staff, or refuses it with the reason.</summary>

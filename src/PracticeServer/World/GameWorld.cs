@@ -22,11 +22,11 @@ sealed class GameWorld : IDisposable
         Clock = new WorldClock(log);
         Accounts = new Accounts(this);
         Companions = new Companions(this);
-        Films = new Films(this);
+        (ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads) = (new(this), new(this), new(this), new(this), new(this));
         Strangers = new Strangers(this);
         Clones = new Clones(this);
         Guilds = new Guilds(this);
-        Kept = [Guilds];
+        Kept = [Guilds, ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads];
         store = options.WorldFolder is { } folder ? new WorldStore(this, new WorldFolder(folder), options.SavePause) : null;
         Clock.Post(() =>
         {
@@ -43,7 +43,11 @@ sealed class GameWorld : IDisposable
     public WorldClock Clock { get; }
     public Accounts Accounts { get; }
     public Companions Companions { get; }
+    public ForgedSkills ForgedSkills { get; }
+    public ForgedSlots ForgedSlots { get; }
+    public NewDialogs NewDialogs { get; }
     public Films Films { get; }
+    public MapPads MapPads { get; }
     public Strangers Strangers { get; }
     public Clones Clones { get; }
     public Guilds Guilds { get; }
@@ -214,8 +218,7 @@ sealed class GameWorld : IDisposable
     Area Build(Map map, Hero? host)
     {
         var area = new Area(map, host);
-        foreach (var place in Data.Spawns.Where(s => s.map == map.name))
-            area.Creatures[place.MonMapID] = new Creature(Data.Kinds[place.MonID], place);
+        MapPads.Fill(area);
         return area;
     }
 
