@@ -54,8 +54,9 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
                 aside = SetAside(file);
             }
         if (aside != null)
-            Tell($"Your world could not be read, and lies in {aside} now. "
-                + (found == null ? "A new one begins." : $"You go on from how it was on {found.At.ToLocalTime():d MMMM, HH:mm}."));
+            Tell("Your world could not be read as you left it. "
+                + (found == null ? "A new one begins. " : $"It goes on from {found.At.ToLocalTime():d MMMM, HH:mm}. ")
+                + $"The file that is broken was kept as {aside}.");
         return found;
     }
 
