@@ -140,7 +140,8 @@ public sealed class StaffWorkTests : IDisposable
             Assert.Equal((101, dialog), ((int)all[1000]["ID"]!, (string?)all[1000]["apopID"]));
             Assert.Equal((false, true, false), (all.ContainsKey(2), all.ContainsKey(3), all.ContainsKey(1001)));
             player.Send("getApop", dialog);
-            Assert.Contains("Hello, @name.", (await player.Next("getApop"))["apopData"]![dialog]!.ToString());
+            var talk = (await player.Next("getApop"))["apopData"]![dialog]!;
+            Assert.Equal((int)talk["panels"]![0]!["PID"]!, (int)talk["startingPanels"]![0]!);
         }
         await Edit(again, "AddNewPad", (await Pads(again))["1"]!.ToString());
         Assert.Contains("1002", (await Pads(again)).Properties().Select(static pad => pad.Name));
