@@ -119,7 +119,7 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
             ShowStatusText(Unreadable);
             return;
         }
-        ownerNavFocused = false;
+        FocusOwner(false);
         house.SetEditMode(true);
         this.Hold(Held.Screen | Held.Windows | Held.People | Held.Things);
         Refresh();

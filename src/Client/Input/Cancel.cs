@@ -48,6 +48,12 @@ public static class Cancel
     internal static bool Hear(GameInput input)
     {
         if (press.Button is { IsDown: false } or { CameUp: true }) press = default;
+        // The controller ends typing first, as Escape does, which the field itself has taken.
+        if (TextInput.Active is { } field && input.UICancelPressedThisFrame())
+        {
+            field.Deactivate();
+            return true;
+        }
         var list = ComboBox.Opened;
         var next = Next;
         if (list == null && next == null || Pressed(input) is not { } button) return false;
@@ -57,10 +63,9 @@ public static class Cancel
         return true;
     }
 
-    /// <summary>A text field that is typed in has taken Escape already. The controller's button may just be chosen for a skill.</summary>
+    /// <summary>What was pressed. While a button is being chosen for an action, the controller's may be meant for that.</summary>
     static ButtonControl? Pressed(GameInput input) =>
         input.UICancelKeyboardPressedThisFrame() ? Devices.Keyboard[Key.Escape]
-        : !KeyBindings.IsListening && (input.UICancelControlPressedThisFrame() || input.UICancelPressedThisFrame())
-            ? Devices.Gamepad?["buttonEast"]
+        : !KeyBindings.IsListening && input.UICancelControlPressedThisFrame() ? Devices.Gamepad?["buttonEast"]
         : null;
 }

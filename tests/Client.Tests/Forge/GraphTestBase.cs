@@ -2,6 +2,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Forge;
+using Everglow.Input;
 using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
@@ -62,6 +63,7 @@ public abstract class GraphTestBase
     static NodeGraph Show()
     {
         Library.MountGame();
+        new SceneObject("Input").Add<GameInput>();
         var page = new SceneObject("Page").Add<Canvas>();
         page.Mode = CanvasMode.Overlay;
         return Library.Load<Template>("UI/Forge/GraphView")!.Instantiate(page.Transform).Get<NodeGraph>()!;

@@ -3,6 +3,7 @@ using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Input;
 
 namespace Everglow.Client.Tests.Input;
@@ -73,6 +74,22 @@ public sealed partial class CancelTests
         Assert.Equal("question", Press());
         question.Object.DestroyNow();
         Assert.Equal("window", Press());
+    }
+
+    [Theory]
+    [InlineData("escape")]
+    [InlineData("<Gamepad>/buttonEast")]
+    public void Typing_ends_before_its_window_closes(string cancel)
+    {
+        Library.MountGame();
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        var field = Library.Load<Template>("UI/Kit/TextField")!.Instantiate(canvas.Transform).GetBelow<TextInput>()!;
+        Open("window");
+        GameInput.Instance!.EnableUIMap();
+        Frames(2);
+        field.Activate();
+        Assert.Equal(("", false), (Press(cancel), field.IsEditing));
+        Assert.Equal("window", Press(cancel));
     }
 
     [Fact]

@@ -7,7 +7,8 @@ using Everglow.Ui;
 namespace Everglow.Story;
 
 /// <summary>
-/// Skips a cutscene while Cancel or the button itself is held, or at once if the player wants that. On a phone the whole screen is the button.
+/// Skips a cutscene while Cancel or the button itself is held, or at once if the player wants that.
+/// On a phone the whole screen is the button.
 /// </summary>
 public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, IPointerEnter
 {

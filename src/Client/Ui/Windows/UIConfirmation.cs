@@ -40,8 +40,8 @@ public sealed class UIConfirmation : Component
     /// <param name="yesSound">Played when the answer is yes.</param>
     /// <param name="blocksScreen">Whether it darkens the world and keeps clicks from it.</param>
     /// <param name="unexpected">
-    /// Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form, typed line, film or fight,
-    /// and no answer is selected, so that a key meant for something else gives none.
+    /// Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form, typed line,
+    /// film or fight, and no answer is selected, so that a key meant for something else gives none.
     /// </param>
     /// <param name="sound">Played when it opens.</param>
     /// <returns>The question, unless it has to wait.</returns>
