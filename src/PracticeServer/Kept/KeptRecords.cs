@@ -14,7 +14,8 @@ static class KeptRecords
     {
         var serializer = JsonSerializer.Create(new()
         {
-            ContractResolver = contracts, NullValueHandling = NullValueHandling.Ignore, DateParseHandling = DateParseHandling.None
+            ContractResolver = contracts, NullValueHandling = NullValueHandling.Ignore, DateParseHandling = DateParseHandling.None,
+            MaxDepth = null                     // every step of a skill is one level deeper
         });
         if (leftOut == null) return serializer;
         serializer.Error += (_, fault) =>

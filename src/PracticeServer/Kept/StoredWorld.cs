@@ -15,7 +15,8 @@ sealed record StoredWorld(int Version, long Time, DateTime At, int LastNumber, S
     {
         using var text = new JsonTextReader(new StreamReader(file));
         var all = KeptRecords.Serializer().Deserialize<StoredWorld>(text);
-        return all is { Accounts: not null, Pieces: not null } ? all : throw new JsonException("The file is empty.");
+        return all is { Accounts: not null, Pieces: not null } && all.Accounts.All(account => account is { Name: not null, Hero: not null })
+            ? all : throw new JsonException("Something is missing.");
     }
 
     public void Write(Stream file)

@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace Everglow.PracticeServer;
 
 /// <summary>Keeps the state of a world in its folder: reads it at the start, and writes it in the background a few seconds after changes.</summary>
@@ -50,14 +48,15 @@ sealed class WorldStore(GameWorld world, WorldFolder folder) : IDisposable
                 found = StoredWorld.Read(file);
                 break;
             }
-            catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+            catch (Exception error)
             {
                 world.Log.Say($"{file} cannot be read: {error.Message}");
                 aside = SetAside(file);
             }
         if (aside != null)
-            Tell($"Your world could not be read, and lies in {aside} now. "
-                + (found == null ? "A new one begins." : $"You go on from how it was on {found.At.ToLocalTime():d MMMM, HH:mm}."));
+            Tell("Your world could not be read as you left it. "
+                + (found == null ? "A new one begins. " : $"It goes on from {found.At.ToLocalTime():d MMMM, HH:mm}. ")
+                + $"The file that is broken was kept as {aside}.");
         return found;
     }
 
@@ -72,26 +71,29 @@ sealed class WorldStore(GameWorld world, WorldFolder folder) : IDisposable
         world.GoOnFrom(state.Time, DateTime.UtcNow - state.At, state.LastNumber);
         world.Accounts.Read(state.Accounts);
         foreach (var (name, piece) in state.Pieces)
+            if (world.Kept.All(holder => holder.Name != name)) unknown[name] = piece;
+        var broken = world.Kept.Where(holder => state.Pieces.TryGetValue(holder.Name, out var piece) && !Takes(holder, piece)).ToList();
+        if (broken.Count > 0)
+            Tell($"Some of your world could not be read: {string.Join(", ", broken.Select(holder => holder.Name))}. "
+                + $"As it was, it lies in {SetAside(folder.States.First())} now.");
+    }
+
+    bool Takes(IKept holder, JToken piece)
+    {
+        try { holder.Read(piece, problem => world.Log.Say($"{holder.Name}: {problem}")); }
+        catch (Exception error)
         {
-            if (world.Kept.FirstOrDefault(it => it.Name == name) is not { } holder)
-            {
-                unknown[name] = piece;
-                continue;
-            }
-            try { holder.Read(piece, problem => world.Log.Say($"{name}: {problem}")); }
-            catch (Exception error)
-            {
-                world.Log.Say($"The {name} cannot be read: {error}");
-                Tell($"Some of your world could not be read: the {name}. All of it, as it was, lies in {SetAside(folder.States.First())} now.");
-            }
+            world.Log.Say($"The {holder.Name} of the world cannot be read: {error}");
+            return false;
         }
+        return true;
     }
 
     async Task Write()
     {
         while (!end.IsCancellationRequested)
         {
-            await Task.Delay(PauseMs, end.Token).ContinueWith(static _ => { }, TaskScheduler.Default);
+            await Task.Delay(PauseMs, end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             try
             {
                 var state = await world.Clock.Ask(Now);
