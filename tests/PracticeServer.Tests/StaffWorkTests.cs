@@ -140,7 +140,8 @@ public sealed class StaffWorkTests : IDisposable
             Assert.Equal((101, dialog), ((int)all[1000]["ID"]!, (string?)all[1000]["apopID"]));
             Assert.Equal((false, true, false), (all.ContainsKey(2), all.ContainsKey(3), all.ContainsKey(1001)));
             player.Send("getApop", dialog);
-            Assert.Contains("Hello, @name.", (await player.Next("getApop"))["apopData"]![dialog]!.ToString());
+            var talk = JObject.Parse((string)(await player.Next("getApop"))["apopData"]![dialog]!);
+            Assert.Equal((int)talk["panels"]![0]!["PID"]!, (int)talk["startingPanels"]![0]!);
         }
         await Edit(again, "AddNewPad", (await Pads(again))["1"]!.ToString());
         Assert.Contains("1002", (await Pads(again)).Properties().Select(static pad => pad.Name));
@@ -175,8 +176,9 @@ public sealed class StaffWorkTests : IDisposable
         lock (log)
             foreach (string line in new[]
             {
-                "skills: 1000: nothing called CrowdEmote fits there", "slots: 1: there is no skill 1000", "dialogs: 1000: there is no NPC 302",
-                "pads: tallowby/1: there is no monster 302", "pads: tallowby/4: there is no cell Fair"
+                "skills: 1000: nothing called CrowdEmote fits there", "slots: 1: there is no skill 1000",
+                "dialogs: 1000: there is no NPC 302", "pads: tallowby/1: there is no monster 302",
+                "pads: tallowby/4: there is no cell Fair"
             }) Assert.Contains(line, log);
 
         // The former files bring it all back.

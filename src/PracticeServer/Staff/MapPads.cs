@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace Everglow.PracticeServer;
 
 /// <summary>The pads of all maps, with the monsters that can stand on them: those of the files, and what staff have made of them.</summary>
@@ -90,9 +88,8 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
     {
         foreach (var place in Delivered(area.Map).Where(place => !changed.ContainsKey((place.map, place.MonMapID))))
             area.Creatures[place.MonMapID] = new Creature(world.Data.Kinds[place.MonID], place);
-        foreach (var ((_, id), pad) in Changed(area.Map))
-            if (pad == null) continue;
-            else if (Draw(area.Map, id) is { } creature) area.Creatures[id] = creature;
+        foreach (int id in Changed(area.Map).Where(pad => pad.Value != null).Select(pad => pad.Key.ID))
+            if (Draw(area.Map, id) is { } creature) area.Creatures[id] = creature;
             else if (!area.Map.perParty) world.Clock.After(AgainMs, () => Refill(area, id, null));
     }
 

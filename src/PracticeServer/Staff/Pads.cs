@@ -109,7 +109,8 @@ static class Pads
     }
 
     static JObject? Find(SortedDictionary<int, JObject> pads, int monster, int pad) =>
-        (pads.GetValueOrDefault(pad)?["NPCData"] as JArray)?.OfType<JObject>().FirstOrDefault(being => MapPads.Number(being["ID"]) == monster);
+        (pads.GetValueOrDefault(pad)?["NPCData"] as JArray)?.OfType<JObject>()
+            .FirstOrDefault(being => MapPads.Number(being["ID"]) == monster);
 
     /// <summary>The pad that a client has sent, or null if it makes no sense.</summary>
     static JObject? Read(GameWorld world, string text)

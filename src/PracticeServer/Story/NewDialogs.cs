@@ -10,7 +10,7 @@ sealed class NewDialogs(GameWorld world) : StaffRecords("dialogs")
         int id = NextNumber(number => world.Data.Dialogs.dialogs.ContainsKey($"{number}"));
         var dialog = new JObject
         {
-            ["ID"] = id, ["name"] = speaker.Name, ["startingPanels"] = new JArray(0), ["nextElementId"] = 3,
+            ["ID"] = id, ["name"] = speaker.Name, ["startingPanels"] = new JArray(1), ["nextElementId"] = 3,
             ["actors"] = new JArray(new JObject
             {
                 ["npcid"] = speaker.ID, ["name"] = speaker.Name, ["subtitle"] = speaker.Being.strSubtitle, ["scale"] = 1
