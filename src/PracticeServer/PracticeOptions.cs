@@ -27,6 +27,9 @@ public sealed record PracticeOptions
     /// <summary>Receives the server's log messages; without it nothing is logged.</summary>
     public Action<string>? Log { get; init; }
 
+    /// <summary>Receives what could not be read or saved of a world that stays; if null, it goes to the log.</summary>
+    public Action<string>? Warning { get; init; }
+
     /// <summary>Omits the key, because options may be logged.</summary>
     public override string ToString() => $"PracticeOptions {{ Port = {Port}, GamePort = {GamePort} }}";
 }

@@ -168,6 +168,33 @@ public sealed class KeptTests : IDisposable
     }
 
     [Fact]
+    public async Task Daily_tasks_begin_anew_and_numbers_go_on()
+    {
+        static async Task<bool> Claim(RawPlayer player)
+        {
+            player.Send("claimTask", "1");
+            return (bool)(await player.Next("taskClaim"))["Success"]!;
+        }
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+            Assert.True(await Claim(ada));
+            Assert.False(await Claim(ada));
+        }
+        var state = JObject.Parse(File.ReadAllText(State));
+        state["Accounts"]![0]!["Hero"]!["TasksAt"] = DateTime.UtcNow.Date.AddDays(-1);
+        state["LastNumber"] = 8999;
+        File.WriteAllText(State, state.ToString());
+
+        using var next = Start();
+        using var back = await new RawPlayer(next, "Ada").Arrive();
+        Assert.True(await Claim(back));
+        using var bea = await new RawPlayer(next, "Bea").Arrive();
+        // The companions are 9001 and 9002, and crowds and clones follow.
+        Assert.True(bea.Uid >= 30_000);
+    }
+
+    [Fact]
     public async Task What_does_not_exist_any_more_is_left_out()
     {
         using (var host = Start())

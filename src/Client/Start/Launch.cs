@@ -1,3 +1,4 @@
+using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.PracticeServer;
 using Everglow.Ui;
@@ -45,7 +46,7 @@ public static class Launch
         var practice = PracticeHost.Start(new PracticeOptions
         {
             ContentFolder = content ?? ".", WorldFolder = Store.IsKept ? Path.Combine(Folders.Data, "world") : null,
-            Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { },
+            Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { }, Warning = Log.Warning,
         });
         SecureLine.OnlyTrusted = practice.Certificate;
         Archives.AreKept = false;              // they are on this disk already
