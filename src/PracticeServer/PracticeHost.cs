@@ -25,7 +25,7 @@ public sealed class PracticeHost : IDisposable
         Address = new Uri($"http://127.0.0.1:{((IPEndPoint)webSocket.LocalEndPoint!).Port}/game/");
         GamePort = ((IPEndPoint)gameSocket.LocalEndPoint!).Port;
 
-        world = new GameWorld(content, Address, GamePort, Key, trouble, log, options.WorldFolder);
+        world = new GameWorld(content, Address, GamePort, Key, trouble, log, options);
         if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
         var proof = options.IsSecure ? MakeCertificate() : null;
         if (proof != null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);

@@ -9,6 +9,9 @@ public sealed record PracticeOptions
     /// <summary>The folder in which the world stays when the server has ended; if null, it forgets everything.</summary>
     public string? WorldFolder { get; init; }
 
+    /// <summary>Whether guests can come back without their password, which only their game knew.</summary>
+    public bool KnowsGuests { get; init; }
+
     /// <summary>The port of the web services; 0 chooses a free one.</summary>
     public int Port { get; init; }
 

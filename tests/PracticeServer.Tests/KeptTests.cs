@@ -105,22 +105,27 @@ public sealed class KeptTests : IDisposable
     static GemPattern Pattern(string name) => new(name, 1, 2, EquipSpot.Weapon, 1, 2, 3, 4, 5, 6, 0.5f, 7, 8, 9, false, 1, 2, 3, 4, 5, 6, 7,
         [new Trait(1, "Warm", 2, "It is warm.", 1)], new GemStats(1, 2, 3, 4, 5, 6), null);
 
-    [Fact]
-    public async Task The_password_is_still_needed_and_cannot_be_read()
+    [Theory]
+    [InlineData("ada@example.org", false, false)]
+    [InlineData("guest", false, false)]
+    // In the game's own world, where nobody but the game knew the password.
+    [InlineData("guest", true, true)]
+    public async Task The_password_is_still_needed_and_cannot_be_read(string mail, bool knowsGuests, bool isOpen)
     {
-        using (var host = Start())
+        var options = new PracticeOptions { WorldFolder = folder, KnowsGuests = knowsGuests };
+        using (var host = PracticeHost.Start(options))
         {
-            var form = new Dictionary<string, string> { ["UU"] = "Ada", ["PP"] = "open sesame", ["EE"] = "ada@example.org" };
+            var form = new Dictionary<string, string> { ["UU"] = "Ada", ["PP"] = "open sesame", ["EE"] = mail };
             using var answer = await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), new FormUrlEncodedContent(form));
             Assert.Contains("success", await answer.Content.ReadAsStringAsync());
         }
         Assert.DoesNotContain("open sesame", File.ReadAllText(State));
-        using (var host = Start())
+        using (var host = PracticeHost.Start(options))
         {
             using var ada = new RawPlayer(host, "Ada");
-            Assert.False((bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
+            Assert.Equal(isOpen, (bool)(await ada.WebSignIn(""))["bSuccess"]!);
             Assert.True((bool)(await ada.WebSignIn("open sesame"))["bSuccess"]!);
-            Assert.False((bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
+            Assert.Equal(isOpen, (bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
         }
     }
 

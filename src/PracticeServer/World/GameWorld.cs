@@ -14,20 +14,19 @@ sealed class GameWorld : IDisposable
     WorldData? data;
     Names? names;
 
-    /// <param name="folder">Where the world stays; null for one that forgets.</param>
-    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, string? folder)
+    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, PracticeOptions options)
     {
         this.key = Encoding.UTF8.GetBytes(key);
         (this.content, Address, GamePort, Trouble, Log) = (content, address, gamePort, trouble, log);
         Clock = new WorldClock(log);
-        Accounts = new Accounts(this);
+        Accounts = new Accounts(this, options.KnowsGuests);
         Companions = new Companions(this);
         Films = new Films(this);
         Strangers = new Strangers(this);
         Clones = new Clones(this);
         Guilds = new Guilds(this);
         Kept = [Guilds];
-        store = folder == null ? null : new WorldStore(this, new WorldFolder(folder));
+        store = options.WorldFolder is { } folder ? new WorldStore(this, new WorldFolder(folder)) : null;
         Clock.Post(() =>
         {
             data = new WorldData(content, address);
