@@ -15,7 +15,7 @@ public sealed class PracticeHost : IDisposable
     {
         string content = ContentFolder.Find(options.ContentFolder);
         Key = options.Key ?? RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 18);
-        var log = new Log(options.Log);
+        var log = new Log(options.Log, options.Warning);
         var trouble = new Trouble();
         if (options.Trouble is { } wanted) trouble.Set(wanted);
 

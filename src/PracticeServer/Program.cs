@@ -19,15 +19,16 @@ if (certificate == null && args.Contains("--secure"))
     return 1;
 }
 // As in the game: beside the settings of the player.
-string data = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } chosen ? chosen : Path.Combine(
+string settings = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } chosen ? chosen : Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Everglow");
+string folder = Path.Combine(settings, "world");
 string? key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
 PracticeHost host;
 try
 {
     host = PracticeHost.Start(new PracticeOptions
     {
-        ContentFolder = Option("--content"), WorldFolder = Path.Combine(data, "world"),
+        ContentFolder = Option("--content"), WorldFolder = folder,
         Port = Port("--port"), GamePort = Port("--game-port"), Key = key, Trouble = Option("--trouble"), IsSecure = certificate != null,
         Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
     });
@@ -39,6 +40,7 @@ catch (Exception e) when (e is InvalidOperationException or IOException or Unaut
     return 1;
 }
 Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
+Console.WriteLine($"What happens there stays in {folder}.");
 if (key == null) Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
 
 using var end = new ManualResetEventSlim();

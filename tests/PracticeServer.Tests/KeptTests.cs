@@ -105,22 +105,27 @@ public sealed class KeptTests : IDisposable
     static GemPattern Pattern(string name) => new(name, 1, 2, EquipSpot.Weapon, 1, 2, 3, 4, 5, 6, 0.5f, 7, 8, 9, false, 1, 2, 3, 4, 5, 6, 7,
         [new Trait(1, "Warm", 2, "It is warm.", 1)], new GemStats(1, 2, 3, 4, 5, 6), null);
 
-    [Fact]
-    public async Task The_password_is_still_needed_and_cannot_be_read()
+    [Theory]
+    [InlineData("ada@example.org", false, false)]
+    [InlineData("guest", false, false)]
+    // In the game's own world, where nobody but the game knew the password.
+    [InlineData("guest", true, true)]
+    public async Task The_password_is_still_needed_and_cannot_be_read(string mail, bool knowsGuests, bool isOpen)
     {
-        using (var host = Start())
+        var options = new PracticeOptions { WorldFolder = folder, KnowsGuests = knowsGuests };
+        using (var host = PracticeHost.Start(options))
         {
-            var form = new Dictionary<string, string> { ["UU"] = "Ada", ["PP"] = "open sesame", ["EE"] = "ada@example.org" };
+            var form = new Dictionary<string, string> { ["UU"] = "Ada", ["PP"] = "open sesame", ["EE"] = mail };
             using var answer = await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), new FormUrlEncodedContent(form));
             Assert.Contains("success", await answer.Content.ReadAsStringAsync());
         }
         Assert.DoesNotContain("open sesame", File.ReadAllText(State));
-        using (var host = Start())
+        using (var host = PracticeHost.Start(options))
         {
             using var ada = new RawPlayer(host, "Ada");
-            Assert.False((bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
+            Assert.Equal(isOpen, (bool)(await ada.WebSignIn(""))["bSuccess"]!);
             Assert.True((bool)(await ada.WebSignIn("open sesame"))["bSuccess"]!);
-            Assert.False((bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
+            Assert.Equal(isOpen, (bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
         }
     }
 
@@ -165,6 +170,33 @@ public sealed class KeptTests : IDisposable
         first.Dispose();
         Assert.Contains("Ada", File.ReadAllText(State));
         Assert.DoesNotContain("Bea", File.ReadAllText(State));
+    }
+
+    [Fact]
+    public async Task Daily_tasks_begin_anew_and_numbers_go_on()
+    {
+        static async Task<bool> Claim(RawPlayer player)
+        {
+            player.Send("claimTask", "1");
+            return (bool)(await player.Next("taskClaim"))["Success"]!;
+        }
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+            Assert.True(await Claim(ada));
+            Assert.False(await Claim(ada));
+        }
+        var state = JObject.Parse(File.ReadAllText(State));
+        state["Accounts"]![0]!["Hero"]!["TasksAt"] = DateTime.UtcNow.Date.AddDays(-1);
+        state["LastNumber"] = 8999;
+        File.WriteAllText(State, state.ToString());
+
+        using var next = Start();
+        using var back = await new RawPlayer(next, "Ada").Arrive();
+        Assert.True(await Claim(back));
+        using var bea = await new RawPlayer(next, "Bea").Arrive();
+        // The companions are 9001 and 9002, and crowds and clones follow.
+        Assert.True(bea.Uid >= 30_000);
     }
 
     [Fact]

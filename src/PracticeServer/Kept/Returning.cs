@@ -6,7 +6,7 @@ static class Returning
     public static Hero Read(GameWorld world, StoredAccount stored)
     {
         var (data, hero) = (world.Data, new Hero(stored.Uid, stored.Name));
-        void LeftOut(string what) => world.Log.Say($"{hero.Name}: {what}");
+        void LeftOut(string what) => world.Log.Warn($"{hero.Name}: {what}");
         KeptRecords.Read(stored.Hero.ToString(), hero, LeftOut);
 
         // What his bag and his plans refer to may have gone from the world's files.

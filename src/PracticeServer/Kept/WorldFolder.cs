@@ -30,7 +30,9 @@ sealed class WorldFolder(string path) : IDisposable
 
     void Lock()
     {
-        Directory.CreateDirectory(path);
+        // It contains e-mail addresses.
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
+        else Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         held ??= new(guard, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
     }
 

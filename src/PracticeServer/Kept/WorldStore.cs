@@ -35,7 +35,7 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
     void Tell(string text)
     {
         news.Add(text);
-        world.Log.Say(text);
+        world.Log.Warn(text);
     }
 
     StoredWorld? Read()
@@ -50,7 +50,7 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
             }
             catch (Exception error)
             {
-                world.Log.Say($"{file} cannot be read: {error.Message}");
+                world.Log.Warn($"{file} cannot be read: {error.Message}");
                 aside = SetAside(file);
             }
         if (aside != null)
@@ -80,10 +80,10 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
 
     bool Takes(IKept holder, JToken piece)
     {
-        try { holder.Read(piece, problem => world.Log.Say($"{holder.Name}: {problem}")); }
+        try { holder.Read(piece, problem => world.Log.Warn($"{holder.Name}: {problem}")); }
         catch (Exception error)
         {
-            world.Log.Say($"The {holder.Name} of the world cannot be read: {error}");
+            world.Log.Warn($"The {holder.Name} of the world cannot be read: {error}");
             return false;
         }
         return true;
@@ -106,9 +106,10 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
             }
             catch (Exception error)
             {
-                if (!fails) TellAll(CannotWrite);
+                if (fails) continue;
                 fails = true;
-                world.Log.Once($"The world cannot be saved: {error.Message}");
+                world.Log.Warn($"The world cannot be saved: {error.Message}");
+                TellAll(CannotWrite);
             }
         }
     }

@@ -4,7 +4,8 @@ using System.Text;
 namespace Everglow.PracticeServer;
 
 /// <summary>All accounts. Any name can sign in; only accounts that were signed up have a password.</summary>
-sealed class Accounts(GameWorld world)
+/// <param name="knowsGuests">Whether guests need none.</param>
+sealed class Accounts(GameWorld world, bool knowsGuests)
 {
     const int MostAccounts = 10_000, LongestName = 30;
 
@@ -81,8 +82,8 @@ sealed class Accounts(GameWorld world)
         if (form["PP"] == "") return "Please type the same password twice.";
         if (SignIn(name) is not { Hero: var hero } account) return "Nobody can be called that.";
 
-        account.Password = password;
         hero.IsGuest = form["EE"] == "guest";
+        account.Password = hero.IsGuest && knowsGuests ? null : password;
         hero.Email = hero.IsGuest ? "" : form["EE"];
         hero.Gender = form["Gender"] == "F" ? "F" : "M";
         hero.Look = world.Data.Start.looks[0].Copy();

@@ -14,13 +14,12 @@ sealed class GameWorld : IDisposable
     WorldData? data;
     Names? names;
 
-    /// <param name="options">Whether the world stays, and where.</param>
     public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, PracticeOptions options)
     {
         this.key = Encoding.UTF8.GetBytes(key);
         (this.content, Address, GamePort, Trouble, Log) = (content, address, gamePort, trouble, log);
         Clock = new WorldClock(log);
-        Accounts = new Accounts(this);
+        Accounts = new Accounts(this, options.KnowsGuests);
         Companions = new Companions(this);
         (ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads) = (new(this), new(this), new(this), new(this), new(this));
         Strangers = new Strangers(this);
