@@ -24,6 +24,8 @@ if (hasPlayer) LogFile.Begin();
 Host host;
 try { host = new Host(options.Host); }
 catch (InvalidOperationException error) { return Refuse($"Everglow cannot open its window. {error.Message}", hasPlayer); }
+// What a script does in a folder of its own is there again when it goes on after a new start.
+if (options.Drive != null && Folders.AreOwn) Store.IsKept = true;
 
 // Settings choose their first values by the system, as soon as anything asks for one.
 Platform.Pretend(options.Platform);

@@ -1,11 +1,14 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>The server's log; repeated messages are written once.</summary>
-sealed class Log(Action<string>? write)
+/// <param name="warn">Gets what has gone wrong with a world; null if all goes to one place.</param>
+sealed class Log(Action<string>? write, Action<string>? warn = null)
 {
     readonly HashSet<string> said = [];
 
     public void Say(string line) => write?.Invoke(line);
+
+    public void Warn(string line) => (warn ?? write)?.Invoke(line);
 
     public void Once(string line)
     {

@@ -15,7 +15,7 @@ public sealed class PracticeHost : IDisposable
     {
         string content = ContentFolder.Find(options.ContentFolder);
         Key = options.Key ?? RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 18);
-        var log = new Log(options.Log);
+        var log = new Log(options.Log, options.Warning);
         var trouble = new Trouble();
         if (options.Trouble is { } wanted) trouble.Set(wanted);
 
@@ -25,7 +25,7 @@ public sealed class PracticeHost : IDisposable
         Address = new Uri($"http://127.0.0.1:{((IPEndPoint)webSocket.LocalEndPoint!).Port}/game/");
         GamePort = ((IPEndPoint)gameSocket.LocalEndPoint!).Port;
 
-        world = new GameWorld(content, Address, GamePort, Key, trouble, log);
+        world = new GameWorld(content, Address, GamePort, Key, trouble, log, options);
         if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
         var proof = options.IsSecure ? MakeCertificate() : null;
         if (proof != null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);
@@ -53,7 +53,7 @@ public sealed class PracticeHost : IDisposable
     /// <remarks>After the first call it no longer runs by itself. Everything that is due has happened when this returns.</remarks>
     public void Advance(double milliseconds) => world.Clock.Advance(milliseconds);
 
-    /// <summary>Closes all connections and discards the world.</summary>
+    /// <summary>Closes all connections, and saves the world if it stays.</summary>
     public void Dispose()
     {
         game.Dispose();

@@ -6,6 +6,15 @@ public sealed record PracticeOptions
     /// <summary>The folder that contains "Practice" and "Archives"; if null, it is searched beside and above the program.</summary>
     public string? ContentFolder { get; init; }
 
+    /// <summary>The folder in which the world stays when the server has ended; if null, it forgets everything.</summary>
+    public string? WorldFolder { get; init; }
+
+    /// <summary>How long the world rests between two times that it is saved.</summary>
+    public TimeSpan SavePause { get; init; } = TimeSpan.FromSeconds(3);
+
+    /// <summary>Whether guests can come back without their password, which only their game knew.</summary>
+    public bool KnowsGuests { get; init; }
+
     /// <summary>The port of the web services; 0 chooses a free one.</summary>
     public int Port { get; init; }
 
@@ -23,6 +32,9 @@ public sealed record PracticeOptions
 
     /// <summary>Receives the server's log messages; without it nothing is logged.</summary>
     public Action<string>? Log { get; init; }
+
+    /// <summary>Receives what could not be read or saved of a world that stays; if null, it goes to the log.</summary>
+    public Action<string>? Warning { get; init; }
 
     /// <summary>Omits the key, because options may be logged.</summary>
     public override string ToString() => $"PracticeOptions {{ Port = {Port}, GamePort = {GamePort} }}";

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Everglow.PracticeServer;
 
 if (args is ["check", ..])
@@ -17,14 +18,18 @@ if (certificate == null && args.Contains("--secure"))
     Console.Error.WriteLine("--secure needs the name of a file, which gets the certificate");
     return 1;
 }
+// As in the game: beside the settings of the player.
+string settings = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } chosen ? chosen : Path.Combine(
+    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Everglow");
+string folder = Path.Combine(settings, "world");
 string? key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
 PracticeHost host;
 try
 {
     host = PracticeHost.Start(new PracticeOptions
     {
-        ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = key,
-        Trouble = Option("--trouble"), IsSecure = certificate != null,
+        ContentFolder = Option("--content"), WorldFolder = folder,
+        Port = Port("--port"), GamePort = Port("--game-port"), Key = key, Trouble = Option("--trouble"), IsSecure = certificate != null,
         Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
     });
     if (certificate != null) File.WriteAllText(certificate, host.Certificate!.ExportCertificatePem());
@@ -35,9 +40,11 @@ catch (Exception e) when (e is InvalidOperationException or IOException or Unaut
     return 1;
 }
 Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
+Console.WriteLine($"What happens there stays in {folder}.");
 if (key == null) Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
 
 using var end = new ManualResetEventSlim();
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal => { signal.Cancel = true; end.Set(); });
 Console.CancelKeyPress += (_, e) => { e.Cancel = true; end.Set(); };
 end.Wait();
 host.Dispose();

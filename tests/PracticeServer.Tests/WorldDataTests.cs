@@ -1,5 +1,3 @@
-using Newtonsoft.Json.Linq;
-
 namespace Everglow.PracticeServer.Tests;
 
 /// <summary>The data of the practice world has no errors, and the check finds errors if there are any.</summary>
@@ -39,25 +37,7 @@ public sealed class WorldDataTests
     [InlineData("quests.json", "\"againMs\": ", "\"againMs\": \"soon\", \"onQuest\": ", "Could not convert string to integer: soon")]
     public void Broken_references_are_reported_with_file_and_entry(string file, string good, string bad, string problem)
     {
-        string copy = Directory.CreateTempSubdirectory("everglow-check").FullName;
-        try
-        {
-            Directory.CreateDirectory(Path.Combine(copy, "Practice"));
-            foreach (string folder in new[] { "Archives", "Art", "Resources" })
-                Directory.CreateSymbolicLink(Path.Combine(copy, folder), Path.Combine(content, folder));
-            foreach (string source in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json"))
-            {
-                string text = File.ReadAllText(source);
-                if (Path.GetFileName(source) == file)
-                {
-                    Assert.Contains(good, text);
-                    text = text.Replace(good, bad);
-                    JObject.Parse(text);
-                }
-                File.WriteAllText(Path.Combine(copy, "Practice", Path.GetFileName(source)), text);
-            }
-            Assert.Contains(DataCheck.Run(copy, out _), p => p.StartsWith(file, StringComparison.Ordinal) && p.Contains(problem));
-        }
-        finally { Directory.Delete(copy, true); }
+        using var copy = new ContentCopy((file, good, bad));
+        Assert.Contains(DataCheck.Run(copy.Folder, out _), p => p.StartsWith(file, StringComparison.Ordinal) && p.Contains(problem));
     }
 }

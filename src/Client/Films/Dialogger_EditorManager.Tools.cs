@@ -55,7 +55,8 @@ public sealed partial class Dialogger_EditorManager
     {
         address = address.Trim().TrimEnd('/');
         if (address.EndsWith(Numbers, StringComparison.Ordinal)) address = address[..^Numbers.Length];
-        Store.SetText(AdminURL, address);
+        // That of this server is known, and may be another one next time.
+        Store.SetText(AdminURL, address == WebEditButton.BaseURL.TrimEnd('/') ? "" : address);
         if (address != "") then();
         return true;
     }, Store.GetText(AdminURL) ?? "");

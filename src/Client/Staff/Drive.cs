@@ -224,6 +224,7 @@ public sealed partial class Drive
             case "film": (filmName, filmLength, filmStep, filmed) = (words[1], (int)Number(words[2]), (int)Number(words[3]), 0); break;
             case "watch": watched[words[1]] = new(words[1]); break;
             case "ask": Ask(words[1]); break;
+            case "end" when line == "end by force": Process.GetCurrentProcess().Kill(); break;
             case "winscale":
                 HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
                 Frame(3);

@@ -1,4 +1,7 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.PracticeServer;
+using Everglow.SignIn;
 using Everglow.Ui;
 
 namespace Everglow.Start;
@@ -43,10 +46,12 @@ public static class Launch
         }
         var practice = PracticeHost.Start(new PracticeOptions
         {
-            ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { },
+            ContentFolder = content ?? ".", WorldFolder = Store.IsKept ? Path.Combine(Folders.Data, "world") : null,
+            KnowsGuests = true, Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { }, Warning = Log.Warning,
         });
         SecureLine.OnlyTrusted = practice.Certificate;
         Archives.AreKept = false;              // they are on this disk already
+        GuestReminder.IsNeeded = !Store.IsKept;
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));

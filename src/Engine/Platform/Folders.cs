@@ -14,6 +14,9 @@ public static class Folders
         : OperatingSystem.IsMacOS() ? Path.Combine(Home, "Library", "Caches", "Everglow")
         : Path.Combine(Named("XDG_CACHE_HOME") ?? Path.Combine(Home, ".cache"), "Everglow"));
 
+    /// <summary>Whether this run has folders of its own, which are not those of a player.</summary>
+    public static bool AreOwn { get; } = Named("EVERGLOW_DATA") != null;
+
     static string Home => Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
     static string? Named(string variable) => Environment.GetEnvironmentVariable(variable) is { Length: > 0 } folder ? folder : null;

@@ -265,7 +265,10 @@ static class Casts
             case "SpawnPickup":
                 shown["PickupId"] = Pickups.Drop(world, hero, new Pickup((float?)node["Heal"] ?? 0, (string?)node["Aura"] ?? ""));
                 break;
-            case "SwapSkill": shown["Skill"] = world.Data.Skills[(int)node["Skill"]!].Sheet.DeepClone(); break;
+            case "SwapSkill":
+                // A stored skill may name one that no longer exists; then the slot stays as it is.
+                shown["Skill"] = (world.Data.Skills.GetValueOrDefault((int)node["Skill"]!) ?? cast.Skill).Sheet.DeepClone();
+                break;
             case "MonTransform":
                 book.Shape = cast;
                 world.Clock.After((int?)node["Lasts"] ?? 0, () => { if (book.Shape == cast) Unshape(world, hero, cast); });

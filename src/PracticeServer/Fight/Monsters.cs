@@ -183,7 +183,7 @@ static class Monsters
         creature.Hate.Clear();
         creature.Prey = null;
         if (creature.MapID < 0) { area.Creatures.Remove(creature.MapID); return; }
-        if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Pads.Refill(world, area, creature));
+        if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => world.MapPads.Refill(area, creature.MapID, creature));
     }
 
     /// <summary>Kills it, without a reward for anybody.</summary>
@@ -267,11 +267,12 @@ static class Monsters
         Add(world, hero, area, kind, --area.LastSummoned, x, y);
     }
 
-    public static void Add(GameWorld world, Hero hero, Area area, Kind kind, int mapID, float x, float y)
+    public static Creature Add(GameWorld world, Hero hero, Area area, Kind kind, int mapID, float x, float y)
     {
         var creature = new Creature(kind, new Spawn(area.Map.name, hero.Frame, mapID, kind.ID, x, y));
         area.Creatures[creature.MapID] = creature;
         area.TellCell(hero.Frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = creature.Record(world.Data), ["x"] = x, ["y"] = y,
             ["reload"] = false });
+        return creature;
     }
 }

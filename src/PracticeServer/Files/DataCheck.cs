@@ -33,6 +33,7 @@ static class DataCheck
         CutsceneCheck.Run(report, names);
         new ChatCheck(report, names).Run();
         new EventCheck(report, names, contentFolder).Run();
+        Numbers(report, data);
         if (report.Problems.Count > 0) return report.Problems;
 
         // Playing through the quests only works without errors in the data.
@@ -43,6 +44,20 @@ static class DataCheck
         summary = $"All well: {data.Items.Count} items, {data.Quests.Count} quests, {data.Dialogs.dialogs.Count} dialogs, "
             + $"{names.Cells.Count} cells, about {minutes:0} minutes to light the lamp.";
         return report.Problems;
+    }
+
+    /// <summary>What staff have added must not meet anything in newer files.</summary>
+    static void Numbers(Report report, WorldData data)
+    {
+        void Stay(string file, IEnumerable<int> numbers)
+        {
+            foreach (int number in numbers.Where(number => number >= StaffRecords.FirstNew))
+                report.Bad(file, number, $"numbers from {StaffRecords.FirstNew} on are for what staff add in the game");
+        }
+        Stay("skills.json", data.Skills.Keys);
+        Stay("dialogs.json", data.Dialogs.dialogs.Keys.Select(int.Parse));
+        Stay("cutscenes.json", data.Cutscenes.cutscenes.Keys.Select(int.Parse));
+        Stay("monsters.json", data.Spawns.Select(place => place.MonMapID));
     }
 }
 

@@ -3,15 +3,15 @@ namespace Everglow.PracticeServer;
 /// <summary>A gem that a player owns, loose or set into an item.</summary>
 sealed class Gem(int id, GemPattern pattern)
 {
-    public int ID => id;
-    public GemPattern Pattern
+    [Kept] public int ID => id;
+    [Kept] public GemPattern Pattern
     {
         get;
         set => (field, Rolled) = (value, null);
     } = pattern;
 
     /// <summary>The stats of a reroll that the player has neither accepted nor declined yet.</summary>
-    public GemPattern? Rolled { get; set; }
+    [Kept] public GemPattern? Rolled { get; set; }
 
     public JObject Loose(int loot = -1) => new() { ["CharPatternID"] = id, ["pattern"] = Pattern.Record(), ["LootID"] = loot };
 }

@@ -14,11 +14,20 @@ static class Houses
 
     public static JObject Record(Hero owner, Map map, WorldData data) => new()
     {
-        ["sHouseInfo"] = new JObject(owner.Furniture.Where(f => f.Key.Map == map.name)
-            .Select(f => new JProperty(f.Key.Cell, f.Value.DeepClone()))).ToString(Formatting.None),
+        ["sHouseInfo"] = new JObject((owner.Furniture.GetValueOrDefault(map.name) ?? [])
+            .Select(room => new JProperty(room.Key, room.Value.DeepClone()))).ToString(Formatting.None),
         ["unm"] = owner.Name,
         ["items"] = new JArray(owner.Things.Values.Where(t => Things.Kind(data, t.ID) == "houseItems").Select(t => t.Record(data)))
     };
+
+    /// <summary>Removes the furniture of this kind that the player does not own any more.</summary>
+    public static void Clear(Hero hero, int id)
+    {
+        foreach (var rooms in hero.Furniture.Values)
+            foreach (var piece in rooms.Values.SelectMany(room => room).Where(it => (int)it["ItemID"]! == id)
+                .Skip(Things.Count(hero, id)).ToList())
+                piece.Remove();
+    }
 
     /// <summary>Visits the house of the named player; without a name the player's own.</summary>
     [Request("house")]
@@ -52,7 +61,7 @@ static class Houses
     {
         if (cell == "*")
         {
-            foreach (var place in hero.Furniture.Keys.Where(f => f.Map == house.name).ToList()) hero.Furniture.Remove(place);
+            hero.Furniture.Remove(house.name);
             return null;
         }
         if (!house.cells.ContainsKey(cell)) return "There is no such room.";
@@ -62,10 +71,12 @@ static class Houses
         if (things.Count > MostInACell) return $"A room holds {MostInACell} things.";
         if (things.Any(t => t is not JObject || t["ItemID"]?.Type != JTokenType.Integer)) return "That plan cannot be read.";
 
-        var others = hero.Furniture.Where(f => f.Key.Map == house.name && f.Key.Cell != cell).SelectMany(f => f.Value);
+        if (!hero.Furniture.TryGetValue(house.name, out var rooms)) rooms = [];
+        var others = rooms.Where(room => room.Key != cell).SelectMany(room => room.Value);
         if (others.Concat(things).GroupBy(t => (int)t["ItemID"]!).Any(g => Things.Count(hero, g.Key) < g.Count()))
             return "You do not own all of that.";
-        hero.Furniture[(house.name, cell)] = things;
+        hero.Furniture[house.name] = rooms;
+        rooms[cell] = things;
         foreach (int id in things.Select(t => (int)t["ItemID"]!).Distinct()) Achievements.Earn(world, hero, feat => feat.placed, id);
         return null;
     }

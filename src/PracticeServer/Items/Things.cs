@@ -3,20 +3,20 @@ namespace Everglow.PracticeServer;
 /// <summary>An item that a player owns.</summary>
 sealed class Thing(int id, int charItemID)
 {
-    public int ID => id;
-    public int CharItemID => charItemID;
-    public int Quantity { get; set; } = 1;
-    public bool Equipped { get; set; }
-    public bool Banked { get; set; }
+    [Kept] public int ID => id;
+    [Kept] public int CharItemID => charItemID;
+    [Kept] public int Quantity { get; set; } = 1;
+    [Kept] public bool Equipped { get; set; }
+    [Kept] public bool Banked { get; set; }
 
     /// <summary>The character who has got it, for statues.</summary>
-    public int CharID { get; init; }
+    [Kept] public int CharID { get; init; }
 
     /// <summary>When it was bought for Glintmarks; null for everything else.</summary>
-    public DateTime? Bought { get; set; }
+    [Kept] public DateTime? Bought { get; set; }
 
     /// <summary>The gem set into it; null for the one it came with.</summary>
-    public Gem? Gem { get; set; }
+    [Kept] public Gem? Gem { get; set; }
 
     /// <summary>The stats of its gem, or null without one.</summary>
     public GemPattern? Pattern(WorldData data) => Gem?.Pattern ?? (data.Items[id].PatternID is { } gem ? data.Gems[gem] : null);
@@ -102,7 +102,10 @@ static class Things
     public static void Lose(Hero hero, params (int ID, int Quantity)[] lost)
     {
         foreach (var (id, quantity) in lost)
+        {
             if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0) hero.Things.Remove(id);
+            Houses.Clear(hero, id);
+        }
         hero.Send(new JObject { ["Cmd"] = "turnIn",
             ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
     }

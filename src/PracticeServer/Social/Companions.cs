@@ -23,7 +23,6 @@ sealed class Companions(GameWorld world)
     const int StepMs = 500;
 
     readonly List<Companion> all = [];
-    readonly HashSet<int> greeted = [];
 
     public Hero First => all[0].Hero;
 
@@ -75,7 +74,8 @@ sealed class Companions(GameWorld world)
 
     public void SawSettle(Hero hero)
     {
-        if (hero.Area?.Map.name != "tallowby" || !greeted.Add(hero.Uid)) return;
+        if (hero.Area?.Map.name != "tallowby" || hero.IsGreeted) return;
+        hero.IsGreeted = true;
         Moment("player's first arrival", hero);
     }
 

@@ -1,37 +1,60 @@
 namespace Everglow.PracticeServer;
 
-sealed class Guild(int id, string name)
+sealed class Guild(Accounts accounts, int id, string name)
 {
     public const int Most = 50, Keeper = 3, Officer = 2;
 
-    public int ID => id;
-    public string Name => name;
-    public string MOTD { get; set; } = "Bring a chair.";
-    public Dictionary<Hero, int> Ranks { get; } = [];
+    [Kept] public int ID => id;
+    [Kept] public string Name => name;
+    [Kept] public string MOTD { get; set; } = "Bring a chair.";
+
+    /// <summary>The rank of each member.</summary>
+    [Kept] public Dictionary<int, int> Ranks { get; } = [];
     public HashSet<Hero> Asked { get; } = [];
+
+    public IEnumerable<Hero> Members => Ranks.Keys.Select(accounts.Player).OfType<Hero>();
 
     public JObject Record() => new()
     {
         ["ID"] = id, ["Name"] = name, ["maxMembers"] = Most, ["dateUpdated"] = DateTime.UtcNow, ["MOTD"] = MOTD,
-        ["Users"] = new JObject(Ranks.Select(r => new JProperty(r.Key.Uid.ToString(), Member(r.Key))))
+        ["Users"] = new JObject(Members.Select(member => new JProperty(member.Uid.ToString(), Member(member))))
     };
 
     public JObject Member(Hero hero) => new()
     {
-        ["Rank"] = Ranks[hero], ["ID"] = hero.Uid, ["userName"] = hero.Name, ["Level"] = hero.Level,
+        ["Rank"] = Ranks[hero.Uid], ["ID"] = hero.Uid, ["userName"] = hero.Name, ["Level"] = hero.Level,
         ["Server"] = hero.Line == null ? "Offline" : "Practice"
     };
 
     public void Tell(JObject message)
     {
-        foreach (var hero in Ranks.Keys) hero.Send(message);
+        foreach (var hero in Members) hero.Send(message);
     }
 }
 
 /// <summary>Guilds: founding, joining, ranks and the message of the day.</summary>
-static class Guilds
+sealed class Guilds(GameWorld world) : IKept
 {
     const int LongestMessage = 500;
+
+    readonly List<Guild> all = [];
+
+    public string Name => "guilds";
+
+    public JToken Write() => JToken.FromObject(all, KeptRecords.Serializer());
+
+    public void Read(JToken state, Action<string> leftOut)
+    {
+        foreach (var stored in state)
+        {
+            var guild = new Guild(world.Accounts, (int)stored["ID"]!, (string)stored["Name"]!);
+            KeptRecords.Read(stored.ToString(), guild, leftOut);
+            foreach (int gone in guild.Ranks.Keys.Where(uid => !world.Accounts.Has(uid)).ToList()) guild.Ranks.Remove(gone);
+            if (guild.Ranks.Count > 0) all.Add(guild);
+        }
+    }
+
+    public Guild? Of(Hero hero) => all.Find(guild => guild.Ranks.ContainsKey(hero.Uid));
 
     [Request("gc")]
     static void Found(GameWorld world, Hero hero, Request request)
@@ -43,8 +66,9 @@ static class Guilds
             Talking.Warn(hero, "A guild's name has 3 to 30 letters.");
             return;
         }
-        hero.Guild = new Guild(world.NextNumber(), name);
-        hero.Guild.Ranks[hero] = Guild.Keeper;
+        hero.Guild = new Guild(world.Accounts, world.NextNumber(), name);
+        hero.Guild.Ranks[hero.Uid] = Guild.Keeper;
+        world.Guilds.all.Add(hero.Guild);
         hero.Send(new JObject { ["Cmd"] = "newGuild", ["guild"] = hero.Guild.Record() });
     }
 
@@ -71,9 +95,9 @@ static class Guilds
             return;
         }
         if (guild.Ranks.Count >= Guild.Most) { Talking.Warn(hero, "That guild is full."); return; }
-        guild.Ranks[hero] = 0;
+        guild.Ranks[hero.Uid] = 0;
         hero.Guild = guild;
-        foreach (var member in guild.Ranks.Keys.Where(m => m != hero))
+        foreach (var member in guild.Members.Where(m => m != hero))
         {
             member.Send(new JObject { ["Cmd"] = "gAddMem", ["player"] = guild.Member(hero) });
             Talking.Notice(member, $"{hero.Name} has joined {guild.Name}.");
@@ -96,16 +120,16 @@ static class Guilds
 
     static void Move(Hero hero, int uid, int by)
     {
-        if (Manages(hero) is not { } guild || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == uid) is not { } member) return;
-        int rank = guild.Ranks[member] + by;
-        if (guild.Ranks[member] >= Guild.Keeper || rank is < 0 or > Guild.Officer) return;
+        if (Manages(hero) is not { } guild || guild.Members.FirstOrDefault(m => m.Uid == uid) is not { } member) return;
+        int rank = guild.Ranks[member.Uid] + by;
+        if (guild.Ranks[member.Uid] >= Guild.Keeper || rank is < 0 or > Guild.Officer) return;
         Rank(guild, member, rank);
     }
 
     static void Rank(Guild guild, Hero member, int rank)
     {
-        string command = rank > guild.Ranks[member] ? "guildPromote" : "guildDemote";
-        guild.Ranks[member] = rank;
+        string command = rank > guild.Ranks[member.Uid] ? "guildPromote" : "guildDemote";
+        guild.Ranks[member.Uid] = rank;
         guild.Tell(new JObject { ["Cmd"] = command, ["rank"] = rank, ["userID"] = member.Uid });
     }
 
@@ -115,15 +139,15 @@ static class Guilds
         // With one's own number one leaves.
         bool leaves = request.Int(0) == hero.Uid;
         if ((leaves ? hero.Guild : Manages(hero)) is not { } guild
-            || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member
-            || !leaves && guild.Ranks[member] >= Guild.Keeper)
+            || guild.Members.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member
+            || !leaves && guild.Ranks[member.Uid] >= Guild.Keeper)
             return;
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
-        guild.Ranks.Remove(member);
+        guild.Ranks.Remove(member.Uid);
         member.Guild = null;
-        foreach (var other in guild.Ranks.Keys) Talking.Notice(other, $"{member.Name} has left {guild.Name}.");
-        if (guild.Ranks.Count > 0 && !guild.Ranks.ContainsValue(Guild.Keeper))
-            Rank(guild, guild.Ranks.MaxBy(r => r.Value).Key, Guild.Keeper);
+        foreach (var other in guild.Members) Talking.Notice(other, $"{member.Name} has left {guild.Name}.");
+        if (guild.Ranks.Count == 0) world.Guilds.all.Remove(guild);
+        else if (!guild.Ranks.ContainsValue(Guild.Keeper)) Rank(guild, guild.Members.MaxBy(m => guild.Ranks[m.Uid])!, Guild.Keeper);
         // Clients keep the guild of who has gone until the next sign-in.
         Talking.Notice(member, leaves ? $"You have left {guild.Name}." : $"{guild.Name} goes on without you.");
     }
@@ -137,5 +161,5 @@ static class Guilds
         guild.Tell(new JObject { ["Cmd"] = "gMOTD", ["MOTD"] = guild.MOTD });
     }
 
-    static Guild? Manages(Hero hero) => hero.Guild is { } guild && guild.Ranks[hero] >= Guild.Officer ? guild : null;
+    static Guild? Manages(Hero hero) => hero.Guild is { } guild && guild.Ranks[hero.Uid] >= Guild.Officer ? guild : null;
 }

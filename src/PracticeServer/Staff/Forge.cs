@@ -2,12 +2,10 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The skill forge, which edits skills as graphs. Players have what is saved at once, until the server ends.</summary>
+/// <summary>The skill forge, which edits skills as graphs. Players have what is saved at once.</summary>
 [Needs(Access.Developer)]
 static class Forge
 {
-    const int DeepestGraph = 1000;
-
     [Request("sfInit")]
     static void Open(GameWorld world, Hero hero, Request request)
     {
@@ -40,24 +38,12 @@ static class Forge
 
     static JObject Record(WorldData data, SkillRules skill)
     {
-        var text = skill.Text;
-        if (skill.Graph == null)
-        {
-            var (nodes, layout) = SkillGraph.Write(data.Forge, text.graph);
-            skill.Graph = (nodes.ToString(Formatting.None), layout.ToString(Formatting.None));
-        }
+        var (text, graph) = (skill.Text, ForgedSkills.Graph(data, skill));
         return new JObject
         {
             ["ID"] = text.id, ["Action"] = (int)text.act, ["Name"] = text.nam, ["Description"] = text.desc, ["Icon"] = text.icon,
-            ["Data"] = new JRaw(skill.Graph.Value.Data), ["ForgeData"] = new JRaw(skill.Graph.Value.Layout)
+            ["Data"] = new JRaw(graph.Data), ["ForgeData"] = new JRaw(graph.Layout)
         };
-    }
-
-    static JArray Parse(string text)
-    {
-        using var reader = new JsonTextReader(new StringReader(text));
-        (reader.MaxDepth, reader.DateParseHandling) = (DeepestGraph, DateParseHandling.None);
-        return JArray.Load(reader);
     }
 
     /// <summary>Reads type, name, description and icon, from an index in the request on, and the graph at its end.</summary>
@@ -66,10 +52,9 @@ static class Forge
     {
         try
         {
-            var (data, layout) = (Parse(request.Text(request.Count - 2)), Parse(request.Text(request.Count - 1)));
             var text = new SkillText(id, (SkillAction)request.Int(from), request.Text(from + 1), request.Text(from + 3),
-                request.Text(from + 2), SkillGraph.Read(world.Data.Forge, data, layout));
-            var skill = new SkillRules(text) { Graph = (data.ToString(Formatting.None), layout.ToString(Formatting.None)) };
+                request.Text(from + 2), []);
+            var skill = ForgedSkills.Make(world.Data, text, request.Text(request.Count - 2), request.Text(request.Count - 1));
             var report = new Report();
             new SkillCheck(report, world.Names).Run(skill);
             if (report.Problems.Count == 0) return skill;
@@ -93,12 +78,17 @@ static class Forge
         return job;
     }
 
-    static int NewID(WorldData data) => data.Skills.Keys.Max() + 1;
     static int FreeSlot(HeroClass job) => Enumerable.Range(0, int.MaxValue).First(slot => !job.skills.ContainsKey(slot));
+
+    static void Put(GameWorld world, HeroClass job, int slot, int skill)
+    {
+        job.skills[slot] = skill;
+        world.ForgedSlots.Keep(job);
+    }
 
     static void Keep(GameWorld world, SkillRules skill)
     {
-        world.Data.Skills[skill.Text.id] = skill;
+        world.ForgedSkills.Keep(skill);
         foreach (var job in world.Data.Classes.Values.Where(job => job.skills.ContainsValue(skill.Text.id))) Renew(world, job);
     }
 
@@ -121,8 +111,8 @@ static class Forge
     {
         int slot = request.Int(5);
         if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
-        if (Read(world, hero, request, NewID(world.Data), 1) is not { } skill) return;
-        job.skills[slot] = skill.Text.id;
+        if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 1) is not { } skill) return;
+        Put(world, job, slot, skill.Text.id);
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
             ["Data"] = Record(world.Data, skill) });
@@ -137,7 +127,7 @@ static class Forge
     [Request("sfNewLib")]
     static void NewInLibrary(GameWorld world, Hero hero, Request request)
     {
-        if (Read(world, hero, request, NewID(world.Data), 0) is not { } skill) return;
+        if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 0) is not { } skill) return;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
     }
@@ -151,8 +141,12 @@ static class Forge
         if (!job.skills.ContainsValue(id)) { Refuse(hero, $"{job.Name} does not have that skill any more."); return; }
         if (Read(world, hero, request, id, 4) is not { } skill) return;
         // Somebody else may have moved it, or an answer got lost; then the client names a slot that the skill has left.
-        job.skills.Remove(job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key);
-        job.skills[slot] = id;
+        int held = job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key;
+        if (held != slot)
+        {
+            job.skills.Remove(held);
+            Put(world, job, slot, id);
+        }
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,
             ["Data"] = Record(world.Data, skill) });
@@ -192,8 +186,8 @@ static class Forge
         int original = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, original)) return;
         var (skill, slot) = (world.Data.Skills[original], FreeSlot(job));
-        var copy = new SkillRules(skill.Text with { id = NewID(world.Data) }) { Graph = skill.Graph };
-        job.skills[slot] = copy.Text.id;
+        var copy = new SkillRules(skill.Text with { id = world.ForgedSkills.NextNumber() }) { Graph = skill.Graph };
+        Put(world, job, slot, copy.Text.id);
         Keep(world, copy);
         hero.Send(new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id, ["Copy"] = original });
     }
@@ -204,7 +198,7 @@ static class Forge
         int skill = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, skill)) return;
         int slot = FreeSlot(job);
-        job.skills[slot] = skill;
+        Put(world, job, slot, skill);
         Renew(world, job);
         hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
     }
@@ -213,7 +207,11 @@ static class Forge
     static void Remove(GameWorld world, Hero hero, Request request)
     {
         if (Class(world, hero, request) is not { } job) return;
-        if (job.skills.Remove(request.Int(1))) Renew(world, job);
+        if (job.skills.Remove(request.Int(1)))
+        {
+            world.ForgedSlots.Keep(job);
+            Renew(world, job);
+        }
         hero.Send(new JObject { ["Cmd"] = "sfRemove", ["Name"] = job.Name, ["Slot"] = request.Int(1) });
     }
 }

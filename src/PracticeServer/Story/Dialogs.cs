@@ -15,31 +15,6 @@ static class Dialogs
         hero.Send(new JObject { ["Cmd"] = "getApop", ["apopData"] = found });
     }
 
-    /// <summary>Makes a dialog for somebody who has none, in which he only greets.</summary>
-    /// <returns>Its number.</returns>
-    public static int Create(WorldData data, Kind speaker)
-    {
-        int id = data.Dialogs.dialogs.Keys.Max(int.Parse) + 1;
-        var json = new JObject
-        {
-            ["ID"] = id, ["name"] = speaker.Name, ["startingPanels"] = new JArray(0), ["nextElementId"] = 3,
-            ["actors"] = new JArray(new JObject
-            {
-                ["npcid"] = speaker.ID, ["name"] = speaker.Name, ["subtitle"] = speaker.Being.strSubtitle, ["scale"] = 1
-            }),
-            ["panels"] = new JArray(new JObject
-            {
-                ["PID"] = 1, ["panelPosition"] = 1, ["elements"] = new JArray(
-                    new JObject { ["ID"] = 1, ["type"] = "Bubble", ["text"] = "Hello, @name." },
-                    new JObject { ["ID"] = 2, ["type"] = "Button", ["action"] = (int)ButtonAction.CloseApop, ["label"] = "Goodbye" })
-            })
-        };
-        var dialog = json.ToObject<Dialog>()!;
-        dialog.Json = json;
-        data.Dialogs.dialogs[id.ToString()] = dialog;
-        return id;
-    }
-
     [Request("openApopQO")]
     static void Open(GameWorld world, Hero hero, Request request)
     {

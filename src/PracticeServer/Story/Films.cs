@@ -2,10 +2,10 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>All cutscenes: those of the practice world, and what staff have made of them or added, until the server ends.</summary>
-sealed class Films(GameWorld world)
+/// <summary>All cutscenes: those of the practice world, and what staff have made of them or added.</summary>
+sealed class Films(GameWorld world) : StaffRecords("films")
 {
-    const int Most = 200, FirstNew = 1000;
+    const int Most = 200;
 
     readonly Dictionary<string, string> saved = [];
 
@@ -24,11 +24,16 @@ sealed class Films(GameWorld world)
             throw new FormatException($"'{id}' is no number of a film.");
         if (new CutsceneCheck(world.Names).Problems(Pages(text)).FirstOrDefault() is { } problem)
             throw new FormatException($"It would not play. {problem}.");
-        if (number == 0) number = Math.Max(FirstNew, saved.Keys.Select(int.Parse).DefaultIfEmpty().Max() + 1);
-        if (saved.Count >= Most && !saved.ContainsKey(number.ToString())) throw new FormatException("There is no room for another film.");
-        saved[number.ToString()] = text;
+        if (saved.Count >= Most && !saved.ContainsKey($"{number}")) throw new FormatException("There is no room for another film.");
+        if (number == 0) number = NextNumber(other => Find($"{other}") != null);
+        saved[$"{number}"] = text;
+        Keep($"{number}", text);
         return number;
     }
+
+    /// <summary>Clients play a film without what no longer exists, and staff can still mend it.</summary>
+    protected override void Use(string id, JToken record, Action<string> leftOut) =>
+        saved[id] = (string?)record ?? throw new InvalidDataException("this is no film");
 
     static string[][] Pages(string text)
     {

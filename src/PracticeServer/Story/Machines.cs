@@ -34,8 +34,12 @@ static class Machines
         hero.Quests.MachineAgain[name] = WorldClock.Now + (machine.againMs ?? 0);
         if (machine.dropsAfterMs is { } wait)
         {
-            world.Clock.After(wait,
-                () => hero.Send(Growth.Reward(hero, items: [Loot.Add(world, hero, new Thing(item, 0) { Quantity = quantity }, null)])));
+            // It is his from now on, whatever happens before he sees it.
+            var found = Loot.Add(world, hero, new Thing(item, 0) { Quantity = quantity }, null);
+            world.Clock.After(wait, () =>
+            {
+                if (hero.Loot.ContainsKey((int)found["LootID"]!)) hero.Send(Growth.Reward(hero, items: [found]));
+            });
             return;
         }
         Things.Give(world, hero, item, quantity);

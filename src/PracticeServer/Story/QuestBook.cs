@@ -7,22 +7,22 @@ sealed class QuestBook
     const int Bytes = 32;
 
     /// <summary>Progress by objective, for every accepted quest.</summary>
-    public Dictionary<int, Dictionary<int, int>> Accepted { get; } = [];
+    [Kept] public Dictionary<int, Dictionary<int, int>> Accepted { get; } = [];
 
-    public HashSet<int> Complete { get; } = [];
+    [Kept] public HashSet<int> Complete { get; } = [];
 
     /// <summary>Machines that have counted for an objective; each counts only once.</summary>
-    public HashSet<(int Objective, string Machine)> Used { get; } = [];
+    [Kept] public HashSet<(int Objective, string Machine)> Used { get; } = [];
 
-    public Dictionary<string, long> MachineAgain { get; } = [];
+    [Kept] public Dictionary<string, long> MachineAgain { get; } = [];
 
     /// <summary>When daily, weekly and monthly quests were last finished.</summary>
-    public Dictionary<int, DateTime> Finished { get; } = [];
+    [Kept] public Dictionary<int, DateTime> Finished { get; } = [];
 
     /// <summary>The quest that was finished last, and when.</summary>
-    public (int Quest, long At)? Last { get; set; }
+    [Kept] public (int Quest, long At)? Last { get; set; }
 
-    public int Tracked { get; set; }
+    [Kept] public int Tracked { get; set; }
 
     public static DateTime NextReset(Period period)
     {
@@ -35,7 +35,7 @@ sealed class QuestBook
         };
     }
 
-    static DateTime LastReset(Period period) => period switch
+    public static DateTime LastReset(Period period) => period switch
     {
         Period.Weekly => NextReset(period).AddDays(-7), Period.Monthly => NextReset(period).AddMonths(-1),
         _ => NextReset(period).AddDays(-1)

@@ -4,22 +4,40 @@ namespace Everglow.PracticeServer;
 static class Tasks
 {
     [Request("getTasks")]
-    static void Send(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
+    static void Send(GameWorld world, Hero hero, Request request)
     {
-        ["Cmd"] = "dailyTasks", ["RewardItemID"] = world.Data.Tasks.RewardItemID,
-        ["tasks"] = new JArray(world.Data.Tasks.tasks.Select(task =>
+        Renew(hero, world.Data);
+        hero.Send(new JObject
         {
-            var record = task.Copy();
-            record["CurrentQty"] = hero.TaskCounts.GetValueOrDefault(task.TaskID);
-            record["Completed"] = hero.TasksClaimed.Contains(task.TaskID);
-            record["ResetsAt"] = QuestBook.NextReset(task.TimeType);
-            return record;
-        }))
-    });
+            ["Cmd"] = "dailyTasks", ["RewardItemID"] = world.Data.Tasks.RewardItemID,
+            ["tasks"] = new JArray(world.Data.Tasks.tasks.Select(task =>
+            {
+                var record = task.Copy();
+                record["CurrentQty"] = hero.TaskCounts.GetValueOrDefault(task.TaskID);
+                record["Completed"] = hero.TasksClaimed.Contains(task.TaskID);
+                record["ResetsAt"] = QuestBook.NextReset(task.TimeType);
+                return record;
+            }))
+        });
+    }
+
+    /// <summary>Begins those tasks anew that were reset since the hero last did anything for them.</summary>
+    static void Renew(Hero hero, WorldData data)
+    {
+        var today = DateTime.UtcNow.Date;
+        if (hero.TasksAt == today) return;
+        foreach (var task in data.Tasks.tasks.Where(task => hero.TasksAt < QuestBook.LastReset(task.TimeType)))
+        {
+            hero.TaskCounts.Remove(task.TaskID);
+            hero.TasksClaimed.Remove(task.TaskID);
+        }
+        hero.TasksAt = today;
+    }
 
     public static void Progress(GameWorld world, Hero hero, TaskKind kind, int what)
     {
         if (hero.IsCompanion) return;
+        Renew(hero, world.Data);
         foreach (var task in world.Data.Tasks.tasks.Where(t => t.TaskType == kind && t.Counts(what)))
             if (hero.TaskCounts.GetValueOrDefault(task.TaskID) is var count && count < task.TargetQty) Count(hero, task, count + 1);
     }
@@ -34,6 +52,7 @@ static class Tasks
     static void Claim(GameWorld world, Hero hero, Request request)
     {
         var (id, tasks) = (request.Int(0), world.Data.Tasks);
+        Renew(hero, world.Data);
         var task = tasks.tasks.FirstOrDefault(t => t.TaskID == id);
         bool done = task != null && hero.TaskCounts.GetValueOrDefault(id) >= task.TargetQty && hero.TasksClaimed.Add(id);
         hero.Send(new JObject { ["Cmd"] = "taskClaim", ["TaskID"] = id, ["Success"] = done,

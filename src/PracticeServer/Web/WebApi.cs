@@ -48,10 +48,10 @@ sealed class WebApi(GameWorld world)
             exchange.Text(string.Join(", ", form));
             return;
         }
-        exchange.Json(await world.Clock.Ask(() =>
+        exchange.Json(await world.Accounts.Try(form["user"], form["pass"], isOwner =>
         {
             if (world.Trouble.Refuse is { } reason) return Refusal(reason);
-            if (!world.Accounts.IsOpenedBy(form["user"], form["pass"])) return Refusal("That is not the password of this hero.");
+            if (!isOwner) return Refusal("That is not the password of this hero.");
             if (world.Accounts.SignIn(form["user"]) is { } account) return Welcome(account);
             return Refusal(form["user"].Trim() == "" ? "Please type a name. Any name will do." : "Nobody new can be called that.");
         }));
@@ -158,16 +158,16 @@ sealed class WebApi(GameWorld world)
     {
         if (!int.TryParse(form["npcID"], out int npc) || !world.Data.Kinds.TryGetValue(npc, out var kind))
             throw new FormatException($"There is no NPC {form["npcID"]}.");
-        return new JObject { ["ID"] = Dialogs.Create(world.Data, kind).ToString() }.ToString();
+        return new JObject { ["ID"] = $"{world.NewDialogs.Create(kind)}" }.ToString();
     });
 
     /// <summary>Answers a form that carries the login of staff, or refuses it with the reason.</summary>
     async Task ForStaff(Exchange exchange, Func<IReadOnlyDictionary<string, string>, string> act)
     {
         var form = exchange.Form;
-        var (answer, status) = await world.Clock.Ask(() =>
+        var (answer, status) = await world.Accounts.Try(form["staff"], form["s_key"], isOwner =>
         {
-            if (!world.Accounts.IsStaff(form["staff"], form["s_key"]))
+            if (!isOwner || !Accounts.IsStaff(form["staff"], form["s_key"]))
                 return ("This is not the login of anybody from staff.", HttpStatusCode.Forbidden);
             try { return (act(form), HttpStatusCode.OK); }
             catch (FormatException refusal) { return (refusal.Message, HttpStatusCode.BadRequest); }

@@ -3,34 +3,44 @@ using System.Text;
 
 namespace Everglow.PracticeServer;
 
-sealed record Account(string Name, Hero Hero)
-{
-    /// <summary>Proves to the game server that the web sign-in succeeded.</summary>
-    public string Token { get; set; } = "";
-
-    /// <summary>The hash of the password; null if the account has none.</summary>
-    public byte[]? Seal { get; set; }
-}
-
-/// <summary>All accounts since the server started. Any name can sign in; only accounts that were signed up have a password.</summary>
-sealed class Accounts(GameWorld world)
+/// <summary>All accounts. Any name can sign in; only accounts that were signed up have a password.</summary>
+/// <param name="knowsGuests">Whether guests need none.</param>
+sealed class Accounts(GameWorld world, bool knowsGuests)
 {
     const int MostAccounts = 10_000, LongestName = 30;
 
-    readonly byte[] sealing = RandomNumberGenerator.GetBytes(32);
-
     readonly Dictionary<string, Account> accounts = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<int, Account> byUid = [];
+
+    public StoredAccount[] Store() => [.. accounts.Values.Select(account => account.Store())];
+
+    public void Read(StoredAccount[] all)
+    {
+        foreach (var stored in all) Add(new Account(world, stored));
+    }
+
+    Account Add(Account account) => accounts[account.Name] = byUid[account.Uid] = account;
 
     public bool IsFree(string name) => !accounts.ContainsKey(name) && !world.Companions.IsOne(name);
 
-    byte[] Seal(string password) => HMACSHA256.HashData(sealing, Encoding.UTF8.GetBytes(password));
+    /// <summary>Compares a password, which takes long, on the calling thread, and then goes on on the world's.</summary>
+    /// <param name="then">Gets whether the password opens the account of that name. Who never signed up needs none.</param>
+    public async Task<T> Try<T>(string name, string password, Func<bool, T> then)
+    {
+        while (true)
+        {
+            var wanted = await world.Clock.Ask(() => PasswordOf(name));
+            bool opens = wanted?.Is(password) != false;
+            // Meanwhile somebody may have signed up under that name.
+            var (isSame, answer) = await world.Clock.Ask(() => PasswordOf(name) == wanted ? (true, then(opens)) : (false, default(T)));
+            if (isSame) return answer!;
+        }
+    }
 
-    public bool IsOpenedBy(string name, string password) =>
-        !accounts.TryGetValue(name.Trim(), out var account) || account.Seal == null
-            || CryptographicOperations.FixedTimeEquals(account.Seal, Seal(password));
+    Password? PasswordOf(string name) => accounts.GetValueOrDefault(name.Trim())?.Password;
 
-    /// <summary>Whether a login from outside the game is one of staff.</summary>
-    public bool IsStaff(string name, string password) => HasStaffName(name) && password != "" && IsOpenedBy(name, password);
+    /// <summary>Whether somebody from outside the game who has the right password is one of staff.</summary>
+    public static bool IsStaff(string name, string password) => HasStaffName(name) && password != "";
 
     /// <summary>Names that begin with "Staff" get staff rights, for trying out the tools.</summary>
     static bool HasStaffName(string name) => name.Trim().StartsWith("Staff", StringComparison.OrdinalIgnoreCase);
@@ -45,7 +55,7 @@ sealed class Accounts(GameWorld world)
         if (!accounts.TryGetValue(name, out var account))
         {
             if (accounts.Count >= MostAccounts) return null;
-            accounts[name] = account = new Account(name, Newcomer(name));
+            account = Add(new Account(world, Newcomer(name)));
         }
         account.Token = RandomNumberGenerator.GetHexString(32);
         return account;
@@ -57,23 +67,23 @@ sealed class Accounts(GameWorld world)
             ? account : null;
 
     /// <summary>The hero of any account, or a companion, also when it is offline.</summary>
-    public Hero? Player(int uid) => Everybody.FirstOrDefault(h => h.Uid == uid);
-    public Hero? Character(int charID) => Everybody.FirstOrDefault(h => h.CharID == charID);
-    IEnumerable<Hero> Everybody => world.Heroes.Values.Concat(accounts.Values.Select(a => a.Hero));
+    public Hero? Player(int uid) => byUid.TryGetValue(uid, out var account) ? account.Hero : world.Find(uid);
+    public Hero? Character(int charID) => Player(charID - Hero.FirstCharacter);
+    public bool Has(int uid) => byUid.ContainsKey(uid);
 
-    public Account? Find(int character, string token) => accounts.Values.FirstOrDefault(a => a.Hero.CharID == character) is { } account
-        ? Find(account.Name, token) : null;
+    public Account? Find(int character, string token) =>
+        byUid.TryGetValue(character - Hero.FirstCharacter, out var account) ? Find(account.Name, token) : null;
 
     /// <summary>Creates a character from the sign-up form.</summary>
     /// <returns>The reason for a failure, or null.</returns>
-    public string? Create(string name, IReadOnlyDictionary<string, string> form)
+    public string? Create(string name, Password password, IReadOnlyDictionary<string, string> form)
     {
         if (!IsFree(name.Trim())) return "That name is taken.";
         if (form["PP"] == "") return "Please type the same password twice.";
         if (SignIn(name) is not { Hero: var hero } account) return "Nobody can be called that.";
 
-        account.Seal = Seal(form["PP"]);
         hero.IsGuest = form["EE"] == "guest";
+        account.Password = hero.IsGuest && knowsGuests ? null : password;
         hero.Email = hero.IsGuest ? "" : form["EE"];
         hero.Gender = form["Gender"] == "F" ? "F" : "M";
         hero.Look = world.Data.Start.looks[0].Copy();
@@ -95,12 +105,12 @@ sealed class Accounts(GameWorld world)
 
     /// <summary>Upgrades a guest to a full account.</summary>
     /// <returns>The reason for a failure, or null.</returns>
-    public string? Upgrade(Account guest, string email, string password)
+    public string? Upgrade(Account guest, string email, Password? password)
     {
         if (!guest.Hero.IsGuest) return "This hero has an account already.";
         if (!email.Contains('@')) return "That is no e-mail address.";
-        if (password == "") return "An account needs a password.";
-        guest.Seal = Seal(password);
+        if (password == null) return "An account needs a password.";
+        guest.Password = password;
         (guest.Hero.IsGuest, guest.Hero.Email) = (false, email);
         return null;
     }

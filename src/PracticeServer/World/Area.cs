@@ -14,9 +14,6 @@ sealed class Area(Map map, Hero? host)
     public List<Hero> Heroes { get; } = [];
     public Dictionary<int, Creature> Creatures { get; } = [];
 
-    /// <summary>The pads as staff have changed them; null until somebody asks.</summary>
-    public SortedDictionary<int, JObject>? Pads { get; set; }
-
     /// <summary>Items on the ground that players collect by walking over them.</summary>
     public Dictionary<int, Pickup> Pickups { get; } = [];
 

@@ -4,7 +4,7 @@ namespace Everglow.PracticeServer;
 static class Arrival
 {
     /// <summary>
-    /// Who signs in again within this time continues at the same place and in the same party, for the connection may have broken.
+    /// Who signs in again within this time continues in the same party, for the connection may have broken.
     /// </summary>
     const int BackSoon = 300_000;
 
@@ -23,7 +23,10 @@ static class Arrival
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
         var start = data.Start;
         bool isSoon = WorldClock.Now - hero.LostAt < BackSoon;
-        var (map, frame, pad) = isSoon && hero.Stood is { } place ? place : (data.Maps[start.map], start.Frame, start.Pad);
+        var (place, frame, pad) = hero.Stood ?? (start.map, start.Frame, start.Pad);
+        var map = data.Maps[place];
+        // By now his party may have left its copy of the map.
+        if (map.perParty && !isSoon) (frame, pad) = (start.Frame, start.Pad);
         if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);
         world.Enter(hero, map, frame, pad);
         if (hero.Party is { } party) Parties.Show(party);
@@ -31,6 +34,7 @@ static class Arrival
             hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
         else Remind(world, hero);
         hero.HasArrived = true;
+        foreach (string news in world.News) Talking.Notice(hero, news);
         Friends.Tell(world, hero, "Practice");
         Tasks.Progress(world, hero, TaskKind.Login, 0);
     }

@@ -10,23 +10,27 @@ sealed class GameWorld : IDisposable
     readonly byte[] key;
     readonly string content;
     readonly Dictionary<(string Map, int Host), Area> areas = [];
+    readonly WorldStore? store;
     WorldData? data;
     Names? names;
-    int lastNumber = 100;
 
-    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log)
+    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, PracticeOptions options)
     {
         this.key = Encoding.UTF8.GetBytes(key);
         (this.content, Address, GamePort, Trouble, Log) = (content, address, gamePort, trouble, log);
         Clock = new WorldClock(log);
-        Accounts = new Accounts(this);
+        Accounts = new Accounts(this, options.KnowsGuests);
         Companions = new Companions(this);
-        Films = new Films(this);
+        (ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads) = (new(this), new(this), new(this), new(this), new(this));
         Strangers = new Strangers(this);
         Clones = new Clones(this);
+        Guilds = new Guilds(this);
+        Kept = [Guilds, ForgedSkills, ForgedSlots, NewDialogs, Films, MapPads];
+        store = options.WorldFolder is { } folder ? new WorldStore(this, new WorldFolder(folder), options.SavePause) : null;
         Clock.Post(() =>
         {
             data = new WorldData(content, address);
+            store?.Open();
             Companions.Arrive();
         });
     }
@@ -38,9 +42,21 @@ sealed class GameWorld : IDisposable
     public WorldClock Clock { get; }
     public Accounts Accounts { get; }
     public Companions Companions { get; }
+    public ForgedSkills ForgedSkills { get; }
+    public ForgedSlots ForgedSlots { get; }
+    public NewDialogs NewDialogs { get; }
     public Films Films { get; }
+    public MapPads MapPads { get; }
     public Strangers Strangers { get; }
     public Clones Clones { get; }
+    public Guilds Guilds { get; }
+
+    /// <summary>What stays beside the accounts, in the order in which it is read.</summary>
+    public IReadOnlyList<IKept> Kept { get; }
+
+    /// <summary>What players should know about the state of their world.</summary>
+    public IEnumerable<string> News => store?.News ?? [];
+
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
     /// <summary>What the data refers to, for checks of what staff change.</summary>
@@ -49,7 +65,26 @@ sealed class GameWorld : IDisposable
     /// <summary>All players who are online, by name.</summary>
     public Dictionary<string, Hero> Heroes { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    public int NextNumber() => ++lastNumber;
+    /// <summary>The highest number that <see cref="NextNumber"/> has given out.</summary>
+    public int LastNumber { get; private set; } = 100;
+
+    /// <summary>When the world was saved last before this server began.</summary>
+    public long PausedAt { get; private set; }
+
+    /// <summary>A number that nothing and nobody has ever had.</summary>
+    public int NextNumber()
+    {
+        // Between these are the players that the server controls.
+        const int First = 9000, Last = 30_000;
+        return LastNumber = LastNumber + 1 == First ? Last : LastNumber + 1;
+    }
+
+    /// <summary>Goes on with a world that was saved.</summary>
+    public void GoOnFrom(long time, TimeSpan since, int number)
+    {
+        Clock.GoOnFrom(time + Math.Max(0, (long)since.TotalMilliseconds));
+        (PausedAt, LastNumber) = (time, number);
+    }
 
     public Hero? Find(string name) => Heroes.GetValueOrDefault(name.Trim());
 
@@ -182,8 +217,7 @@ sealed class GameWorld : IDisposable
     Area Build(Map map, Hero? host)
     {
         var area = new Area(map, host);
-        foreach (var place in Data.Spawns.Where(s => s.map == map.name))
-            area.Creatures[place.MonMapID] = new Creature(Data.Kinds[place.MonID], place);
+        MapPads.Fill(area);
         return area;
     }
 
@@ -195,5 +229,9 @@ sealed class GameWorld : IDisposable
         Clock.After(250, () => Wake(area));
     }
 
-    public void Dispose() => Clock.Dispose();
+    public void Dispose()
+    {
+        store?.Dispose();
+        Clock.Dispose();
+    }
 }

@@ -6,7 +6,7 @@ enum Condition { Dead, Alive, Combat }
 /// <summary>A player, or a companion that the server controls.</summary>
 sealed class Hero(int uid, string name)
 {
-    const int FirstCharacter = 70_000;
+    public const int FirstCharacter = 70_000;
 
     public int Uid => uid;
     /// <summary>The number of the character, which is not the player's. Statues, titles and proofs name the character.</summary>
@@ -17,22 +17,25 @@ sealed class Hero(int uid, string name)
     public bool IsCompanion { get; init; }
 
     /// <summary>Whether the account was signed up without an e-mail address and not upgraded since.</summary>
-    public bool IsGuest { get; set; }
-    public string Email { get; set; } = "";
+    [Kept] public bool IsGuest { get; set; }
+    [Kept] public string Email { get; set; } = "";
 
     /// <summary>Whether the hero has been in the world before; after that, the sixth slot is the player's own choice.</summary>
-    public bool HasArrived { get; set; }
+    [Kept] public bool HasArrived { get; set; }
 
-    public int Access { get; set; }
+    /// <summary>Whether he was welcomed by the companions.</summary>
+    [Kept] public bool IsGreeted { get; set; }
+
+    [Kept] public int Access { get; set; }
     /// <summary>Whether all changes to pads have worked that wait for their common answer; null while none waits.</summary>
     public bool? EditsDone { get; set; }
     /// <summary>Whether the map loads again for him once his fight is over.</summary>
     public bool AwaitsMap { get; set; }
-    public string Gender { get; set; } = "M";
-    public JObject Look { get; set; } = [];
-    public string Title { get; set; } = "";
-    public int Portrait { get; set; }
-    public Dictionary<string, bool> Preferences { get; } = new()
+    [Kept] public string Gender { get; set; } = "M";
+    [Kept] public JObject Look { get; set; } = [];
+    [Kept] public string Title { get; set; } = "";
+    [Kept] public int Portrait { get; set; }
+    [Kept] public Dictionary<string, bool> Preferences { get; } = new()
     {
         ["ShowHelm"] = true, ["ShowCloak"] = true, ["ShowPet"] = true, ["ShowOtherCloaks"] = true, ["ShowOtherPets"] = true,
         ["Goto"] = true, ["Friend"] = true, ["Party"] = true, ["Guild"] = true, ["Whisper"] = true, ["Duel"] = true
@@ -47,7 +50,7 @@ sealed class Hero(int uid, string name)
     public long LeftAt { get; set; }
 
     /// <summary>Where the hero has last arrived, houses aside; when the connection ended, and who was in the party then. Who comes back soon goes on there.</summary>
-    public (Map Map, string Frame, string Pad)? Stood { get; set; }
+    [Kept] public (string Map, string Frame, string Pad)? Stood { get; set; }
     public long LostAt { get; set; }
     public Party? LostParty { get; set; }
     public float X { get; set; }
@@ -77,12 +80,12 @@ sealed class Hero(int uid, string name)
     /// <summary>Training: skills cost nothing, and nobody dies.</summary>
     public bool Spars { get; set; }
 
-    public int Level { get; set; } = 1;
-    public int Exp { get; set; }
-    public int Gold { get; set; }
-    public int Coins { get; set; }
-    public int Dust { get; set; }
-    public int UpgradeDays { get; set; }
+    [Kept] public int Level { get; set; } = 1;
+    [Kept] public int Exp { get; set; }
+    [Kept] public int Gold { get; set; }
+    [Kept] public int Coins { get; set; }
+    [Kept] public int Dust { get; set; }
+    [Kept] public int UpgradeDays { get; set; }
     public int HP { get; set; }
     public float RP { get; set; }
     public Condition Condition { get; set; } = Condition.Alive;
@@ -102,36 +105,39 @@ sealed class Hero(int uid, string name)
     /// <summary>The opacity that auras give the player, by aura.</summary>
     public Dictionary<string, float> Opacity { get; } = [];
 
-    public Dictionary<int, Thing> Things { get; } = [];
-    public Dictionary<int, Gem> Gems { get; } = [];
-    public Dictionary<int, (Thing? Thing, Gem? Gem)> Loot { get; } = [];
-    public QuestBook Quests { get; } = new();
-    public Dictionary<int, int> TaskCounts { get; } = [];
-    public HashSet<int> TasksClaimed { get; } = [];
-    public Dictionary<string, int> Achievements { get; } = [];
-    public Dictionary<string, int> Counts { get; } = [];
+    [Kept] public Dictionary<int, Thing> Things { get; } = [];
+    [Kept] public Dictionary<int, Gem> Gems { get; } = [];
+    [Kept] public Dictionary<int, (Thing? Thing, Gem? Gem)> Loot { get; } = [];
+    [Kept] public QuestBook Quests { get; } = new();
+    [Kept] public Dictionary<int, int> TaskCounts { get; } = [];
+    [Kept] public HashSet<int> TasksClaimed { get; } = [];
 
-    /// <summary>The furniture of all his houses, by map and cell.</summary>
-    public Dictionary<(string Map, string Cell), JArray> Furniture { get; } = [];
+    /// <summary>The day on which his tasks were last looked at.</summary>
+    [Kept] public DateTime TasksAt { get; set; }
+    [Kept] public Dictionary<string, int> Achievements { get; } = [];
+    [Kept] public Dictionary<string, int> Counts { get; } = [];
+
+    /// <summary>The furniture of each of his houses by cell.</summary>
+    [Kept] public Dictionary<string, Dictionary<string, JArray>> Furniture { get; } = [];
 
     /// <summary>The house that he lives in.</summary>
-    public int HouseItem { get; set; } = -1;
+    [Kept] public int HouseItem { get; set; } = -1;
 
     /// <summary>The classes that have given him their weapon.</summary>
-    public HashSet<int> ArmedAs { get; } = [];
+    [Kept] public HashSet<int> ArmedAs { get; } = [];
 
-    public HashSet<int> Friends { get; } = [];
+    [Kept] public HashSet<int> Friends { get; } = [];
 
     /// <summary>Players whose friend requests wait for an answer.</summary>
-    public HashSet<int> FriendAsks { get; } = [];
+    [Kept] public HashSet<int> FriendAsks { get; } = [];
 
     public Party? Party { get; set; }
     /// <summary>The health and energy that the party was told last.</summary>
     public (int HP, int RP)? Shared { get; set; }
     public Guild? Guild { get; set; }
-    public long NextStatue { get; set; }
-    public int Presents { get; set; }
-    public DateTime LastPresent { get; set; }
+    [Kept] public long NextStatue { get; set; }
+    [Kept] public int Presents { get; set; }
+    [Kept] public DateTime LastPresent { get; set; }
     public SkillBook Skills { get; } = new();
 
     public bool IsStaff => Access >= PracticeServer.Access.Staff;

@@ -5,6 +5,9 @@ sealed class WorldClock : IDisposable
 {
     const double Step = 20;
 
+    /// <summary>A new world's first time. What has never happened counts as long ago.</summary>
+    const long Beginning = 1_000_000;
+
     /// <summary>The speed of the clock, with its time and the real time when that speed was set.</summary>
     sealed record Pace(double Share, long World, long Real, bool ByHand);
 
@@ -14,7 +17,7 @@ sealed class WorldClock : IDisposable
     readonly Queue<Action> next = [];
     readonly PriorityQueue<Action, (long Due, long Order)> later = new();
     readonly object gate = new();
-    Pace pace = new(1, 0, 0, false);
+    Pace pace = new(1, Beginning, Environment.TickCount64, false);
     double rest;
     long order;
     bool ended;
@@ -42,6 +45,12 @@ sealed class WorldClock : IDisposable
     public void SetPace(double share)
     {
         lock (gate) pace = new(Math.Clamp(share, 0.01, 10), Time, Environment.TickCount64, pace.ByHand);
+    }
+
+    /// <summary>Lets the clock go on from a later time.</summary>
+    public void GoOnFrom(long time)
+    {
+        lock (gate) pace = pace with { World = Math.Max(time, Time), Real = Environment.TickCount64 };
     }
 
     /// <summary>Advances the clock.</summary>

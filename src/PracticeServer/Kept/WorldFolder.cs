@@ -1,0 +1,67 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>The folder in which a world lies: its state, the one before it, and a lock while a server has it open.</summary>
+sealed class WorldFolder(string path) : IDisposable
+{
+    const int Patience = 40, PauseMs = 25;
+
+    readonly string state = Path.Combine(path, "world.json"), before = Path.Combine(path, "world-before.json");
+    readonly string next = Path.Combine(path, "world-next.json"), guard = Path.Combine(path, "open.lock");
+    FileStream? held;
+
+    /// <summary>The files that may hold the state, the newest first.</summary>
+    public IEnumerable<string> States => new[] { state, before }.Where(File.Exists);
+
+    /// <summary>Locks the folder, unless another server has it open.</summary>
+    /// <remarks>A folder in which nothing can be written counts as free, because its state can still be read.</remarks>
+    public bool Open()
+    {
+        // A game that was just closed may still be writing.
+        for (int tries = 0; ; tries++)
+            try
+            {
+                Lock();
+                return true;
+            }
+            catch (IOException) when (File.Exists(guard) && tries < Patience) { Thread.Sleep(PauseMs); }
+            catch (IOException) when (File.Exists(guard)) { return false; }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return true; }
+    }
+
+    void Lock()
+    {
+        // It contains e-mail addresses.
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
+        else Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        held ??= new(guard, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+    }
+
+    /// <summary>Replaces the state at once; until then, the old one is complete.</summary>
+    public void Write(Action<Stream> write)
+    {
+        Lock();
+        using (var file = new FileStream(next, FileMode.Create, FileAccess.Write, FileShare.None, 1 << 16))
+        {
+            write(file);
+            file.Flush(flushToDisk: true);
+        }
+        if (File.Exists(state))
+            try
+            {
+                File.Replace(next, state, before);
+                return;
+            }
+            catch (IOException) { }                     // some disks can only move files
+        File.Move(next, state, overwrite: true);
+    }
+
+    /// <summary>Gives a file that cannot be read another name, so that nothing replaces it.</summary>
+    public string SetAside(string file)
+    {
+        string name = $"{Path.GetFileNameWithoutExtension(file)}-broken-{DateTime.Now:yyyyMMdd-HHmmss}.json";
+        File.Move(file, Path.Combine(path, name), overwrite: true);
+        return name;
+    }
+
+    public void Dispose() => held?.Dispose();
+}

@@ -1,0 +1,133 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Keeps the state of a world in its folder: reads it at the start, and writes it in the background a few seconds after changes.</summary>
+sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : IDisposable
+{
+    const int PatienceMs = 10_000;
+
+    readonly CancellationTokenSource end = new();
+    readonly List<string> news = [];
+
+    /// <summary>What other games have kept, and this one does not know.</summary>
+    readonly Dictionary<string, JToken> unknown = [];
+    StoredWorld? written;
+    Task? writing;
+    bool fails;
+
+    /// <summary>What players should know about their world, in plain words.</summary>
+    public IEnumerable<string> News => fails ? [.. news, CannotWrite] : news;
+
+    const string CannotWrite = "Your world cannot be saved at the moment. Perhaps the disk is full? Play on: it is tried again and again.";
+
+    /// <summary>Takes up the stored state, after the files of the world are read, and keeps it from now on.</summary>
+    public void Open()
+    {
+        if (end.IsCancellationRequested) return;
+        if (!folder.Open())
+        {
+            Tell("This world is open already, in another game. Here you play in a new one, and nothing of it will be kept.");
+            return;
+        }
+        if (Read() is { } state) Take(state);
+        writing = Task.Run(Write);
+    }
+
+    void Tell(string text)
+    {
+        news.Add(text);
+        world.Log.Warn(text);
+    }
+
+    StoredWorld? Read()
+    {
+        string? aside = null;
+        StoredWorld? found = null;
+        foreach (string file in folder.States.ToList())
+            try
+            {
+                found = StoredWorld.Read(file);
+                break;
+            }
+            catch (Exception error)
+            {
+                world.Log.Warn($"{file} cannot be read: {error.Message}");
+                aside = SetAside(file);
+            }
+        if (aside != null)
+            Tell("Your world could not be read as you left it. "
+                + (found == null ? "A new one begins. " : $"It goes on from {found.At.ToLocalTime():d MMMM, HH:mm}. ")
+                + $"The file that is broken was kept as {aside}.");
+        return found;
+    }
+
+    string SetAside(string file)
+    {
+        try { return folder.SetAside(file); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return Path.GetFileName(file); }
+    }
+
+    void Take(StoredWorld state)
+    {
+        world.GoOnFrom(state.Time, DateTime.UtcNow - state.At, state.LastNumber);
+        world.Accounts.Read(state.Accounts);
+        foreach (var (name, piece) in state.Pieces)
+            if (world.Kept.All(holder => holder.Name != name)) unknown[name] = piece;
+        var broken = world.Kept.Where(holder => state.Pieces.TryGetValue(holder.Name, out var piece) && !Takes(holder, piece)).ToList();
+        if (broken.Count > 0)
+            Tell($"Some of your world could not be read: {string.Join(", ", broken.Select(holder => holder.Name))}. "
+                + $"As it was, it lies in {SetAside(folder.States.First())} now.");
+    }
+
+    bool Takes(IKept holder, JToken piece)
+    {
+        try { holder.Read(piece, problem => world.Log.Warn($"{holder.Name}: {problem}")); }
+        catch (Exception error)
+        {
+            world.Log.Warn($"The {holder.Name} of the world cannot be read: {error}");
+            return false;
+        }
+        return true;
+    }
+
+    async Task Write()
+    {
+        for (bool isLast = false; !isLast;)
+        {
+            await Task.Delay(pause, end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            isLast = end.IsCancellationRequested;           // asked before the state is taken, so that nothing comes after it
+            try
+            {
+                var state = await world.Clock.Ask(Now);
+                if (state.IsLike(written)) continue;
+                folder.Write(state.Write);
+                written = state;
+                if (fails) TellAll("Your world is saved again.");
+                fails = false;
+            }
+            catch (Exception error)
+            {
+                if (fails) continue;
+                fails = true;
+                world.Log.Warn($"The world cannot be saved: {error.Message}");
+                TellAll(CannotWrite);
+            }
+        }
+    }
+
+    void TellAll(string text) => world.Clock.Post(() =>
+    {
+        foreach (var hero in world.Heroes.Values) Talking.Notice(hero, text);
+    });
+
+    /// <summary>The state between two requests.</summary>
+    StoredWorld Now() => new(StoredWorld.Newest, WorldClock.Now, DateTime.UtcNow, world.LastNumber, world.Accounts.Store(),
+        world.Kept.Select(it => KeyValuePair.Create(it.Name, it.Write())).Concat(unknown).ToDictionary());
+
+    /// <summary>Writes the last changes.</summary>
+    public void Dispose()
+    {
+        end.Cancel();
+        writing?.Wait(PatienceMs);
+        folder.Dispose();
+    }
+}

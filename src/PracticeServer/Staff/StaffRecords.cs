@@ -1,0 +1,46 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Records of one kind that staff have made or changed. They lie over those of the files.</summary>
+abstract class StaffRecords(string name) : IKept
+{
+    /// <summary>What staff add is numbered from here on, and the files stay below, so that both can grow.</summary>
+    public const int FirstNew = 1000;
+
+    // All as they were saved, also what the world cannot use today: other files may know it again.
+    readonly Dictionary<string, JToken> records = [];
+    int last = FirstNew - 1;
+
+    public string Name => name;
+
+    /// <summary>A number that nothing else has, or has ever had.</summary>
+    protected int NextNumber(Func<int, bool> isTaken)
+    {
+        do last++;
+        while (isTaken(last));
+        return last;
+    }
+
+    protected void Keep(string id, JToken record) => records[id] = record;
+
+    /// <summary>Puts a stored record into the world.</summary>
+    /// <param name="leftOut">Hears what is missing of it.</param>
+    /// <exception cref="Exception">It does not fit into the world any more; the message says why.</exception>
+    protected abstract void Use(string id, JToken record, Action<string> leftOut);
+
+    public JToken Write() => new JObject
+    {
+        ["last"] = last, ["records"] = new JObject(records.Select(record => new JProperty(record.Key, record.Value.DeepClone())))
+    };
+
+    public void Read(JToken state, Action<string> leftOut)
+    {
+        last = Math.Max(last, (int?)state["last"] ?? 0);
+        foreach (var record in state["records"]?.Children<JProperty>() ?? [])
+        {
+            records[record.Name] = record.Value;
+            void Tell(string why) => leftOut($"{record.Name}: {why}");
+            try { Use(record.Name, record.Value, Tell); }
+            catch (Exception misfit) { Tell(misfit.Message); }
+        }
+    }
+}

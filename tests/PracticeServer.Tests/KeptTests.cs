@@ -1,0 +1,246 @@
+using System.Reflection;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>What is there again after the server has ended.</summary>
+public sealed class KeptTests : IDisposable
+{
+    static readonly HttpClient web = new();
+
+    readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
+    readonly List<string> log = [];
+
+    string State => Path.Combine(folder, "world.json");
+
+    PracticeHost Start() =>
+        PracticeHost.Start(new PracticeOptions { WorldFolder = folder, Log = line => { lock (log) log.Add(line); } });
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public async Task A_hero_is_the_next_day_as_he_was()
+    {
+        JObject before;
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Staff Ada").Arrive();
+            ada.Send("cmd", "item", "1081");
+            await ada.Next("addItems");
+            ada.Send("acceptQuest", "1");
+            await ada.Next("QuestAccept");
+            ada.Send("requestFriend", "Wrenna");
+            await ada.Next("addFriend");
+            ada.Send("gc", "The Early Risers");
+            await ada.Next("newGuild");
+            ada.Send("tfer", ada.Name, "mumblewood", "", "Enter", "Spawn");
+            await ada.ToCell((string)(await ada.Next("AreaJoin"))["Frame"]!);
+            using var again = new RawPlayer(host, "Staff Ada");
+            before = await again.SignIn();
+        }
+        using (var host = Start())
+        {
+            using var ada = new RawPlayer(host, "Staff Ada");
+            Assert.Equal(WithoutTime(before), WithoutTime(await ada.SignIn()));
+            ada.Send("firstJoin");
+            Assert.Equal("mumblewood", (string?)(await ada.Next("AreaJoin"))["strMapName"]);
+        }
+    }
+
+    /// <summary>Everybody begins on a pad of his map, and the record of a guild is as new as the message.</summary>
+    static string WithoutTime(JObject hero)
+    {
+        (hero["user"]!["x"], hero["user"]!["y"], hero["playerInfo"]!["guild"]!["dateUpdated"]) = (null, null, null);
+        return hero.ToString();
+    }
+
+    /// <summary>Whoever adds a property marks it as [Kept], or enters it here because it begins anew with each start.</summary>
+    [Theory]
+    [InlineData(typeof(Hero), "Line EditsDone AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY Facing "
+        + "Pose RushedAt Rushes RaceAt Aim Settled IsPlaced Spars HP RP Condition PvpTeam LastFight LastBlow LastStep Stats Auras PendingHP "
+        + "Shape Opacity Party Shared Guild Skills IsCompanion")]
+    [InlineData(typeof(QuestBook), "")]
+    [InlineData(typeof(Thing), "")]
+    [InlineData(typeof(Gem), "")]
+    [InlineData(typeof(Guild), "Asked Members")]
+    public void Every_property_stays_or_is_known_to_pass(Type type, string passing)
+    {
+        // What is only computed has no place of its own.
+        var held = type.GetFields(BindingFlags.Instance | BindingFlags.NonPublic).Select(field => field.Name)
+            .Where(name => name.EndsWith(">k__BackingField", StringComparison.Ordinal)).Select(name => name[1..name.IndexOf('>')]);
+        Assert.Equal([], held.Where(name => type.GetProperty(name)?.GetCustomAttribute<KeptAttribute>() == null).Except(passing.Split(' ')));
+    }
+
+    [Fact]
+    public void Everything_that_stays_of_a_hero_comes_back()
+    {
+        var gem = new Gem(7, Pattern("Ember")) { Rolled = Pattern("Cinder") };
+        var hero = new Hero(1, "Ada")
+        {
+            IsGuest = true, Email = "ada@example.org", HasArrived = true, IsGreeted = true, Access = 30, Gender = "F",
+            Look = new JObject { ["HairID"] = 3 }, Title = "Lamplit", Portrait = 2, Stood = ("tallowby", "Fair", "Spawn"), Level = 4, Exp = 5,
+            Gold = 6, Coins = 7, Dust = 8, UpgradeDays = 9, TasksAt = new DateTime(2026, 5, 1, 0, 0, 0, DateTimeKind.Utc), HouseItem = 1081,
+            NextStatue = 10, Presents = 11, LastPresent = new DateTime(2026, 5, 2, 3, 4, 5, DateTimeKind.Utc),
+            Preferences = { ["Duel"] = false }, Gems = { [7] = gem }, Loot = { [12] = (null, gem), [13] = (new Thing(1002, 0), null) },
+            Things = { [1] = new Thing(1, 2) { Quantity = 0, Equipped = true, Banked = true, CharID = 3, Bought = DateTime.UtcNow, Gem = gem } },
+            TaskCounts = { [1] = 2 }, TasksClaimed = { 1 }, Achievements = { ["a"] = 1 }, Counts = { ["b"] = 2 },
+            Furniture = { ["cottage"] = new() { ["Enter"] = [new JObject { ["ItemID"] = 1 }] } }, ArmedAs = { 2 }, Friends = { 9001 },
+            FriendAsks = { 102 },
+            Quests =
+            {
+                Accepted = { [1] = new() { [11] = 1 } }, Complete = { 2 }, Used = { (11, "lamp-1") }, MachineAgain = { ["wheel"] = 5 },
+                Finished = { [2] = DateTime.UtcNow }, Last = (2, 99), Tracked = 1
+            }
+        };
+        string stored = KeptRecords.Write(hero);
+        var usual = JObject.Parse(KeptRecords.Write(new Hero(1, "Ada")));
+        // A property that this test does not set would prove nothing.
+        Assert.Equal([], JObject.Parse(stored).Properties().Where(it => JToken.DeepEquals(it.Value, usual[it.Name])).Select(it => it.Name));
+
+        var back = new Hero(1, "Ada");
+        KeptRecords.Read(stored, back, problem => Assert.Fail(problem));
+        Assert.Equal(stored, KeptRecords.Write(back));
+    }
+
+    static GemPattern Pattern(string name) => new(name, 1, 2, EquipSpot.Weapon, 1, 2, 3, 4, 5, 6, 0.5f, 7, 8, 9, false, 1, 2, 3, 4, 5, 6, 7,
+        [new Trait(1, "Warm", 2, "It is warm.", 1)], new GemStats(1, 2, 3, 4, 5, 6), null);
+
+    [Theory]
+    [InlineData("ada@example.org", false, false)]
+    [InlineData("guest", false, false)]
+    // In the game's own world, where nobody but the game knew the password.
+    [InlineData("guest", true, true)]
+    public async Task The_password_is_still_needed_and_cannot_be_read(string mail, bool knowsGuests, bool isOpen)
+    {
+        var options = new PracticeOptions { WorldFolder = folder, KnowsGuests = knowsGuests };
+        using (var host = PracticeHost.Start(options))
+        {
+            var form = new Dictionary<string, string> { ["UU"] = "Ada", ["PP"] = "open sesame", ["EE"] = mail };
+            using var answer = await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), new FormUrlEncodedContent(form));
+            Assert.Contains("success", await answer.Content.ReadAsStringAsync());
+        }
+        Assert.DoesNotContain("open sesame", File.ReadAllText(State));
+        using (var host = PracticeHost.Start(options))
+        {
+            using var ada = new RawPlayer(host, "Ada");
+            Assert.Equal(isOpen, (bool)(await ada.WebSignIn(""))["bSuccess"]!);
+            Assert.True((bool)(await ada.WebSignIn("open sesame"))["bSuccess"]!);
+            Assert.Equal(isOpen, (bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
+        }
+    }
+
+    [Theory]
+    [InlineData(0.6)]
+    [InlineData(0)]
+    public async Task After_a_state_that_cannot_be_read_comes_the_one_before(double whole)
+    {
+        for (int day = 0; day < 2; day++)
+        {
+            using var host = Start();
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+        }
+        string text = File.ReadAllText(State);
+        File.WriteAllText(State, text[..(int)(text.Length * whole)]);
+        for (int day = 0; day < 2; day++)
+        {
+            using var host = Start();
+            using var ada = new RawPlayer(host, "Ada");
+            await ada.SignIn();
+            ada.Send("firstJoin");
+            var told = await ada.Within(100);
+            Assert.Equal(day == 0, told.Any(line => ((string?)line["msg"])?.StartsWith("Your world could not be read") == true));
+            // Only a new hero gets the soup.
+            Assert.DoesNotContain(told, line => (string?)line["Cmd"] == "setSpellstoneQuickslot");
+        }
+        Assert.Single(Directory.GetFiles(folder, "*-broken-*"));
+    }
+
+    [Fact]
+    public async Task Of_two_servers_on_one_folder_the_second_says_that_it_forgets()
+    {
+        using var first = Start();
+        using var ada = await new RawPlayer(first, "Ada").Arrive();
+        using (var second = Start())
+        {
+            using var bea = new RawPlayer(second, "Bea");
+            await bea.SignIn();
+            bea.Send("firstJoin");
+            await bea.Next("chatm", line => ((string)line["msg"]!).StartsWith("This world is open already"));
+        }
+        first.Dispose();
+        Assert.Contains("Ada", File.ReadAllText(State));
+        Assert.DoesNotContain("Bea", File.ReadAllText(State));
+    }
+
+    [Fact]
+    public async Task Daily_tasks_begin_anew_and_numbers_go_on()
+    {
+        static async Task<bool> Claim(RawPlayer player)
+        {
+            player.Send("claimTask", "1");
+            return (bool)(await player.Next("taskClaim"))["Success"]!;
+        }
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+            Assert.True(await Claim(ada));
+            Assert.False(await Claim(ada));
+        }
+        var state = JObject.Parse(File.ReadAllText(State));
+        state["Accounts"]![0]!["Hero"]!["TasksAt"] = DateTime.UtcNow.Date.AddDays(-1);
+        state["LastNumber"] = 8999;
+        File.WriteAllText(State, state.ToString());
+
+        using var next = Start();
+        using var back = await new RawPlayer(next, "Ada").Arrive();
+        Assert.True(await Claim(back));
+        using var bea = await new RawPlayer(next, "Bea").Arrive();
+        // The companions are 9001 and 9002, and crowds and clones follow.
+        Assert.True(bea.Uid >= 30_000);
+    }
+
+    [Fact]
+    public async Task What_does_not_exist_any_more_is_left_out()
+    {
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+            ada.Send("acceptQuest", "1");
+            await ada.Next("QuestAccept");
+        }
+        var state = JObject.Parse(File.ReadAllText(State));
+        var hero = state["Accounts"]![0]!["Hero"]!;
+        hero["Things"]!["99999"] = new JObject { ["ID"] = 99999, ["CharItemID"] = 5, ["Equipped"] = true };
+        hero["Quests"]!["Accepted"]!["250"] = new JObject();
+        hero["Quests"]!["Accepted"]!["1"]!["777"] = 1;
+        hero["Furniture"]!["tent"] = new JObject();
+        hero["Stood"]!["Item1"] = "atlantis";
+        hero["Level"] = "high";
+        (hero["Wings"], state["Weather"]) = (2, "rain");
+        File.WriteAllText(State, state.ToString());
+
+        using var next = Start();
+        using var back = await new RawPlayer(next, "Ada").Arrive();
+        back.Send("acceptQuest", "1");
+        Assert.Equal([1], (await back.Next("questData"))["questsAccepted"]!.Select(id => (int)id));
+        lock (log)
+            foreach (string gone in new[] { "item 99999", "quest 250", "step of quest 1 777", "house tent", "high" })
+                Assert.Contains(log, line => line.Contains(gone));
+    }
+
+    [Fact]
+    public async Task While_nothing_can_be_written_the_world_goes_on_and_says_so()
+    {
+        using (Start()) { }
+        // Where the new state would be written, there is something else.
+        Directory.CreateDirectory(Path.Combine(folder, "world-next.json"));
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+            await ada.Next("chatm", line => ((string)line["msg"]!).StartsWith("Your world cannot be saved"), patience: int.MaxValue / 2);
+            Directory.Delete(Path.Combine(folder, "world-next.json"));
+            await ada.Next("chatm", line => ((string)line["msg"]!).StartsWith("Your world is saved again"), patience: int.MaxValue / 2);
+        }
+        Assert.Contains("Ada", File.ReadAllText(State));
+    }
+}

@@ -1,0 +1,191 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>What staff have made is there again after the server has ended.</summary>
+public sealed class StaffWorkTests : IDisposable
+{
+    static readonly WorldData data = new(ContentFolder.Find(null), new Uri("http://localhost/"));
+    static readonly HttpClient web = new();
+
+    readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
+    readonly List<string> log = [];
+    PracticeHost host;
+
+    public StaffWorkTests() => host = Start(null);
+
+    PracticeHost Start(string? content) => PracticeHost.Start(new PracticeOptions
+    {
+        ContentFolder = content, WorldFolder = folder, Log = line => { lock (log) log.Add(line); }
+    });
+
+    /// <summary>Ends the server and starts it again, perhaps with other files.</summary>
+    void Restart(ContentCopy? files = null)
+    {
+        host.Dispose();
+        host = Start(files?.Folder);
+    }
+
+    public void Dispose()
+    {
+        host.Dispose();
+        Directory.Delete(folder, true);
+        lock (log) Assert.DoesNotContain(log, line => line.Contains("Something failed"));
+    }
+
+    async Task<RawPlayer> Staff() => await new RawPlayer(host, "StaffNora").Arrive();
+
+    static string[] Graph(string nodes)
+    {
+        var (made, layout) = SkillGraph.Write(data.Forge, [JObject.Parse($$"""{"Name": "Index", "Value": 0, "Next": [{{nodes}}]}""")]);
+        return [made.ToString(Formatting.None), layout.ToString(Formatting.None)];
+    }
+
+    async Task<string> Post(string path, params (string Name, string Value)[] fields)
+    {
+        using var form = new FormUrlEncodedContent([new("staff", "StaffNora"), new("s_key", "key"),
+            .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
+        using var answer = await web.PostAsync(new Uri(host.Address, "api/tweak/" + path), form);
+        return await answer.Content.ReadAsStringAsync();
+    }
+
+    static async Task<JObject> Pads(RawPlayer staff)
+    {
+        staff.Send("GetMapSpawns");
+        return (JObject)(await staff.Next("MapPadData"))["padData"]!;
+    }
+
+    static async Task Edit(RawPlayer staff, string command, params string[] words)
+    {
+        staff.Send(command, words);
+        Assert.True((bool)(await staff.Next("EditResponse"))["success"]!);
+    }
+
+    /// <summary>Who stands in a map, by the numbers of the pads.</summary>
+    static async Task<Dictionary<int, JToken>> Enter(RawPlayer player, string map, string cell)
+    {
+        player.Send("tfer", "", map, "0", cell, "Spawn");
+        var area = await player.Next("AreaJoin", it => (string?)it["strMapName"] == map);
+        return area["monBranch"]!.ToDictionary(static being => (int)being["MonMapID"]!);
+    }
+
+    [Fact]
+    public async Task Skills_and_their_slots()
+    {
+        string[] graph = Graph("""{"Name": "Particle", "Particle": "Slash", "X": 0, "Y": 0}""");
+        string lost;
+        using (var nora = await Staff())
+        {
+            nora.Send("sfSave", ["1", "2", "6", "103", "0", "Shut the Door", "Quietly.", "door", .. graph]);
+            await nora.Next("sfUpdate");
+            nora.Send("sfNewLib", "0", "Sneeze", "", "", "[]", "[]");
+            lost = (string)(await nora.Next("sfNewLib"))["Skill"]!;
+        }
+        // The other classes stay as the files have them.
+        using var files = new ContentCopy(("classes.json", "\"3\": 104, ", ""), ("classes.json", "\"3\": 204, ", ""));
+        Restart(files);
+        using var again = await Staff();
+        again.Send("sfInit");
+        var forge = await again.Next("sfInit");
+        var door = forge["skills"]!["103"]!;
+        Assert.Equal(("Shut the Door", "Quietly.", "door"), ((string)door["Name"]!, (string)door["Description"]!, (string)door["Icon"]!));
+        Assert.Equal<string[]>(graph, [door["Data"]!.ToString(Formatting.None), door["ForgeData"]!.ToString(Formatting.None)]);
+        string Slots(string job) => string.Join(", ", forge["classes"]![job]!["Skills"]!.Select(static slot => $"{slot}").Order());
+        Assert.Equal("\"0\": 101, \"1\": 102, \"3\": 104, \"4\": 105, \"6\": 103", Slots("Hearthguard"));
+        Assert.Equal("\"0\": 201, \"1\": 202, \"2\": 203, \"4\": 205", Slots("Lampwright"));
+        again.Send("sfNewLib", "0", "Cough", "", "", "[]", "[]");
+        Assert.Equal(int.Parse(lost) + 1, (int)(await again.Next("sfNewLib"))["Skill"]!);
+    }
+
+    [Fact]
+    public async Task Films_with_their_numbers()
+    {
+        const string Film = """{"frames":[["CutToBlack"],["CutFromBlack"]]}""";
+        Assert.Equal("1000", await Post("DialoggerSave", ("id", ""), ("json", Film)));
+        Assert.Equal("3", await Post("DialoggerSave", ("id", "3"), ("json", Film)));
+        Restart();
+        Assert.Equal("1001", await Post("DialoggerSave", ("id", ""), ("json", Film.Replace("CutTo", "FadeTo"))));
+        foreach (string id in new[] { "1000", "3" }) Assert.Equal(Film, await Post("DialoggerLoad", ("id", id)));
+    }
+
+    [Fact]
+    public async Task People_where_they_were_put_and_what_they_say()
+    {
+        string dialog = (string)JObject.Parse(await Post("CreateNewApop", ("npcID", "101")))["ID"]!;
+        using (var nora = await Staff())
+        {
+            await Enter(nora, "wickworks", "R1-1");
+            var pads = await Pads(nora);
+            pads["1"]!["X"] = 3.5;
+            pads["1"]!["RequirementData"] = "[]";
+            await Edit(nora, "SavePad", "1", pads["1"]!.ToString());
+            await Edit(nora, "padDelete", "2");
+            await Edit(nora, "AddNewPad", pads["1"]!.ToString());
+            await Edit(nora, "AddNewPad", pads["1"]!.ToString());
+            await Edit(nora, "AddMon", "101", "1000");
+            await Edit(nora, "monDelete", "104", "1000");
+            await Edit(nora, "cmd", "dbstaff", "101", "1000", "0", "0");
+            await Edit(nora, "cmd", "dbapop", "101", "1000", "0", dialog);
+            await Edit(nora, "padDelete", "1001");
+        }
+        Restart();
+        using var again = await Staff();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        // Each of them has a copy of the map to himself.
+        foreach (var player in new[] { again, finn })
+        {
+            var all = await Enter(player, "wickworks", "R1-1");
+            Assert.Equal((3.5f, "[]"), ((float)all[1]["x"]!, (string?)all[1]["NPCRequirementData"]));
+            Assert.Equal((101, dialog), ((int)all[1000]["ID"]!, (string?)all[1000]["apopID"]));
+            Assert.Equal((false, true, false), (all.ContainsKey(2), all.ContainsKey(3), all.ContainsKey(1001)));
+            player.Send("getApop", dialog);
+            var talk = JObject.Parse((string)(await player.Next("getApop"))["apopData"]![dialog]!);
+            Assert.Equal((int)talk["panels"]![0]!["PID"]!, (int)talk["startingPanels"]![0]!);
+        }
+        await Edit(again, "AddNewPad", (await Pads(again))["1"]!.ToString());
+        Assert.Contains("1002", (await Pads(again)).Properties().Select(static pad => pad.Name));
+    }
+
+    [Fact]
+    public async Task Other_files_count_where_staff_have_changed_nothing_and_what_is_gone_is_left_out()
+    {
+        using (var nora = await Staff())
+        {
+            var pads = await Pads(nora);
+            pads["1"]!["X"] = 3.5;
+            await Edit(nora, "SavePad", "1", pads["1"]!.ToString());
+            await Edit(nora, "AddMon", "302", "1");
+            pads["4"]!["Frame"] = "Fair";
+            await Edit(nora, "SavePad", "4", pads["4"]!.ToString());
+            nora.Send("sfNew", ["1", "0", "Cheer", "", "", "7", .. Graph("""{"Name": "CrowdEmote", "Emotes": "/cheer"}""")]);
+            await nora.Next("sfNew");
+        }
+        await Post("CreateNewApop", ("npcID", "302"));
+        using (var files = new ContentCopy(("monsters.json", "\"x\": -5, \"y\": -5.5", "\"x\": -6, \"y\": -5.5"),
+            ("monsters.json", "\"x\": 14, \"y\": -4", "\"x\": 13, \"y\": -4"), ("monsters.json", "\"MonID\": 302", "\"MonID\": 399"),
+            ("places.json", "\"Fair\"", "\"Market\""), ("forge.json", "\"CrowdEmote\"", "\"CrowdCheer\"")))
+        {
+            Restart(files);
+            using var nora = await Staff();
+            var all = await Enter(nora, "tallowby", "Enter");
+            Assert.Equal((3.5f, 13, "Enter"), ((float)all[1]["x"]!, (float)all[3]["x"]!, (string)all[4]["strFrame"]!));
+            nora.Send("equipItem", "1041");
+            Assert.Null((await nora.Next("sEAct"))["skillList"]!["7"]);
+        }
+        lock (log)
+            foreach (string line in new[]
+            {
+                "skills: 1000: nothing called CrowdEmote fits there", "slots: 1: there is no skill 1000",
+                "dialogs: 1000: there is no NPC 302", "pads: tallowby/1: there is no monster 302",
+                "pads: tallowby/4: there is no cell Fair"
+            }) Assert.Contains(line, log);
+
+        // The former files bring it all back.
+        Restart();
+        using var again = await Staff();
+        Assert.Equal((2, "Fair"), ((await Pads(again))["1"]!["NPCData"]!.Count(), (string?)(await Pads(again))["4"]!["Frame"]));
+        again.Send("equipItem", "1041");
+        Assert.Equal("Cheer", (string?)(await again.Next("sEAct"))["skillList"]!["7"]?["nam"]);
+    }
+}
