@@ -162,6 +162,7 @@ public sealed class KeptTests : IDisposable
         using var ada = await new RawPlayer(first, "Ada").Arrive();
         using (var second = Start())
         {
+            Assert.Contains("open already", await web.GetStringAsync(new Uri(second.Address, "api/Data/EverglowVars")));
             using var bea = new RawPlayer(second, "Bea");
             await bea.SignIn();
             bea.Send("firstJoin");
@@ -226,6 +227,58 @@ public sealed class KeptTests : IDisposable
         lock (log)
             foreach (string gone in new[] { "item 99999", "quest 250", "step of quest 1 777", "house tent", "high" })
                 Assert.Contains(log, line => line.Contains(gone));
+    }
+
+    [Fact]
+    public async Task Who_ended_the_day_in_his_house_wakes_up_there_unless_he_has_sold_it()
+    {
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Staff Ada").Arrive();
+            ada.Send("cmd", "item", "1081");
+            await ada.Next("equipHouse");
+            ada.Send("house");
+            await ada.ToCell((string)(await ada.Next("AreaJoin"))["Frame"]!);
+            ada.Send("itemQuery", "1081");
+            await ada.Next("itemQuery");
+        }
+        using (var host = Start())
+        {
+            using var ada = await WakesUp(host, "cottage");
+            ada.Send("unequipItem", "1081");
+            ada.Send("removeItem", "1081", "1");
+            await ada.Next("turnIn");
+        }
+        using var next = Start();
+        using var moved = await WakesUp(next, "tallowby");
+
+        static async Task<RawPlayer> WakesUp(PracticeHost host, string place)
+        {
+            var ada = new RawPlayer(host, "Staff Ada");
+            await ada.SignIn();
+            ada.Send("firstJoin");
+            Assert.Equal(place, (string?)(await ada.Next("AreaJoin"))["strMapName"]);
+            return ada;
+        }
+    }
+
+    [Fact]
+    public async Task A_world_that_can_only_be_read_is_there_all_the_same()
+    {
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Staff Ada").Arrive();
+            ada.Send("gc", "The Early Risers");
+            await ada.Next("newGuild");
+        }
+        // Nobody can write to a program that runs.
+        File.Delete(Path.Combine(folder, "open.lock"));
+        File.CreateSymbolicLink(Path.Combine(folder, "open.lock"), Environment.ProcessPath!);
+        using (var host = Start())
+        {
+            using var ada = new RawPlayer(host, "Staff Ada");
+            Assert.Contains("The Early Risers", (await ada.SignIn()).ToString());
+        }
     }
 
     [Fact]

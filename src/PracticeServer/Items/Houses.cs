@@ -9,6 +9,9 @@ static class Houses
 
     public static bool Has(Hero hero) => hero.HouseItem > 0;
 
+    public static bool Owns(Hero hero, Map house, WorldData data) =>
+        hero.Things.Keys.Any(id => data.Items[id] is { EquipSpot: EquipSpot.House } item && item.PrefabName == house.name);
+
     /// <summary>The map of a house.</summary>
     static Map MapOf(int house, WorldData data) => data.Maps[data.Items[house].PrefabName!];
 

@@ -16,16 +16,32 @@ sealed class WorldFolder(string path) : IDisposable
     /// <remarks>A folder in which nothing can be written counts as free, because its state can still be read.</remarks>
     public bool Open()
     {
-        // A game that was just closed may still be writing.
         for (int tries = 0; ; tries++)
             try
             {
                 Lock();
                 return true;
             }
-            catch (IOException) when (File.Exists(guard) && tries < Patience) { Thread.Sleep(PauseMs); }
-            catch (IOException) when (File.Exists(guard)) { return false; }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return true; }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                if (!IsHeld()) return true;
+                // A game that was just closed may still be writing.
+                if (tries == Patience) return false;
+                Thread.Sleep(PauseMs);
+            }
+    }
+
+    /// <summary>Whether another server has the folder open. If nobody can write there, the lock can still be read.</summary>
+    bool IsHeld()
+    {
+        if (!File.Exists(guard)) return false;
+        try
+        {
+            using var free = new FileStream(guard, FileMode.Open, FileAccess.Read, FileShare.Read);
+            return false;
+        }
+        catch (UnauthorizedAccessException) { return false; }
+        catch (IOException) { return true; }
     }
 
     void Lock()

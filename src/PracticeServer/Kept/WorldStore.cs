@@ -116,7 +116,8 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
 
     void TellAll(string text) => world.Clock.Post(() =>
     {
-        foreach (var hero in world.Heroes.Values) Talking.Notice(hero, text);
+        // Who is only just arriving hears the news then.
+        foreach (var hero in world.Heroes.Values.Where(hero => hero.Area != null)) Talking.Notice(hero, text);
     });
 
     /// <summary>The state between two requests.</summary>

@@ -23,14 +23,15 @@ sealed class WebApi(GameWorld world)
         services.Post("/game/api/tweak/CreateNewApop", CreateDialog);
     }
 
-    Task Variables(Exchange exchange)
+    async Task Variables(Exchange exchange)
     {
         static JObject Variable(string name, string value) => new() { ["sInfo"] = name, ["live"] = value, ["test"] = value };
-        var all = new JArray(Variable("everglowRelease", "The Long Light"),
-            Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."));
+        // Who misses his hero reads why before he signs in.
+        string news = await world.Clock.Ask(() => string.Join('\n', world.News));
+        var all = new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage",
+            news != "" ? news : "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."));
         if (world.Trouble.Version != "none") all.Add(Variable("everglowClientVersion", world.Trouble.Version));
         exchange.Json(all);
-        return Task.CompletedTask;
     }
 
     Task Events(Exchange exchange)

@@ -25,6 +25,8 @@ static class Arrival
         bool isSoon = WorldClock.Now - hero.LostAt < BackSoon;
         var (place, frame, pad) = hero.Stood ?? (start.map, start.Frame, start.Pad);
         var map = data.Maps[place];
+        // He may have sold the house that he stood in.
+        if (map.IsHouse && !Houses.Owns(hero, map, data)) (map, frame, pad) = (data.Maps[start.map], start.Frame, start.Pad);
         // By now his party may have left its copy of the map.
         if (map.perParty && !isSoon) (frame, pad) = (start.Frame, start.Pad);
         if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);

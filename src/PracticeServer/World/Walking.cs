@@ -93,7 +93,7 @@ static class Walking
     static void Settle(GameWorld world, Hero hero, Request request)
     {
         hero.Settled = hero.Area != null;
-        if (hero.Area is { Map.IsHouse: false } area) hero.Stood = (area.Map.name, hero.Frame, hero.Pad);
+        if (hero.Area is { } area && (area.Owner ?? hero) == hero) hero.Stood = (area.Map.name, hero.Frame, hero.Pad);
         Talking.TellPoses(hero);
         Machines.TellShown(world, hero);
         world.Companions.SawSettle(hero);
