@@ -229,6 +229,24 @@ public sealed class KeptTests : IDisposable
                 Assert.Contains(log, line => line.Contains(gone));
     }
 
+    [Theory]
+    [InlineData("Version", "2", "A newer version")]
+    [InlineData("Pieces", """{"guilds": [1]}""", "Some of your world could not be read: guilds")]
+    public async Task What_is_taken_up_only_in_part_is_copied_first(string member, string value, string told)
+    {
+        using (var host = Start()) await new RawPlayer(host, "Ada").SignIn();
+        var state = JObject.Parse(File.ReadAllText(State));
+        state[member] = JToken.Parse(value);
+        File.WriteAllText(State, state.ToString());
+        using (var host = Start())
+        {
+            Assert.Contains(told, await web.GetStringAsync(new Uri(host.Address, "api/Data/EverglowVars")));
+            // Who ends the game at once has lost nothing.
+            Assert.True(File.Exists(State));
+        }
+        Assert.Equal(state.ToString(), File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "world-copy-*"))));
+    }
+
     [Fact]
     public async Task Who_ended_the_day_in_his_house_wakes_up_there_unless_he_has_sold_it()
     {

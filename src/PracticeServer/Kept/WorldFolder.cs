@@ -79,5 +79,13 @@ sealed class WorldFolder(string path) : IDisposable
         return name;
     }
 
+    /// <summary>Copies a file of which not everything is taken up. Until a new state is written, it is still the only one.</summary>
+    public string Copy(string file)
+    {
+        string name = $"{Path.GetFileNameWithoutExtension(file)}-copy-{DateTime.Now:yyyyMMdd-HHmmss}.json";
+        File.Copy(file, Path.Combine(path, name), overwrite: true);
+        return name;
+    }
+
     public void Dispose() => held?.Dispose();
 }

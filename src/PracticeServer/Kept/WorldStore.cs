@@ -51,7 +51,7 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
             catch (Exception error)
             {
                 world.Log.Warn($"{file} cannot be read: {error.Message}");
-                aside = SetAside(file);
+                aside = Aside(folder.SetAside, file);
             }
         if (aside != null)
             Tell("Your world could not be read as you left it. "
@@ -60,9 +60,9 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
         return found;
     }
 
-    string SetAside(string file)
+    static string Aside(Func<string, string> keep, string file)
     {
-        try { return folder.SetAside(file); }
+        try { return keep(file); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return Path.GetFileName(file); }
     }
 
@@ -73,9 +73,11 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
         foreach (var (name, piece) in state.Pieces)
             if (world.Kept.All(holder => holder.Name != name)) unknown[name] = piece;
         var broken = world.Kept.Where(holder => state.Pieces.TryGetValue(holder.Name, out var piece) && !Takes(holder, piece)).ToList();
-        if (broken.Count > 0)
-            Tell($"Some of your world could not be read: {string.Join(", ", broken.Select(holder => holder.Name))}. "
-                + $"As it was, it lies in {SetAside(folder.States.First())} now.");
+        string? problem = broken.Count > 0
+            ? $"Some of your world could not be read: {string.Join(", ", broken.Select(holder => holder.Name))}."
+            : state.Version > StoredWorld.Newest
+                ? "A newer version of the game has saved this world, and this one knows only a part of it." : null;
+        if (problem != null) Tell($"{problem} As it was, it was copied to {Aside(folder.Copy, folder.States.First())}.");
     }
 
     bool Takes(IKept holder, JToken piece)
