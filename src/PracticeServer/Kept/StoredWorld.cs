@@ -6,10 +6,8 @@ namespace Everglow.PracticeServer;
 /// <param name="Time">The world's clock, and the real time that it was then.</param>
 /// <param name="LastNumber">The highest number that was given out to a player, a thing or anything else.</param>
 /// <param name="Pieces">What else stays, by the names of its holders.</param>
-sealed record StoredWorld(int Version, long Time, DateTime At, int LastNumber, StoredAccount[] Accounts, Dictionary<string, JToken> Pieces)
+sealed record StoredWorld(long Time, DateTime At, int LastNumber, StoredAccount[] Accounts, Dictionary<string, JToken> Pieces)
 {
-    public const int Newest = 1;
-
     /// <exception cref="JsonException">It is not complete.</exception>
     public static StoredWorld Read(string file)
     {

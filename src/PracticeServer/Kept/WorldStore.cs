@@ -124,7 +124,7 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
     });
 
     /// <summary>The state between two requests.</summary>
-    StoredWorld Now() => new(StoredWorld.Newest, WorldClock.Now, DateTime.UtcNow, world.LastNumber, world.Accounts.Store(),
+    StoredWorld Now() => new(WorldClock.Now, DateTime.UtcNow, world.LastNumber, world.Accounts.Store(),
         world.Kept.Select(it => KeyValuePair.Create(it.Name, it.Write())).Concat(unknown).ToDictionary());
 
     /// <summary>Writes the last changes.</summary>
