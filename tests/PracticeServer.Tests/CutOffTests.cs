@@ -55,7 +55,9 @@ public sealed class CutOffTests : IDisposable
         async Task Buy()
         {
             player.Send("buyItem", $"{Crate}", "2744", "142");
-            now.Gold -= (int)(await player.Next("buyItem"))["Cost"]!;
+            // Nobody can have more than 99 of them.
+            if (await player.Next("buyItem") is var answer && !(bool)answer["Success"]!) return;
+            now.Gold -= (int)answer["Cost"]!;
             if (now.Crates++ == 0) now.Kinds++;
         }
 
