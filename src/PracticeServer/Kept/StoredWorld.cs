@@ -1,3 +1,4 @@
+using System.Text;
 using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
@@ -11,7 +12,7 @@ sealed record StoredWorld(long Time, DateTime At, int LastNumber, StoredAccount[
     /// <exception cref="JsonException">It is not complete.</exception>
     public static StoredWorld Read(string file)
     {
-        using var text = new JsonTextReader(new StreamReader(file));
+        using var text = new JsonTextReader(new StreamReader(file, new UTF8Encoding(false, throwOnInvalidBytes: true)));
         var all = KeptRecords.Serializer().Deserialize<StoredWorld>(text);
         return all is { Accounts: not null, Pieces: not null } && all.Accounts.All(account => account is { Name: not null, Hero: not null })
             ? all : throw new JsonException("Something is missing.");

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Reads the state of a world at the start, and writes it in the background a few seconds after each change.</summary>
+/// <summary>Keeps the state of a world in its folder: reads it at the start, and writes it in the background after changes.</summary>
 sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : IDisposable
 {
     const int PatienceMs = 10_000;
