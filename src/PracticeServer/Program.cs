@@ -40,7 +40,7 @@ catch (Exception e) when (e is InvalidOperationException or IOException or Unaut
     return 1;
 }
 Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
-Console.WriteLine($"What happens there stays in {folder}.");
+Console.WriteLine($"Its state lies in {folder}.");
 if (key == null) Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
 
 using var end = new ManualResetEventSlim();

@@ -11,11 +11,12 @@ public sealed class CutOffTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, true);
 
-    /// <summary>What a hero has: kinds of things in his bag, what he has found and not taken yet, and crates that stand in his house.</summary>
+    /// <summary>What a hero has: kinds of things in his bag, finds that he has not taken yet, and crates that stand in his house.</summary>
     record struct Wealth(int Gold, int Kinds, int Crates, int Found, int Placed)
     {
         public static Wealth Of(JToken stored) => new((int)stored["Gold"]!, stored["Things"]!.Count(),
-            (int?)stored["Things"]![$"{Crate}"]?["Quantity"] ?? 0, stored["Loot"]!.Count(), stored["Furniture"]!["cottage"]!["Enter"]!.Count());
+            (int?)stored["Things"]![$"{Crate}"]?["Quantity"] ?? 0, stored["Loot"]!.Count(),
+            stored["Furniture"]!["cottage"]!["Enter"]!.Count());
     }
 
     /// <summary>Buys, sells, loots and furnishes, and knows from the answers what he has.</summary>
@@ -55,7 +56,9 @@ public sealed class CutOffTests : IDisposable
         async Task Buy()
         {
             player.Send("buyItem", $"{Crate}", "2744", "142");
-            now.Gold -= (int)(await player.Next("buyItem"))["Cost"]!;
+            // Nobody can have more than 99 of them.
+            if (await player.Next("buyItem") is var answer && !(bool)answer["Success"]!) return;
+            now.Gold -= (int)answer["Cost"]!;
             if (now.Crates++ == 0) now.Kinds++;
         }
 

@@ -63,7 +63,7 @@ public sealed class ForgeTests : IDisposable
         using var owen = await new RawPlayer(host, "StaffOwen").Arrive();
         nora.Send("sfSave", ["1", "2", "3", "103", "0", "Shut the Door", "", "door", .. Graph(Strike, "\"Value\": 0, \"Cost\": 7")]);
         var saved = await nora.Next("sfUpdate");
-        Assert.True(JToken.DeepEquals(saved["Data"], (await owen.Next("sfEdit"))["Data"]));
+        Assert.True(JToken.DeepEquals(saved, await owen.Next("sfUpdate")));
         Assert.Equal((2, 3, "Shut the Door"), ((int)saved["OldSlot"]!, (int)saved["Slot"]!, (string)saved["Data"]!["Name"]!));
         var bar = (await finn.Next("sAct"))["skillList"]!;
         Assert.Null(bar["2"]);
@@ -77,6 +77,13 @@ public sealed class ForgeTests : IDisposable
         // Somebody who has not heard of that still finds it in its former slot.
         nora.Send("sfSave", ["1", "2", "5", "103", "0", "Shut the Door", "", "door", .. Graph(Strike)]);
         Assert.Equal(["0", "1", "4", "5"], (await finn.Next("sAct"))["skillList"]!.Select(static skill => ((JProperty)skill).Name).Order());
+
+        // Who edits skills too knows which slots are taken.
+        nora.Send("sfNew", "1", "0", "Think", "", "", "6", "[]", "[]");
+        var made = await owen.Next("sfUpdate", static it => (int)it["Slot"]! == 6);
+        Assert.Equal(("Hearthguard", "Think"), ((string)made["Name"]!, (string)made["Data"]!["Name"]!));
+        nora.Send("sfDel", "1", "6");
+        Assert.Equal(6, (int)(await owen.Next("sfRemove"))["Slot"]!);
     }
 
     [Fact]

@@ -57,8 +57,8 @@ public sealed class KeptTests : IDisposable
     /// <summary>Whoever adds a property marks it as [Kept], or enters it here because it begins anew with each start.</summary>
     [Theory]
     [InlineData(typeof(Hero), "Line EditsDone AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY Facing "
-        + "Pose RushedAt Rushes RaceAt Aim Settled IsPlaced Spars HP RP Condition PvpTeam LastFight LastBlow LastStep Stats Auras PendingHP "
-        + "Shape Opacity Party Shared Guild Skills IsCompanion")]
+        + "Pose RushedAt Rushes RaceAt Aim Settled IsPlaced Spars HP RP Condition PvpTeam LastFight LastBlow LastStep Stats Auras "
+        + "PendingHP Shape Opacity Party Shared Guild Skills IsCompanion")]
     [InlineData(typeof(QuestBook), "")]
     [InlineData(typeof(Thing), "")]
     [InlineData(typeof(Gem), "")]
@@ -68,7 +68,8 @@ public sealed class KeptTests : IDisposable
         // What is only computed has no place of its own.
         var held = type.GetFields(BindingFlags.Instance | BindingFlags.NonPublic).Select(field => field.Name)
             .Where(name => name.EndsWith(">k__BackingField", StringComparison.Ordinal)).Select(name => name[1..name.IndexOf('>')]);
-        Assert.Equal([], held.Where(name => type.GetProperty(name)?.GetCustomAttribute<KeptAttribute>() == null).Except(passing.Split(' ')));
+        var unmarked = held.Where(name => type.GetProperty(name)?.GetCustomAttribute<KeptAttribute>() == null);
+        Assert.Equal([], unmarked.Except(passing.Split(' ')));
     }
 
     [Fact]
@@ -78,11 +79,14 @@ public sealed class KeptTests : IDisposable
         var hero = new Hero(1, "Ada")
         {
             IsGuest = true, Email = "ada@example.org", HasArrived = true, IsGreeted = true, Access = 30, Gender = "F",
-            Look = new JObject { ["HairID"] = 3 }, Title = "Lamplit", Portrait = 2, Stood = ("tallowby", "Fair", "Spawn"), Level = 4, Exp = 5,
-            Gold = 6, Coins = 7, Dust = 8, UpgradeDays = 9, TasksAt = new DateTime(2026, 5, 1, 0, 0, 0, DateTimeKind.Utc), HouseItem = 1081,
-            NextStatue = 10, Presents = 11, LastPresent = new DateTime(2026, 5, 2, 3, 4, 5, DateTimeKind.Utc),
+            Look = new JObject { ["HairID"] = 3 }, Title = "Lamplit", Portrait = 2, Stood = ("tallowby", "Fair", "Spawn"), Level = 4,
+            Exp = 5, Gold = 6, Coins = 7, Dust = 8, UpgradeDays = 9, TasksAt = new DateTime(2026, 5, 1, 0, 0, 0, DateTimeKind.Utc),
+            HouseItem = 1081, NextStatue = 10, Presents = 11, LastPresent = new DateTime(2026, 5, 2, 3, 4, 5, DateTimeKind.Utc),
             Preferences = { ["Duel"] = false }, Gems = { [7] = gem }, Loot = { [12] = (null, gem), [13] = (new Thing(1002, 0), null) },
-            Things = { [1] = new Thing(1, 2) { Quantity = 0, Equipped = true, Banked = true, CharID = 3, Bought = DateTime.UtcNow, Gem = gem } },
+            Things =
+            {
+                [1] = new Thing(1, 2) { Quantity = 0, Equipped = true, Banked = true, CharID = 3, Bought = DateTime.UtcNow, Gem = gem }
+            },
             TaskCounts = { [1] = 2 }, TasksClaimed = { 1 }, Achievements = { ["a"] = 1 }, Counts = { ["b"] = 2 },
             Furniture = { ["cottage"] = new() { ["Enter"] = [new JObject { ["ItemID"] = 1 }] } }, ArmedAs = { 2 }, Friends = { 9001 },
             FriendAsks = { 102 },
@@ -167,6 +171,10 @@ public sealed class KeptTests : IDisposable
             await bea.SignIn();
             bea.Send("firstJoin");
             await bea.Next("chatm", line => ((string)line["msg"]!).StartsWith("This world is open already"));
+            // A film would seem to be published.
+            using var film = new FormUrlEncodedContent([new("staff", "Staff Bea"), new("s_key", "key"), new("json", """{"frames":[[]]}""")]);
+            using var answer = await web.PostAsync(new Uri(second.Address, "api/tweak/DialoggerSave"), film);
+            Assert.StartsWith("Another game has this world open", await answer.Content.ReadAsStringAsync());
         }
         first.Dispose();
         Assert.Contains("Ada", File.ReadAllText(State));

@@ -503,6 +503,9 @@ public sealed class PlayTests : IDisposable
         nora.Send("cmd", "gold", "500");
         nora.Send("buyItem", "1081", "2744", "139");
         Assert.Equal(1081, (int)(await nora.Next("buyItem"))["houseItem"]!["ID"]!);
+        // Nobody pays for a second one, which he would not get.
+        nora.Send("buyItem", "1081", "2744", "139");
+        Assert.False((bool)(await nora.Next("buyItem"))["Success"]!);
         nora.Send("buyItem", "1084", "2744", "142");
         nora.Send("house");
         await nora.Next("AreaJoin");

@@ -90,6 +90,18 @@ public sealed class WebTests : IDisposable
         Assert.Equal(film, (string?)(await player.Next("getDialog"))["data"]!["JsonText"]);
     }
 
+    [Fact]
+    public async Task Whoever_tries_many_passwords_holds_nobody_else_up()
+    {
+        Task<string> Post(string path, string form) => Ask($"POST /game/{path} HTTP/1.1\r\nContent-Length: {form.Length}\r\n\r\n{form}");
+        Assert.Contains("success", await Post("GameSignup/Morv", "UU=Ada&PP=open+sesame&EE=ada@example.org"));
+        var tries = Enumerable.Range(0, 20 * Environment.ProcessorCount)
+            .Select(number => Post("api/login/noweverglow", $"user=Ada&pass={number}")).ToList();
+        await Task.WhenAny(tries);
+        await Ask("GET /game/api/data/Servers HTTP/1.1\r\n\r\n");
+        Assert.True(tries.Count(static it => it.IsCompleted) < tries.Count / 2);
+    }
+
     async Task<string> Ask(params string[] pieces)
     {
         using var client = new TcpClient { NoDelay = true };

@@ -183,7 +183,8 @@ static class Monsters
         creature.Hate.Clear();
         creature.Prey = null;
         if (creature.MapID < 0) { area.Creatures.Remove(creature.MapID); return; }
-        if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => world.MapPads.Refill(area, creature.MapID, creature));
+        if (area.Map.perParty) return;
+        world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => world.MapPads.Refill(area, creature.MapID, creature));
     }
 
     /// <summary>Kills it, without a reward for anybody.</summary>

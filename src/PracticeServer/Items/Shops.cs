@@ -95,7 +95,7 @@ static class Shops
         if (offer == null || problem != null) { hero.Send(answer); return; }
 
         var (id, item, kind) = (offer.ID, world.Data.Items[offer.ID], Things.Kind(world.Data, offer.ID));
-        if (hero.Things.TryGetValue(id, out var owned) && (owned.Banked || owned.Quantity >= item.StackSize && kind != "houseItems"))
+        if (hero.Things.TryGetValue(id, out var owned) && (owned.Banked || owned.Quantity >= item.StackSize))
         {
             (answer["Success"], answer["InBank"], answer["Message"]) = (false, owned.Banked, "You have one already.");
             hero.Send(answer);

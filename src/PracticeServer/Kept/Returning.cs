@@ -11,7 +11,7 @@ static class Returning
 
         // What his bag and his plans refer to may have gone from the world's files.
         Keep(hero.Things, thing => data.Items.ContainsKey(thing.Key), "item", LeftOut);
-        Keep(hero.Loot, found => found.Value.Thing is { } thing ? data.Items.ContainsKey(thing.ID) : found.Value.Gem != null, "loot", LeftOut);
+        Keep(hero.Loot, found => found.Value is { Gem: not null } || data.Items.ContainsKey(found.Value.Thing?.ID ?? 0), "loot", LeftOut);
         Keep(hero.Furniture, house => data.Maps.ContainsKey(house.Key), "house", LeftOut);
         foreach (var (house, rooms) in hero.Furniture) Keep(rooms, room => data.Maps[house].cells.ContainsKey(room.Key), "room", LeftOut);
         foreach (var room in hero.Furniture.Values.SelectMany(rooms => rooms.Values))

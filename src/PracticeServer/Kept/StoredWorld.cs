@@ -1,8 +1,10 @@
+using System.Text;
 using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
 /// <summary>The whole state of a world, as it is written.</summary>
+/// <param name="Version">Rises when older games would lose some of it. They copy it first.</param>
 /// <param name="Time">The world's clock, and the real time that it was then.</param>
 /// <param name="LastNumber">The highest number that was given out to a player, a thing or anything else.</param>
 /// <param name="Pieces">What else stays, by the names of its holders.</param>
@@ -13,7 +15,7 @@ sealed record StoredWorld(int Version, long Time, DateTime At, int LastNumber, S
     /// <exception cref="JsonException">It is not complete.</exception>
     public static StoredWorld Read(string file)
     {
-        using var text = new JsonTextReader(new StreamReader(file));
+        using var text = new JsonTextReader(new StreamReader(file, new UTF8Encoding(false, throwOnInvalidBytes: true)));
         var all = KeptRecords.Serializer().Deserialize<StoredWorld>(text);
         return all is { Accounts: not null, Pieces: not null } && all.Accounts.All(account => account is { Name: not null, Hero: not null })
             ? all : throw new JsonException("Something is missing.");

@@ -46,9 +46,7 @@ sealed class WorldFolder(string path) : IDisposable
 
     void Lock()
     {
-        // It contains e-mail addresses.
-        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
-        else Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        Directory.CreateDirectory(path);
         held ??= new(guard, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
     }
 
@@ -56,7 +54,10 @@ sealed class WorldFolder(string path) : IDisposable
     public void Write(Action<Stream> write)
     {
         Lock();
-        using (var file = new FileStream(next, FileMode.Create, FileAccess.Write, FileShare.None, 1 << 16))
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 1 << 16 };
+        // It contains e-mail addresses.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(next, options))
         {
             write(file);
             file.Flush(flushToDisk: true);

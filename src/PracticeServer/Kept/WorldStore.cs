@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Keeps the state of a world in its folder: reads it at the start, and writes it in the background a few seconds after changes.</summary>
+/// <summary>Keeps the state of a world in its folder: reads it at the start, and writes it in the background after changes.</summary>
 sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : IDisposable
 {
     const int PatienceMs = 10_000;
@@ -19,12 +19,16 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
 
     const string CannotWrite = "Your world cannot be saved at the moment. Perhaps the disk is full? Play on: it is tried again and again.";
 
+    /// <summary>Whether another server has the world open, so that this one forgets everything.</summary>
+    public bool IsElsewhere { get; private set; }
+
     /// <summary>Takes up the stored state, after the files of the world are read, and keeps it from now on.</summary>
     public void Open()
     {
         if (end.IsCancellationRequested) return;
         if (!folder.Open())
         {
+            IsElsewhere = true;
             Tell("This world is open already, in another game. Here you play in a new one, and nothing of it will be kept.");
             return;
         }

@@ -116,6 +116,7 @@ static class Forge
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
             ["Data"] = Record(world.Data, skill) });
+        TellColleagues(world, hero, Placed(world, job, slot, slot, skill.Text.id));
     }
 
     static bool IsSlot(Hero hero, int slot)
@@ -130,6 +131,7 @@ static class Forge
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 0) is not { } skill) return;
         Keep(world, skill);
         hero.Send(new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
+        TellColleagues(world, hero, Edited(world, skill));
     }
 
     /// <summary>Class, old slot, new slot and skill, followed by the data of the skill.</summary>
@@ -148,10 +150,16 @@ static class Forge
             Put(world, job, slot, id);
         }
         Keep(world, skill);
-        hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,
-            ["Data"] = Record(world.Data, skill) });
-        TellColleagues(world, hero, skill);
+        hero.Send(Placed(world, job, before, slot, id));
+        TellColleagues(world, hero, Placed(world, job, held, slot, id));
     }
+
+    /// <summary>Which skill a class has in a slot. No client mistakes it for the answer about a new skill of its own.</summary>
+    static JObject Placed(GameWorld world, HeroClass job, int before, int slot, int skill) => new()
+    {
+        ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = skill,
+        ["Data"] = Record(world.Data, world.Data.Skills[skill])
+    };
 
     [Request("sfEdit")]
     static void Edit(GameWorld world, Hero hero, Request request)
@@ -160,17 +168,17 @@ static class Forge
         if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
         Keep(world, skill);
         hero.Send(Edited(world, skill));
-        TellColleagues(world, hero, skill);
+        TellColleagues(world, hero, Edited(world, skill));
     }
 
     static JObject Edited(GameWorld world, SkillRules skill) =>
         new() { ["Cmd"] = "sfEdit", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) };
 
-    /// <summary>Tells all others who edit skills, so that none of them replaces this version without knowing it.</summary>
-    static void TellColleagues(GameWorld world, Hero hero, SkillRules skill)
+    /// <summary>Tells all others who edit skills, so that none of them replaces or removes anything without knowing it.</summary>
+    static void TellColleagues(GameWorld world, Hero hero, JObject news)
     {
         foreach (var other in world.Heroes.Values)
-            if (other != hero && other.Access >= Access.Developer) other.Send(Edited(world, skill));
+            if (other != hero && other.Access >= Access.Developer) other.Send(news);
     }
 
     static bool IsKnown(GameWorld world, Hero hero, int skill)
@@ -190,6 +198,7 @@ static class Forge
         Put(world, job, slot, copy.Text.id);
         Keep(world, copy);
         hero.Send(new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id, ["Copy"] = original });
+        TellColleagues(world, hero, Placed(world, job, slot, slot, copy.Text.id));
     }
 
     [Request("sfLink")]
@@ -201,17 +210,20 @@ static class Forge
         Put(world, job, slot, skill);
         Renew(world, job);
         hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
+        TellColleagues(world, hero, Placed(world, job, slot, slot, skill));
     }
 
     [Request("sfDel")]
     static void Remove(GameWorld world, Hero hero, Request request)
     {
         if (Class(world, hero, request) is not { } job) return;
+        var answer = new JObject { ["Cmd"] = "sfRemove", ["Name"] = job.Name, ["Slot"] = request.Int(1) };
         if (job.skills.Remove(request.Int(1)))
         {
             world.ForgedSlots.Keep(job);
             Renew(world, job);
+            TellColleagues(world, hero, answer);
         }
-        hero.Send(new JObject { ["Cmd"] = "sfRemove", ["Name"] = job.Name, ["Slot"] = request.Int(1) });
+        hero.Send(answer);
     }
 }

@@ -16,9 +16,12 @@ sealed class Films(GameWorld world) : StaffRecords("films")
     /// <summary>Keeps one, which plays from now on, and tells its number.</summary>
     /// <param name="id">The number of the one that it replaces; without one it is new.</param>
     /// <param name="text">The film, as <see cref="Find"/> hands it out.</param>
-    /// <exception cref="FormatException">It cannot play; the message says why.</exception>
+    /// <exception cref="FormatException">It cannot play, or cannot stay; the message says why.</exception>
     public int Save(string id, string text)
     {
+        // Nobody reads the news of the world in the editor.
+        if (world.IsElsewhere)
+            throw new FormatException("Another game has this world open, so the film would be lost. Close both, and start the editor again.");
         int number = 0;
         if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1))
             throw new FormatException($"'{id}' is no number of a film.");

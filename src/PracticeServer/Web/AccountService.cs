@@ -26,7 +26,7 @@ sealed class AccountService(GameWorld world)
     async Task SignUp(Exchange exchange)
     {
         var form = exchange.Form;
-        var password = Password.Of(form["PP"]);
+        var password = await Password.Of(form["PP"]);
         string? problem = await world.Clock.Ask(() => world.Accounts.Create(form["UU"], password, form));
         exchange.Json(await Answer("signup", new JObject { ["status"] = problem == null ? "success" : "error", ["msg"] = problem ?? "",
             ["email"] = form["email"], ["userid"] = 0 }));
@@ -37,7 +37,7 @@ sealed class AccountService(GameWorld world)
         string proof = exchange.Authorization;
         string[] parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
         var form = ReadJson(exchange);
-        var password = (string?)form["pass"] is { Length: > 0 } typed ? Password.Of(typed) : null;
+        var password = (string?)form["pass"] is { Length: > 0 } typed ? await Password.Of(typed) : null;
         string? problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out int id)
             && world.Accounts.Find(id, parts[1]) is { } account
             ? world.Accounts.Upgrade(account, (string?)form["email"] ?? "", password) : "Please sign in again.");

@@ -23,14 +23,14 @@ sealed class Accounts(GameWorld world, bool knowsGuests)
 
     public bool IsFree(string name) => !accounts.ContainsKey(name) && !world.Companions.IsOne(name);
 
-    /// <summary>Compares a password, which takes long, on the calling thread, and then goes on on the world's.</summary>
+    /// <summary>Compares a password, which takes long, beside the world's thread, and then goes on there.</summary>
     /// <param name="then">Gets whether the password opens the account of that name. Who never signed up needs none.</param>
     public async Task<T> Try<T>(string name, string password, Func<bool, T> then)
     {
         while (true)
         {
             var wanted = await world.Clock.Ask(() => PasswordOf(name));
-            bool opens = wanted?.Is(password) != false;
+            bool opens = wanted == null || await wanted.Is(password);
             // Meanwhile somebody may have signed up under that name.
             var (isSame, answer) = await world.Clock.Ask(() => PasswordOf(name) == wanted ? (true, then(opens)) : (false, default(T)));
             if (isSame) return answer!;

@@ -57,6 +57,9 @@ sealed class GameWorld : IDisposable
     /// <summary>What players should know about the state of their world.</summary>
     public IEnumerable<string> News => store?.News ?? [];
 
+    /// <summary>Whether players expect that it stays, and it will not, because another game has it open.</summary>
+    public bool IsElsewhere => store is { IsElsewhere: true };
+
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
     /// <summary>What the data refers to, for checks of what staff change.</summary>

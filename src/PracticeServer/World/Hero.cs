@@ -49,11 +49,10 @@ sealed class Hero(int uid, string name)
     public string LeftFrame { get; set; } = "";
     public long LeftAt { get; set; }
 
-    /// <summary>
-    /// Where the hero has last arrived, the houses of others aside; when the connection ended, and who was in the party then.
-    /// Who comes back goes on there.
-    /// </summary>
+    /// <summary>Where the hero has last arrived, the houses of others aside. Who comes back goes on there.</summary>
     [Kept] public (string Map, string Frame, string Pad)? Stood { get; set; }
+
+    /// <summary>When the connection ended, and who was in the party then. Who comes back soon joins it again.</summary>
     public long LostAt { get; set; }
     public Party? LostParty { get; set; }
     public float X { get; set; }

@@ -11,6 +11,9 @@ sealed class Password(byte[] salt, byte[] hash, int rounds)
 
     static readonly byte[] sealing = RandomNumberGenerator.GetBytes(Length);
 
+    /// <summary>However many passwords somebody tries, half of the processors are left for everything else.</summary>
+    static readonly SemaphoreSlim turns = new(Math.Max(1, Environment.ProcessorCount / 2));
+
     /// <summary>A quick hash of the password once it is known; it never leaves this process.</summary>
     byte[]? known;
 
@@ -18,23 +21,28 @@ sealed class Password(byte[] salt, byte[] hash, int rounds)
     [Kept] public byte[] Hash => hash;
     [Kept] public int Rounds => rounds;
 
-    public static Password Of(string password)
+    public static async Task<Password> Of(string password)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
-        return new(salt, Slow(password, salt, Enough), Enough) { known = Quick(password) };
+        return new(salt, await Slow(password, salt, Enough), Enough) { known = Quick(password) };
     }
 
-    public bool Is(string password)
+    public async Task<bool> Is(string password)
     {
         byte[] quick = Quick(password);
         if (known is { } right && CryptographicOperations.FixedTimeEquals(right, quick)) return true;
-        if (!CryptographicOperations.FixedTimeEquals(hash, Slow(password, salt, rounds))) return false;
+        byte[] tried = await Slow(password, salt, rounds);
+        if (!CryptographicOperations.FixedTimeEquals(hash, tried)) return false;
         known = quick;
         return true;
     }
 
-    static byte[] Slow(string password, byte[] salt, int rounds) =>
-        Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA512, Length);
+    static async Task<byte[]> Slow(string password, byte[] salt, int rounds)
+    {
+        await turns.WaitAsync();
+        try { return Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA512, Length); }
+        finally { turns.Release(); }
+    }
 
     static byte[] Quick(string password) => HMACSHA256.HashData(sealing, Encoding.UTF8.GetBytes(password));
 }
