@@ -34,9 +34,9 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void OpenNPCDatabase()
     {
-        string address = Store.GetText(AdminURL) is { Length: > 0 } chosen ? chosen : WebEditButton.BaseURL;
-        if (address == "") AskAdminURL(OpenNPCDatabase);
-        else Desktop.Open(address.TrimEnd('/') + Numbers);
+        if (Store.GetText(AdminURL) is { Length: > 0 } chosen) Desktop.Open(chosen.TrimEnd('/') + Numbers);
+        else if (WebEditButton.BaseURL == "") AskAdminURL(OpenNPCDatabase);
+        else WebPages.Visit(WebEditButton.BaseURL.TrimEnd('/') + Numbers);
     }
 
     [Bindable]

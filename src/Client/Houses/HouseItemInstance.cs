@@ -9,8 +9,6 @@ namespace Everglow.Houses;
 /// <summary>A piece of furniture that stands in the room. What changes it changes its entry in the plan.</summary>
 public sealed partial class HouseItemInstance : Component
 {
-    const float SmallestScale = 0.25f, LargestScale = 10;
-    const int HighestOrder = 99;
     const float OutlineWidth = 3;
     static readonly Material outlineMaterial = new() { Shader = "Unlit/SpriteOutline" };
 
@@ -75,12 +73,15 @@ public sealed partial class HouseItemInstance : Component
     public void SetScale(float delta, Vector2 anchor)
     {
         var before = new Vector2(data.scaleX, data.scaleY);
-        data.scaleX = MathF.CopySign(Math.Clamp(MathF.Abs(before.X) + delta, SmallestScale, LargestScale), before.X);
-        data.scaleY = Math.Clamp(MathF.Abs(before.Y) + delta, SmallestScale, LargestScale);
+        data.scaleX = MathF.CopySign(Grown(before.X, delta), before.X);
+        data.scaleY = Grown(before.Y, delta);
         ApplyScale();
         var grown = new Vector2(data.scaleX, data.scaleY) / before;
         if (float.IsFinite(grown.X + grown.Y)) Place = anchor + grown * (Place - anchor);
     }
+
+    static float Grown(float scale, float delta) =>
+        Math.Clamp(MathF.Abs(scale) + delta, PlacedHouseItem.SmallestScale, PlacedHouseItem.LargestScale);
 
     public void FlipHorizontal()
     {
@@ -91,7 +92,7 @@ public sealed partial class HouseItemInstance : Component
     /// <summary>Puts it before or behind others on its layer.</summary>
     public void ChangeZOrder(int delta)
     {
-        data.zOrder = Math.Clamp(data.zOrder + delta, 0, HighestOrder);
+        data.zOrder = Math.Clamp(data.zOrder + delta, 0, PlacedHouseItem.HighestOrder);
         ApplySortingOrder();
     }
 

@@ -75,7 +75,7 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Loads the art of the room that the player enters, so that all of it is there when he sees the room.</summary>
     IEnumerator<Wait> LoadArt()
     {
-        var pieces = RoomOf(Frame).Items.Select(placed => itemLookup[placed.ItemID]);
+        var pieces = Shown().Select(placed => itemLookup[placed.ItemID]);
         var needed = pieces.Where(static item => item.Bundle != null).Select(LoaderOf).Distinct().ToList();
         foreach (var loader in needed) loader.Load();
         float until = Clock.Unscaled + LongestWait;
@@ -96,11 +96,14 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     HouseRoom RoomOf(string? frame) =>
         frame == null ? new() : placementData.TryGetValue(frame, out var room) ? room : placementData[frame] = new();
 
+    /// <summary>The furniture of this room, or as much of it as a room can hold.</summary>
+    IEnumerable<PlacedHouseItem> Shown() => RoomOf(Frame).Items.Take(MaxItemsPerFrame);
+
     /// <summary>Fills the room that the player is in, and empties the last one.</summary>
     void SpawnItemsForFrame()
     {
         ClearItemsForFrame();
-        Run(ProcessLoadQueue([.. RoomOf(Frame).Items], loadEpoch));
+        Run(ProcessLoadQueue([.. Shown()], loadEpoch));
     }
 
     IEnumerator<Wait> ProcessLoadQueue(PlacedHouseItem[] loadQueue, int epoch)

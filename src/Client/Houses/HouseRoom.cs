@@ -47,8 +47,13 @@ sealed class HouseRoom
             {
                 Log.Warning("a piece of furniture cannot be read: " + error.Message);
             }
-            if (item != null && float.IsFinite(item.x + item.y + item.scaleX + item.scaleY)) Items.Add(item);
-            else others.Add(record);
+            if (item == null || !float.IsFinite(item.x + item.y + item.scaleX + item.scaleY))
+            {
+                others.Add(record);
+                continue;
+            }
+            item.Limit();
+            Items.Add(item);
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
@@ -6,7 +7,7 @@ using static SDL.SDL3;
 namespace Everglow.Engine.Platform;
 
 /// <summary>Access to the rest of the player's system: files, clipboard, browser.</summary>
-public static unsafe partial class Desktop
+public static partial class Desktop
 {
     static string copied = "";
 
@@ -51,17 +52,24 @@ public static unsafe partial class Desktop
     /// <remarks>It works once for each press of the player, and only while that is handled; see <see cref="PlayerPress"/>.</remarks>
     public static void Open(string address)
     {
-        if (!Http.IsAddress(address, out var uri))
-        {
-            Log.Warning($"'{address}' is no web address and is not opened");
-            return;
-        }
-        if (!PlayerPress.Use())
-        {
-            Log.Warning($"'{address}' is not opened, because the player has pressed nothing for it");
-            return;
-        }
-        Opened.Raise(uri.AbsoluteUri);
-        if (HasWindow && !SDL_OpenURL(uri.AbsoluteUri)) Log.Warning($"the browser does not open: {SDL_GetError()}");
+        if (!MayOpen(address, out var page)) return;
+        Opened.Raise(page.AbsoluteUri);
+        if (HasWindow) Show(page);
+    }
+
+    /// <summary>Whether a page may be opened now, or the player asked about it. That uses up his press.</summary>
+    public static bool MayOpen(string address, [NotNullWhen(true)] out Uri? page)
+    {
+        string? reason = !Http.IsAddress(address, out page) ? "it is no web address"
+            : !PlayerPress.Use() ? "the player has pressed nothing for it"
+            : OwnNetwork.Has(page) ? "it lies in the player's own network" : null;
+        if (reason != null) Log.Warning($"'{address}' is not opened: {reason}");
+        return reason == null;
+    }
+
+    static async void Show(Uri page)
+    {
+        if (await OwnNetwork.Leads(page)) Log.Warning($"'{page}' is not opened: it leads into the player's own network");
+        else if (!SDL_OpenURL(page.AbsoluteUri)) Log.Warning($"the browser does not open: {SDL_GetError()}");
     }
 }

@@ -25,6 +25,22 @@ public static class OwnNetwork
         return Array.Exists(Reserved, network => network.Contains(address));
     }
 
+    /// <summary>Whether a page lies there, as far as its address tells. A browser also reads one with a dot at its end.</summary>
+    public static bool Has(Uri page)
+    {
+        string host = page.IdnHost.TrimEnd('.');
+        return !IsChosen(page.IdnHost, page.Port) && (host == "localhost" || host.EndsWith(".localhost", StringComparison.Ordinal)
+            || IPAddress.TryParse(host, out var address) && Contains(address));
+    }
+
+    /// <summary>Whether a page lies there, also by the meaning of its name. Names that nobody knows are left to the browser.</summary>
+    internal static async Task<bool> Leads(Uri page)
+    {
+        if (IsChosen(page.IdnHost, page.Port)) return false;
+        try { return Array.Exists(await Dns.GetHostAddressesAsync(page.IdnHost), Contains); }
+        catch (SocketException) { return false; }
+    }
+
     /// <summary>What connects all web requests, redirected ones too.</summary>
     internal static SocketsHttpHandler MakeHandler(float patience) =>
         new() { ConnectTimeout = TimeSpan.FromSeconds(patience), ConnectCallback = Connect, Proxy = new ChosenProxy() };

@@ -36,16 +36,16 @@ static class ArchiveReader
                 packedPictures.Add((files[^1], entry));
                 continue;
             }
-            byte[] content = Unpack(entry, ref bytesLeft);
-            files.Add(new(entry.FullName, () => new MemoryStream(content, false)));
+            var content = Unpack(entry, ref bytesLeft);
+            files.Add(new(entry.FullName, content.Open));
         }
         var catalog = new Catalog(static () => Library.Catalog, true);
         catalog.Add(files);
         foreach (var (file, entry) in packedPictures)
         {
             cancel.ThrowIfCancellationRequested();
-            byte[] picture = Unpack(entry, ref bytesLeft);
-            CheckSize(file, picture, ref pixelsLeft);
+            var picture = Unpack(entry, ref bytesLeft);
+            CheckSize(file, picture.Content, ref pixelsLeft);
             pictures.Add(catalog.DecodeAhead(file, picture));
             pictures[^1].Unpack();
         }
@@ -87,17 +87,19 @@ static class ArchiveReader
             throw new InvalidDataException($"it holds '{name}', which is neither XML, PNG nor OGG");
     }
 
-    static byte[] Unpack(ZipArchiveEntry entry, ref long left)
+    static UnpackedFile Unpack(ZipArchiveEntry entry, ref long left)
     {
         if (entry.Length > left) throw new InvalidDataException($"it unpacks to more than {MostBytes >> 20} MB");
         left -= entry.Length;
-        byte[] content = new byte[entry.Length];
+        var file = new UnpackedFile(entry.Length);
+        var content = file.Content;
         using var stream = entry.Open();
         int read = stream.ReadAtLeast(content, content.Length, false);
         // The sizes in the zip's directory may be wrong.
         if (read < content.Length || stream.ReadByte() >= 0 || Crc32.HashToUInt32(content) != entry.Crc32)
             throw new InvalidDataException($"'{entry.FullName}' in it is damaged");
-        return content;
+        GC.KeepAlive(file);
+        return file;
     }
 
     /// <summary>Checks the size in the header of a PNG file before memory is allocated for it.</summary>

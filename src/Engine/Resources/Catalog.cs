@@ -224,15 +224,15 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         return made;
     }
 
-    Texture? Decode(ContentFile file) => (Texture?)Guard(file, () => Decode(file, file.Read));
+    Texture? Decode(ContentFile file) => (Texture?)Guard(file, () => Decode(file, file.Open));
 
-    static Texture Decode(ContentFile file, Func<byte[]> picture) =>
-        Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats);
+    static Texture Decode(ContentFile file, Func<Stream> picture, bool ahead = true) =>
+        Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats, ahead: ahead);
 
-    /// <summary>Starts decoding an image ahead of its first use, on any thread.</summary>
-    public Texture DecodeAhead(ContentFile file, byte[] picture)
+    /// <summary>Starts decoding an image ahead of its first use, on any thread, if there is room for it.</summary>
+    public Texture DecodeAhead(ContentFile file, UnpackedFile picture)
     {
-        var texture = Decode(file, () => picture);
+        var texture = Decode(file, picture.Open, Texture.HasRoom);
         loaded[(typeof(Texture), file.Key)] = texture;
         return texture;
     }

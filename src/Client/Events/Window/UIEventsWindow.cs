@@ -1,4 +1,3 @@
-using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
@@ -76,7 +75,7 @@ public sealed class UIEventsWindow : UIWindow
         switch (entry.Action)
         {
             case EventAction.JoinMap: JoinMap(entry.ActionValue); break;
-            case EventAction.Link: Desktop.Open(entry.ActionValue); break;
+            case EventAction.Link: WebPages.Offer(entry.ActionValue); break;
             case EventAction.Shop: OpenShop(entry.ActionValue); break;
         }
     }

@@ -1,5 +1,4 @@
 using Everglow.Audio;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -115,7 +114,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
                 break;
             case ApopButtonActions.Join: Travel(data); break;
             case ApopButtonActions.MoveCell: Walk(data); break;
-            case ApopButtonActions.Link: Desktop.Open(data.link ?? ""); break;
+            case ApopButtonActions.Link: WebPages.Offer(data.link ?? ""); break;
             case ApopButtonActions.MapPanel:
                 Apop.Close();
                 GameWindows.Open<UIMapManager>();

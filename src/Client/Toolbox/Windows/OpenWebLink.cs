@@ -1,9 +1,9 @@
-using Everglow.Engine.Platform;
+using Everglow.Ui;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Opens a page in the player's browser.</summary>
+/// <summary>Offers to open a page in the player's browser.</summary>
 public sealed class OpenWebLink : Component
 {
-    [Bindable] public void OpenLink(string url) => Desktop.Open(url);
+    [Bindable] public void OpenLink(string url) => WebPages.Offer(url);
 }

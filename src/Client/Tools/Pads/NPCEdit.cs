@@ -276,6 +276,6 @@ public sealed partial class NPCEdit : UIWindow
     {
         if (monsterID < 1) Toaster.Toast("This row has no monster id to look up.");
         else if (WebEditButton.BaseURL == "") Toaster.Toast("No admin site address for this session.");
-        else Desktop.Open($"{WebEditButton.BaseURL}Everglow/MonsterEdit?monID={monsterID}");
+        else WebPages.Visit($"{WebEditButton.BaseURL}Everglow/MonsterEdit?monID={monsterID}");
     }
 }

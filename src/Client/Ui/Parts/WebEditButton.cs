@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Engine.Platform;
 using Everglow.Input;
 
 namespace Everglow.Ui;
@@ -32,5 +31,5 @@ public sealed class WebEditButton : Component, IWorldPress
 
     void IWorldPress.OnWorldPress(Vector2 world) => Clicked();
 
-    [Bindable] public void Clicked() => Desktop.Open(BaseURL + AddURL + AddParam);
+    [Bindable] public void Clicked() => WebPages.Visit(BaseURL + AddURL + AddParam);
 }

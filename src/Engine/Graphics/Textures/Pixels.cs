@@ -7,16 +7,21 @@ namespace Everglow.Engine.Graphics;
 sealed unsafe class Pixels : IDisposable
 {
     const int Large = 1 << 18;
+    static long allBytes;
     readonly int length;
     byte* start;
 
     public Pixels(int length, bool isClear = false)
     {
         this.length = length;
+        Interlocked.Add(ref allBytes, length);
         start = (byte*)(isClear ? NativeMemory.AllocZeroed((nuint)length) : NativeMemory.Alloc((nuint)length));
     }
 
     ~Pixels() => Free();
+
+    /// <summary>The memory of all that are on their way.</summary>
+    public static long AllBytes => Interlocked.Read(ref allBytes);
 
     public byte* Start => start;
     public Span<byte> Bytes => new(start, length);
@@ -33,5 +38,6 @@ sealed unsafe class Pixels : IDisposable
     {
         NativeMemory.Free(start);
         start = null;
+        Interlocked.Add(ref allBytes, -length);
     }
 }

@@ -110,7 +110,7 @@ sealed class SharedPicture
 
     Texture Decode(byte[] file)
     {
-        var (width, height) = Texture.SizeOf(file);
+        var (width, height) = Texture.SizeOf(new MemoryStream(file));
         long pixels = (long)width * height, size = pixels * 4 + file.Length;
         if (pixels > MostPixels) throw new FormatException($"It is too large, with {width} x {height} pixels.");
         if (allBytes + size > MostBytes) throw new FormatException("All pictures from the web together are too large.");

@@ -9,57 +9,65 @@ public sealed unsafe partial class Texture
     /// <summary>Reads a PNG or JPEG file, on any thread. It is decoded in the background and uploaded when it is first drawn.</summary>
     /// <param name="file">Nobody else may write to it.</param>
     public static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) =>
-        Decode(() => file, smooth, mipmaps, repeat);
+        Decode(() => new MemoryStream(file, false), smooth, mipmaps, repeat);
 
-    /// <summary>The same with a function that reads the file again whenever the texture is needed again, on any thread.</summary>
-    internal static Texture Decode(Func<byte[]> file, bool smooth = true, bool mipmaps = false, bool repeat = false)
+    /// <summary>The same with a function that opens the file again whenever the texture is needed again, on any thread.</summary>
+    internal static Texture Decode(Func<Stream> file, bool smooth = true, bool mipmaps = false, bool repeat = false, bool ahead = true)
     {
-        byte[] content = file();
-        var (width, height) = SizeOf(content);
+        var (width, height) = SizeOf(file());
         if (width > MostPixels || height > MostPixels)
             throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
         var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = file };
         // Without a context nothing is drawn, but a later host in this process may have one.
-        texture.Prepare(() => content);
+        if (ahead) texture.Prepare();
         return texture;
     }
 
-    internal static (int Width, int Height) SizeOf(byte[] file)
+    /// <summary>Reads no more than the beginning of the file, and closes it.</summary>
+    internal static (int Width, int Height) SizeOf(Stream file)
     {
-        fixed (byte* at = file)
-        {
-            using var data = SKData.Create((nint)at, file.Length);
-            using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
-            return (codec.Info.Width, codec.Info.Height);
-        }
+        using var own = file;
+        using var codec = SKCodec.Create(own) ?? throw new FormatException("This is no picture that can be read.");
+        return (codec.Info.Width, codec.Info.Height);
     }
 
     /// <summary>Starts decoding in the background, for callers that will draw it soon.</summary>
     /// <returns>Whether it can be drawn without waiting.</returns>
-    public bool Prepare() => Prepare(file);
-
-    bool Prepare(Func<byte[]>? from)
+    public bool Prepare()
     {
         if (unpacking != null) return unpacking.IsCompleted;
-        if (id != 0 || from == null || GlContext.Current == null) return true;
+        if (id != 0 || file is not { } from || GlContext.Current == null) return true;
         lock (Beginning) unpacking ??= Unpack(from);
         StayAwake();
         return false;
     }
 
-    Task<Pixels> Unpack(Func<byte[]> from) => Task.Run(() => ReadPixels(from()));
+    Task<Pixels> Unpack(Func<Stream> from) => Task.Run(() => ReadPixels(from));
 
     /// <summary>Waits until it is decoded; throws if the file is damaged.</summary>
     internal void Unpack() => unpacking?.GetAwaiter().GetResult();
 
-    Pixels ReadPixels(byte[] file)
+    static SKData Load(Func<Stream> file)
     {
-        using var data = SKData.CreateCopy(file);
+        using var stream = file();
+        var data = SKData.Create((int)stream.Length);
+        stream.ReadExactly(new((void*)data.Data, (int)data.Size));
+        return data;
+    }
+
+    Pixels ReadPixels(Func<Stream> file)
+    {
+        using var data = Load(file);
         using var codec = SKCodec.Create(data);
         if (codec == null || codec.Info.Width != Width || codec.Info.Height != Height)
             throw new FormatException("The picture's file has changed.");
         var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         var pixels = new Pixels(mipmaps ? Mipmaps.Room(info.Width, info.Height) : info.BytesSize);
+        if (DecodedBytes > MostBytes)
+        {
+            pixels.Dispose();
+            throw new FormatException($"All pictures together are too large for one of {Width} x {Height}.");
+        }
         if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
             throw new FormatException("The picture is damaged.");
         TurnOver(pixels.Bytes[..info.BytesSize], info.RowBytes);
@@ -70,7 +78,7 @@ public sealed unsafe partial class Texture
     /// <summary>How opaque each pixel of its file is, the lowest row first. On any thread, before it is drawn into or destroyed.</summary>
     public byte[] ReadOpacity()
     {
-        using var pixels = ReadPixels((file ?? throw new FormatException("The picture is damaged, or no longer there."))());
+        using var pixels = ReadPixels(file ?? throw new FormatException("The picture is damaged, or no longer there."));
         byte[] opacity = new byte[Area];
         for (int i = 0; i < opacity.Length; i++) opacity[i] = pixels.Bytes[i * 4 + 3];
         return opacity;

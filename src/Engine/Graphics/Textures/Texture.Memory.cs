@@ -16,10 +16,16 @@ public sealed unsafe partial class Texture
 
     // Large textures that are only drawn small keep just their half size.
     const int LargePixels = 128 * 128, SurelySmall = 5;        // seconds
-    const long Plenty = 256 << 20;                 // bytes
+    const long Plenty = 256 << 20, MostBytes = 1 << 30;
     int wholeAt;
     bool isHalved, isAwake;
     Task<Pixels>? finer;
+
+    /// <summary>All that is decoded now, here and on the GPU.</summary>
+    static long DecodedBytes => Pixels.AllBytes + TotalBytes;
+
+    /// <summary>Whether pictures that nobody draws yet may be decoded.</summary>
+    internal static bool HasRoom => DecodedBytes < MostBytes / 2;
 
     /// <summary>
     /// Like <see cref="Prepare()"/>, for callers that need full resolution, even if the texture is drawn small elsewhere.
@@ -54,6 +60,7 @@ public sealed unsafe partial class Texture
             now++;
             if (restedAt > 0 && now == restedAt + MostIdle / 3) GiveBack();
         }
+        int mostIdle = HasRoom ? MostIdle : 1;
         lock (Awake)
             // A few in each frame, so that each is seen once a second: to halve hundreds at once would take long.
             for (due += passed * Awake.Count; due >= 1 && Awake.Count > 0; due--)
@@ -61,7 +68,7 @@ public sealed unsafe partial class Texture
                 if (--lookAt < 0 || lookAt >= Awake.Count) lookAt = Awake.Count - 1;
                 var texture = Awake[lookAt];
                 texture.FitToSight();
-                if (texture.CanBeWholeAgain && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
+                if (texture.CanBeWholeAgain && (now - texture.usedAt <= mostIdle || texture.rowsLeft > 0)) continue;
                 if (texture.file != null) texture.Rest();
                 texture.isAwake = false;
                 Awake[lookAt] = Awake[^1];

@@ -18,11 +18,13 @@ public sealed unsafe partial class Texture : Lifetime
 
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
-    Func<byte[]>? file;
+    Func<Stream>? file;
     Pixels? pixels;
     Task<Pixels>? unpacking;
     int rowsLeft;
     bool hasOldMipmaps;
+    /// <summary>Whether a single clear pixel stands for it, because its file cannot be decoded.</summary>
+    bool isBlank;
     int usedAt;
 
     /// <summary>A transparent texture.</summary>
@@ -107,6 +109,7 @@ public sealed unsafe partial class Texture : Lifetime
         if (id == 0)
         {
             Create(gl);
+            if (isBlank) return;
             pixels ??= new(Width * Height * 4, true);
             rowsLeft = Height;
         }
@@ -128,17 +131,23 @@ public sealed unsafe partial class Texture : Lifetime
         if (file != null)
         {
             if (begun == null) StayAwake();
-            try { pixels = begun?.GetAwaiter().GetResult() ?? ReadPixels(file()); }
+            try { pixels = begun?.GetAwaiter().GetResult() ?? ReadPixels(file); }
             catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
             {
                 Log.Error($"{error.Message} It stays clear.");
-                file = null;
+                (file, isBlank) = (null, true);
             }
         }
         id = gl.GenTexture();
         if (unpacking != begun) DropWhenDone(unpacking);       // another thread has started decoding meanwhile
         unpacking = null;
         SetUp(gl);
+        if (isBlank)
+        {
+            gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 1, 1, 0, PixelFormat.Rgba, PixelType.UnsignedByte,
+                [0, 0, 0, 0]);
+            return;
+        }
         gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : IsWhite ? InternalFormat.R8 : InternalFormat.Rgba8,
             (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         Interlocked.Add(ref totalBytes, Bytes);
@@ -157,7 +166,8 @@ public sealed unsafe partial class Texture : Lifetime
         if (IsWhite)
             gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba,
                 [(int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red]);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, mipmaps ? Mipmaps.Levels - (isHalved ? 1 : 0) : 0);
+        int levels = mipmaps && !isBlank ? Mipmaps.Levels - (isHalved ? 1 : 0) : 0;
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, levels);
     }
 
     void UploadMipmaps(GL gl)
@@ -184,7 +194,7 @@ public sealed unsafe partial class Texture : Lifetime
         gl.BindTexture(TextureTarget.Texture2D, id);
     }
 
-    long Bytes => (long)Width * Height * (deep ? 8 : IsWhite ? 1 : 4) * (mipmaps ? 4 : 3) / 3 / (isHalved ? 4 : 1);
+    long Bytes => isBlank ? 0 : (long)Width * Height * (deep ? 8 : IsWhite ? 1 : 4) * (mipmaps ? 4 : 3) / 3 / (isHalved ? 4 : 1);
 
     void RenewMipmaps(GL gl)
     {
@@ -204,7 +214,7 @@ public sealed unsafe partial class Texture : Lifetime
     internal uint Framebuffer(GL gl)
     {
         if (framebuffer != 0) return framebuffer;
-        if (isHalved && file == null) Free();
+        if (isBlank || isHalved && file == null) Free();
         if (id == 0 && file == null && pixels == null) Create(gl);      // nothing to upload: all of it is about to be drawn
         else Id(gl);
         framebuffer = gl.GenFramebuffer();
@@ -237,6 +247,7 @@ public sealed unsafe partial class Texture : Lifetime
         Check(area, rgba.Length);
         if (IsDead || GlContext.Current is not { } context) return;
         using var use = context.Use();
+        if (isBlank) Free();
         Id(context.Gl);
         Painter.BeforeChange(this);
         Bind(context.Gl);
@@ -312,7 +323,7 @@ public sealed unsafe partial class Texture : Lifetime
         if (id == 0) return;
         Interlocked.Add(ref totalBytes, -Bytes);
         Abandoned.Enqueue((id, framebuffer, stencil));
-        (id, framebuffer, stencil, isHalved) = (0, 0, 0, false);
+        (id, framebuffer, stencil, isHalved, isBlank) = (0, 0, 0, false, false);
     }
 
     /// <summary>Deletes the OpenGL textures of destroyed and garbage collected objects. Only the main thread may do this.</summary>

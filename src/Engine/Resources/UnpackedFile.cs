@@ -1,0 +1,45 @@
+using System.Runtime.InteropServices;
+
+namespace Everglow.Engine.Resources;
+
+/// <summary>A file of a downloaded archive, in memory for as long as anything can still read it.</summary>
+/// <remarks>It is outside the managed heap, which would keep a large file for long after its last use.</remarks>
+sealed unsafe class UnpackedFile : SafeBuffer
+{
+    /// <summary>What the files of all archives together may take.</summary>
+    const long MostBytes = 512 << 20;
+    static long allBytes;
+
+    readonly long length;
+
+    /// <summary>Throws if there is no room for it.</summary>
+    public UnpackedFile(long length) : base(true)
+    {
+        Reserve(length);
+        this.length = length;
+        SetHandle((nint)NativeMemory.Alloc((nuint)length));
+        Initialize((ulong)length);
+    }
+
+    public Span<byte> Content => new((void*)handle, (int)length);
+
+    public Stream Open() => new UnmanagedMemoryStream(this, 0, length);
+
+    static void Reserve(long bytes)
+    {
+        if (Interlocked.Add(ref allBytes, bytes) <= MostBytes) return;
+        // What is unused goes first: unloaded archives wait here for their collection.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        if (Interlocked.Read(ref allBytes) <= MostBytes) return;
+        Interlocked.Add(ref allBytes, -bytes);
+        throw new InvalidDataException($"all archives together unpack to more than {MostBytes >> 20} MB");
+    }
+
+    protected override bool ReleaseHandle()
+    {
+        NativeMemory.Free((void*)handle);
+        Interlocked.Add(ref allBytes, -length);
+        return true;
+    }
+}
