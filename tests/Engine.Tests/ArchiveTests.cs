@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Net.Sockets;
+using System.Runtime.CompilerServices;
 using System.Text;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
@@ -184,6 +185,29 @@ public sealed class ArchiveTests : IDisposable
         Offer(Good);
         Assert.Null(Wait(Get()).Error);
     }
+
+    [Fact]
+    public void All_archives_together_have_one_limit_and_unused_ones_go_first()
+    {
+        long most = UnpackedFile.MostBytes;
+        UnpackedFile.MostBytes = 50 << 20;
+        try
+        {
+            Offer(Zip(("a.ogg", new byte[20 << 20])));
+            var kept = Load(1);
+            LoadAndUnload(2);
+            LoadAndUnload(3);
+            var other = Load(4);
+            Assert.NotNull(other);
+            Assert.StartsWith("the archive cannot be used: all archives together", Wait(Get(5)).Error);
+            GC.KeepAlive((kept, other));
+        }
+        finally { UnpackedFile.MostBytes = most; }
+    }
+
+    // In methods of their own, so that nothing on the stack still holds a download.
+    [MethodImpl(MethodImplOptions.NoInlining)] Archive? Load(int version) => Wait(Get(version)).Result;
+    [MethodImpl(MethodImplOptions.NoInlining)] void LoadAndUnload(int version) => Load(version)!.Unload(false);
 
     [Fact]
     public void A_server_that_fails_is_reported_and_leaves_nothing_behind()

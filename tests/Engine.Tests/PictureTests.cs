@@ -425,6 +425,46 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void Pictures_that_are_too_large_together_stay_clear_until_there_is_room()
+    {
+        const int side = 512;
+        byte[] white = new byte[side * side * 4];
+        Array.Fill(white, (byte)255);
+        byte[] file = Texture.ToPng(white, side, side);
+        long most = Texture.MostBytes, before = Texture.TotalBytes;
+        var textures = new List<Texture>();
+        Texture.MostBytes = before + side * side * 4 * 5 / 2;
+        try
+        {
+            for (int i = 0; i < 4; i++)
+            {
+                var shown = new SceneObject("Shown").Add<SpriteRenderer>();
+                shown.Transform.Position = new(i * 2 - 3, 0, 0);
+                textures.Add(Texture.Decode(file));
+                shown.Sprite = new(textures[i], new(0, 0, side, side), new(0.5f), side);
+                for (int frame = 0; frame < 10; frame++, Thread.Sleep(5)) host.RunFrame(0.02f);
+            }
+            Assert.Equal(2, faults.Count);
+            Assert.Contains("too large", faults[0]);
+            faults.Clear();
+            Draw();
+            Assert.InRange(Texture.TotalBytes, before + 1, Texture.MostBytes);
+            Assert.Equal(("ffffff", "000000"), (At(-3, 0), At(3, 0)));
+
+            textures[0].DestroyNow();
+            textures[1].DestroyNow();
+            for (int frame = 0; frame < 10; frame++, Thread.Sleep(5)) host.RunFrame(1);
+            Draw();
+            Assert.Equal("ffffff", At(3, 0));
+        }
+        finally
+        {
+            Texture.MostBytes = most;
+            textures.ForEach(static texture => texture.DestroyNow());
+        }
+    }
+
+    [Fact]
     public void A_large_texture_is_halved_while_it_is_drawn_small_and_restored_when_drawn_large()
     {
         const int side = 1024;

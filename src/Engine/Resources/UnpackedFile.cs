@@ -7,7 +7,7 @@ namespace Everglow.Engine.Resources;
 sealed unsafe class UnpackedFile : SafeBuffer
 {
     /// <summary>What the files of all archives together may take.</summary>
-    const long MostBytes = 512 << 20;
+    internal static long MostBytes { get; set; } = 512 << 20;
     static long allBytes;
 
     readonly long length;

@@ -77,6 +77,17 @@ public sealed class FurnishingTests : OnBareServer
     }
 
     [Fact]
+    public void Another_players_game_cannot_cover_the_screen_with_furniture()
+    {
+        string piece = """{"ItemID":1084,"x":2,"scaleX":-25,"scaleY":1e9,"zOrder":2000000000}""";
+        ComeHome($$"""{"Enter":[{{string.Join(',', Enumerable.Repeat(piece, HouseItemManager.MaxItemsPerFrame + 20))}}]}""");
+        game.Until(static () => Pieces.Count == HouseItemManager.MaxItemsPerFrame, "the crates");
+        game.Frames(20);
+        Assert.Equal(HouseItemManager.MaxItemsPerFrame, Pieces.Count);
+        Assert.All(Pieces, static it => Assert.Equal((-10, 10, 99), (it.data.scaleX, it.data.scaleY, it.data.zOrder)));
+    }
+
+    [Fact]
     public void A_plan_that_makes_no_sense_is_replaced_only_by_clearing_the_house()
     {
         ComeHome("{nonsense");

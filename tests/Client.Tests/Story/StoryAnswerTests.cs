@@ -120,7 +120,7 @@ public sealed class StoryAnswerTests : OnBareServer
     }
 
     [Fact]
-    public void A_dialog_opens_a_page_when_its_answer_is_pressed_and_never_by_itself()
+    public void A_dialog_offers_a_page_when_its_answer_is_pressed_and_never_by_itself()
     {
         var opened = new List<string>();
         Desktop.Opened.Add(opened.Add);
@@ -153,6 +153,13 @@ public sealed class StoryAnswerTests : OnBareServer
                 else FakeDevices.Release(button);
                 game.Frames(5);
             }
+            Assert.Empty(opened);
+            Assert.Contains("\nexample.com\n", UIConfirmation.instance!.textMessage.Text);
+            game.Frames(30);                   // nor does a fresh question
+            FakeDevices.Press("e");
+            game.Frames(2);
+            FakeDevices.Release("e");
+            game.Frames(5);
             Assert.Equal((button, "https://example.com/"), (button, string.Join(' ', opened)));
             opened.Clear();
         }

@@ -66,7 +66,7 @@ public sealed unsafe partial class Texture
         if (DecodedBytes > MostBytes)
         {
             pixels.Dispose();
-            throw new FormatException($"All pictures together are too large for one of {Width} x {Height}.");
+            throw new NoRoomException($"All pictures together are too large for one of {Width} x {Height}.");
         }
         if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
             throw new FormatException("The picture is damaged.");

@@ -16,10 +16,15 @@ public sealed unsafe partial class Texture
 
     // Large textures that are only drawn small keep just their half size.
     const int LargePixels = 128 * 128, SurelySmall = 5;        // seconds
-    const long Plenty = 256 << 20, MostBytes = 1 << 30;
+    const long Plenty = 256 << 20;                 // bytes
     int wholeAt;
     bool isHalved, isAwake;
     Task<Pixels>? finer;
+
+    /// <summary>What all textures together may take, so that pictures from archives cannot end the game.</summary>
+    internal static long MostBytes { get; set; } = 3L << 29;
+
+    sealed class NoRoomException(string message) : FormatException(message);
 
     /// <summary>All that is decoded now, here and on the GPU.</summary>
     static long DecodedBytes => Pixels.AllBytes + TotalBytes;
@@ -91,10 +96,11 @@ public sealed unsafe partial class Texture
 
     bool CanBeWholeAgain => file != null || (Redraw != null && !IsDead);
 
-    bool CanHalve => !isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels;
+    bool CanHalve => !isHalved && !isBlank && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels;
 
     void FitToSight()
     {
+        if (isBlank && file != null && HasRoom) Free();        // the next frame decodes it
         if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
         else if (CanHalve && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
     }

@@ -23,7 +23,7 @@ public sealed unsafe partial class Texture : Lifetime
     Task<Pixels>? unpacking;
     int rowsLeft;
     bool hasOldMipmaps;
-    /// <summary>Whether a single clear pixel stands for it, because its file cannot be decoded.</summary>
+    /// <summary>Whether a single clear pixel stands for it, because its file is damaged or too large for now.</summary>
     bool isBlank;
     int usedAt;
 
@@ -135,7 +135,8 @@ public sealed unsafe partial class Texture : Lifetime
             catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
             {
                 Log.Error($"{error.Message} It stays clear.");
-                (file, isBlank) = (null, true);
+                isBlank = true;
+                if (error is not NoRoomException) file = null;
             }
         }
         id = gl.GenTexture();
