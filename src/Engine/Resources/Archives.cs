@@ -30,6 +30,7 @@ public static class Archives
     internal static void Join(Host host)
     {
         Arrived.Clear();
+        UnpackedFile.Reset();
         hasFailed = 0;
         host.At(FrameStep.Clock, Upload);
     }

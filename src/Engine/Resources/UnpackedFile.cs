@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Everglow.Engine.Resources;
@@ -8,14 +9,15 @@ sealed unsafe class UnpackedFile : SafeBuffer
 {
     /// <summary>What the files of all archives together may take.</summary>
     internal static long MostBytes { get; set; } = 512 << 20;
-    static long allBytes;
+    static StrongBox<long> all = new();
 
+    readonly StrongBox<long> sum = all;
     readonly long length;
 
     /// <summary>Throws if there is no room for it.</summary>
     public UnpackedFile(long length) : base(true)
     {
-        Reserve(length);
+        Reserve(sum, length);
         this.length = length;
         SetHandle((nint)NativeMemory.Alloc((nuint)length));
         Initialize((ulong)length);
@@ -25,21 +27,24 @@ sealed unsafe class UnpackedFile : SafeBuffer
 
     public Stream Open() => new UnmanagedMemoryStream(this, 0, length);
 
-    static void Reserve(long bytes)
+    /// <summary>Starts to count anew, for a new host.</summary>
+    internal static void Reset() => all = new();
+
+    static void Reserve(StrongBox<long> sum, long bytes)
     {
-        if (Interlocked.Add(ref allBytes, bytes) <= MostBytes) return;
+        if (Interlocked.Add(ref sum.Value, bytes) <= MostBytes) return;
         // What is unused goes first: unloaded archives wait here for their collection.
         GC.Collect();
         GC.WaitForPendingFinalizers();
-        if (Interlocked.Read(ref allBytes) <= MostBytes) return;
-        Interlocked.Add(ref allBytes, -bytes);
+        if (Interlocked.Read(ref sum.Value) <= MostBytes) return;
+        Interlocked.Add(ref sum.Value, -bytes);
         throw new InvalidDataException($"all archives together unpack to more than {MostBytes >> 20} MB");
     }
 
     protected override bool ReleaseHandle()
     {
         NativeMemory.Free((void*)handle);
-        Interlocked.Add(ref allBytes, -length);
+        Interlocked.Add(ref sum.Value, -length);
         return true;
     }
 }
