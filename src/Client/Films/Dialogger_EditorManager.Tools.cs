@@ -34,7 +34,7 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void OpenNPCDatabase()
     {
-        string address = Store.GetText(AdminURL) is { Length: > 0 } chosen ? chosen : WebEditButton.BaseURL;
+        string address = ServerStore.GetText(AdminURL) is { Length: > 0 } chosen ? chosen : WebEditButton.BaseURL;
         if (address == "") AskAdminURL(OpenNPCDatabase);
         else Desktop.Open(address.TrimEnd('/') + Numbers);
     }
@@ -56,8 +56,8 @@ public sealed partial class Dialogger_EditorManager
         address = address.Trim().TrimEnd('/');
         if (address.EndsWith(Numbers, StringComparison.Ordinal)) address = address[..^Numbers.Length];
         // That of this server is known, and may be another one next time.
-        Store.SetText(AdminURL, address == WebEditButton.BaseURL.TrimEnd('/') ? "" : address);
+        ServerStore.SetText(AdminURL, address == WebEditButton.BaseURL.TrimEnd('/') ? "" : address);
         if (address != "") then();
         return true;
-    }, Store.GetText(AdminURL) ?? "");
+    }, ServerStore.GetText(AdminURL));
 }
