@@ -301,6 +301,35 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(seen, Screen.InputUserName.Text);
     }
 
+    [Theory]
+    [InlineData("", "Marla", "soup")]
+    [InlineData("Rowan", "Rowan", "Marla")]
+    public void After_a_message_letters_reach_a_field_although_a_button_was_pressed(string typed, string name, string password)
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Trouble("version=none");
+        game.Do(static () => StateManager.ChangeState("ServerSelect"));
+        game.Do(static () => StateManager.ChangeState("Login"));
+        ExpectMessage("out of date");
+        Tap("enter");
+        game.Frames(5);
+        game.Do(() =>
+        {
+            Screen.InputUserName.Text = typed;
+            UiEvents.Selected = Screen.enterButton!.Object;
+            Screen.CreatePressed();
+        });
+        ExpectMessage("out of date");
+        Tap("enter");
+        game.Frames(5);
+        FakeDevices.Type("Marla");
+        game.Frames(1);
+        Tap("tab");
+        FakeDevices.Type("soup");
+        game.Frames(2);
+        Assert.Equal((name, password), (Screen.InputUserName.Text, Screen.InputPassword.Text));
+    }
+
     [Fact]
     public void What_follows_Tab_in_a_slow_frame_is_typed_into_the_next_field()
     {

@@ -44,7 +44,7 @@ public sealed class UILogin : Component
     WebCom? webCom, versionCheck;
     Routine? checking, asking;
     float loginTime, checkUntil;
-    bool enterPressed, failedVersion;
+    bool enterPressed, failedVersion, hadKeys;
 
     [CodeOnly] public string ErrorMessage = "";
     string LastErrorMessage = "";
@@ -279,6 +279,10 @@ public sealed class UILogin : Component
         }
         if (loginTime > 0) loginTime -= Clock.Delta;
         bool hasKeys = Object.Get<UIScreenKeys>() is { HasKeys: true };
+        // Behind a message there may have been a button, which takes no letters.
+        if (hasKeys && !hadKeys && LastUsedInputDevice.IsKeyboardMouse && TextInput.Active == null)
+            (InputUserName.Text == "" ? InputUserName : InputPassword).Activate();
+        hadKeys = hasKeys;
         if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) UIDefaultButton.Select(AfterTab());
         bool enter = hasKeys && UiEvents.Selected?.Get<Button>() == null && InputManager.KeyPressedThisFrame(Key.Enter);
         if (enter && !enterPressed)
