@@ -29,7 +29,8 @@ public sealed partial class ChatFilter
         string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes);
         if (emailPattern.IsMatch(shapes) || ContainsAny(squashed, ChatWords.Current.emailWords))
             return "You are not allowed to give out your email address!";
-        if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true)) return "You are not allowed to send URLs in chat!";
+        if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
+            return "You are not allowed to send URLs in chat!";
         if (squashed.Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
         return ContainsAny(squashed, ChatWords.Current.scamWords) ? "That message looks like a scam and was not sent." : null;
     }
