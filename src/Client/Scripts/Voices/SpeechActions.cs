@@ -23,6 +23,7 @@ public abstract class LinesAction(string usual) : ActionScript
 }
 
 /// <summary>Lets the player say something that only he sees.</summary>
+[ForArchives]
 public sealed class AS_PlayerSay() : LinesAction("Valtorr!")
 {
     public override string CustomInspectorName() => $"Player say ({Count})";
@@ -35,6 +36,7 @@ public sealed class AS_PlayerSay() : LinesAction("Valtorr!")
 }
 
 /// <summary>Writes a line or command as if the player had typed it. What he is typing stays.</summary>
+[ForArchives]
 public sealed class AS_PlayerSaytoChat : ActionScript
 {
     public string message = "Valtorr!";
@@ -44,6 +46,7 @@ public sealed class AS_PlayerSaytoChat : ActionScript
 }
 
 /// <summary>Writes one of several lines or commands as if the player had typed it.</summary>
+[ForArchives]
 public sealed class AS_PlayerSayToChatList() : LinesAction("Valtorr!")
 {
     public override string CustomInspectorName() => $"Chat: ({Count})";
@@ -51,6 +54,7 @@ public sealed class AS_PlayerSayToChatList() : LinesAction("Valtorr!")
 }
 
 /// <summary>Lets all other players say something that only this player sees.</summary>
+[ForArchives]
 public sealed class AS_OtherPlayerSay : ActionScript
 {
     public string message = "Valtorr!";
@@ -65,6 +69,7 @@ public sealed class AS_OtherPlayerSay : ActionScript
 }
 
 /// <summary>Tells the player something.</summary>
+[ForArchives]
 public sealed class AS_Notification : ActionScript
 {
     public string message = "Goodbye Universe!";
@@ -81,6 +86,7 @@ public sealed class AS_Notification : ActionScript
 }
 
 /// <summary>Tells the player one of several things.</summary>
+[ForArchives]
 public sealed class AS_NotificationList() : LinesAction("Goodbye Universe!")
 {
     public bool showInChat = true;
@@ -90,6 +96,7 @@ public sealed class AS_NotificationList() : LinesAction("Goodbye Universe!")
 }
 
 /// <summary>Lets the player stand still.</summary>
+[ForArchives]
 public sealed class AS_PlayerStopWalking : ActionScript
 {
     public override string CustomInspectorName() => "Player stop walking";
@@ -97,6 +104,7 @@ public sealed class AS_PlayerStopWalking : ActionScript
 }
 
 /// <summary>Shakes the picture.</summary>
+[ForArchives]
 public sealed class AS_ScreenShake : ActionScript
 {
     public float shakePower = 0.1f, shakeDuration = 0.3f;

@@ -6,6 +6,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>Plays music by its number. Each map, and the login screen, has its own component; without one there is no music.</summary>
+[ForArchives]
 public sealed class Music : Component
 {
     /// <summary>A loaded piece of music.</summary>
