@@ -450,8 +450,8 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal(["Look.xml(1): archives may not use Palette", "Yard.xml(1): there is no theme 'Look'",
             "Yard.xml(2): archives may not use Furniture", "Yard.xml(3): 'Form' comes without Furniture, which archives may not use",
             "Yard.xml(4): there is nothing with the id 'form/field'.", "Yard.xml(5): archives may not use Furniture",
-            "Kit/Form.xml(3): 'Window' comes without Furniture, which archives may not use",
-            "Yard.xml(4): 'Window' comes without Furniture, which archives may not use"], faults);
+            "Yard.xml(4): 'Window' comes without Furniture, which archives may not use",
+            "Kit/Form.xml(3): 'Window' comes without Furniture, which archives may not use"], faults);
 
         var yard = template.Instantiate();
         var lamps = new List<Lamp>();
