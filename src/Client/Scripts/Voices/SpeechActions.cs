@@ -42,7 +42,7 @@ public sealed class AS_PlayerSaytoChat : ActionScript
     public string message = "Valtorr!";
 
     public override string CustomInspectorName() => $"Chat: ({message})";
-    public override void StartAction() => UIChat.sendCommand(message);
+    public override void StartAction() => UIChat.sendMapCommand(message);
 }
 
 /// <summary>Writes one of several lines or commands as if the player had typed it.</summary>
@@ -50,7 +50,7 @@ public sealed class AS_PlayerSaytoChat : ActionScript
 public sealed class AS_PlayerSayToChatList() : LinesAction("Valtorr!")
 {
     public override string CustomInspectorName() => $"Chat: ({Count})";
-    public override void StartAction() => UIChat.sendCommand(GetMessage());
+    public override void StartAction() => UIChat.sendMapCommand(GetMessage());
 }
 
 /// <summary>Lets all other players say something that only this player sees.</summary>
