@@ -4,7 +4,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Core;
 
-/// <summary>What the game remembers of one server, such as the player's login. While it plays on another one, nothing of it is known.</summary>
+/// <summary>What the game remembers of one server, such as the player's login. On another one it knows nothing of that.</summary>
 public static class ServerStore
 {
     /// <summary>No address looks like this, so no other server can take it.</summary>

@@ -16,8 +16,6 @@ public static partial class Util
     static readonly Color Green = Bytes(134, 220, 64), Red = Bytes(210, 63, 63), Orange = Bytes(255, 102, 0), Purple = Bytes(142, 54, 217),
         Blue = Bytes(52, 155, 242), Gold = Bytes(255, 194, 46), Grey = Bytes(46, 46, 46);
 
-    [GeneratedRegex("<.*?>")] private static partial Regex htmlRegex { get; }
-
     [GeneratedRegex(@"https?://[^\s<>()]|www\.[^\s<>()]|\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex urlRegex { get; }
@@ -45,7 +43,12 @@ public static partial class Util
     public static string UppercaseFirst(string? s) => string.IsNullOrEmpty(s) ? "" : char.ToUpperInvariant(s[0]) + s[1..];
     /// <summary>The text with a capital at the beginning of each word.</summary>
     public static string ToTitleCase(string? s) => CultureInfo.InvariantCulture.TextInfo.ToTitleCase(s ?? "");
-    public static string RemoveHtmlTags(string input) => htmlRegex.Replace(input, "");
+    /// <summary>A text without its tags. What else stands between angle brackets stays.</summary>
+    public static string RemoveHtmlTags(string input) => TextTags.Remove(input);
+
+    /// <summary>The beginning of a text that is too long.</summary>
+    public static string Cut(string text, int longest) =>
+        text.Length <= longest ? text : text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)];
 
     /// <summary>Makes tags in a text ineffective; it looks the same.</summary>
     public static string NeutralizeTags(string? text) =>
@@ -56,7 +59,7 @@ public static partial class Util
     {
         static bool EndsLine(char letter) => char.IsControl(letter) || letter is '\u2028' or '\u2029';
         string line = string.Concat((name ?? "").Select(static letter => EndsLine(letter) ? ' ' : letter));
-        if (line.Length > LongestName) line = line[..(char.IsHighSurrogate(line[LongestName - 1]) ? LongestName - 1 : LongestName)] + "...";
+        if (line.Length > LongestName) line = Cut(line, LongestName) + "...";
         return NeutralizeTags(line);
     }
 

@@ -39,7 +39,7 @@ static class ArchiveReader
             byte[] content = Unpack(entry, ref bytesLeft);
             files.Add(new(entry.FullName, () => new MemoryStream(content, false)));
         }
-        var catalog = new Catalog(static () => Library.Catalog, true);
+        var catalog = new Catalog(static () => Library.Catalog, true) { IsArchive = true };
         catalog.Add(files);
         foreach (var (file, entry) in packedPictures)
         {

@@ -33,6 +33,9 @@ public sealed class UtilTests
     [InlineData("thanks.bye", false)]
     [InlineData("lol.no", false)]
     [InlineData("see short.no/x1", true)]
+    [InlineData("see short.no/+AbCd", true)]
+    [InlineData("see short.no:443//@rowan", true)]
+    [InlineData("is that a yes.no/ maybe", false)]
     [InlineData(" ", false)]
     [InlineData("discord.gg", true)]
     [InlineData("Join my.Server.GG!", true)]
@@ -49,12 +52,18 @@ public sealed class UtilTests
         Assert.Equal(isLink, Util.IsURL(text));
     }
 
+    [Theory]
+    [InlineData("<b>No</b> <Font color='red'>entry</FONT>.<br/>", "No entry.")]
+    [InlineData("below level < 10, above level > 10", "below level < 10, above level > 10")]
+    [InlineData("/join <name>, /dye <color>, 1 <2> 3", "/join <name>, /dye <color>, 1 <2> 3")]
+    [InlineData("<si<b>ze=90>no< size =\n90 > tag</ size> <<i>b> is left", "no tag  is left")]
+    public void Only_tags_are_removed_from_a_text(string text, string rest) => Assert.Equal(rest, Util.RemoveHtmlTags(text));
+
     [Fact]
     public void Texts_and_numbers_are_parsed_and_formatted()
     {
         Assert.Equal("a/b/file/3/file.png", Util.InsertVersion("a/b/file.png", 3));
         Assert.Throws<ArgumentException>(() => Util.InsertVersion("file", 3));
-        Assert.Equal("word", Util.RemoveHtmlTags("<b>word</b>"));
         Assert.Equal(("", "x", " "),
             (Util.PickRandomIfStringHasCommas(",,,"), Util.PickRandomIfStringHasCommas(", x ,"), Util.PickRandomIfStringHasCommas(" ")));
         Assert.Equal((0, 0, -7), (Util.ParseInt("99999999999"), Util.ParseInt(null), Util.ParseInt("-7")));

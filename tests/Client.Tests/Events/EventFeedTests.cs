@@ -64,6 +64,21 @@ public sealed class EventFeedTests : IDisposable
     }
 
     [Theory]
+    [InlineData("<", "")]
+    [InlineData("<b", ">")]
+    [InlineData(">", "<")]
+    public void An_endless_text_is_cut_in_no_time(string opening, string closing)
+    {
+        string endless = string.Concat(Enumerable.Repeat(opening, 1_000_000)) + string.Concat(Enumerable.Repeat(closing, 1_000_000));
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        var entry = One($"""
+            "title":"{endless}","body":"{endless}Tea"
+            """);
+        Assert.InRange(entry.Title.Length + entry.Body.Length + entry.Id.Length, 1, 2 * EventsService.MaxKeyCharacters);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 20);
+    }
+
+    [Theory]
     [InlineData("", 0)]
     [InlineData("[]", 0)]
     [InlineData("""{"news":[]}""", 1)]

@@ -1,5 +1,6 @@
 using Everglow.Core;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Events;
@@ -114,6 +115,17 @@ public sealed class EventWindowTests : OnBareServer
         Assert.Equal("(bell)", Ribbon);
         game.Do(EventsService.ResetSeen);
         Assert.Equal("tea", Ribbon);
+    }
+
+    [Fact]
+    public void Marks_of_seen_events_take_little_room_however_many_there_are()
+    {
+        string endless = new('y', 5000);
+        Write([.. Enumerable.Range(0, 1000).Select(i => Event(i + endless, -1))]);
+        Refresh();
+        Open();
+        Assert.Equal("(bell)", Ribbon);
+        Assert.InRange(Store.GetText("Events_SeenIds")!.Length, 1, 100_000);
     }
 
     [Fact]

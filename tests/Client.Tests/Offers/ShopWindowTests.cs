@@ -1,4 +1,5 @@
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -81,6 +82,21 @@ public sealed class ShopWindowTests : OnBareServer
         });
         game.Frames(2);
         Assert.Equal(0, next.Gold);
+    }
+
+    [Fact]
+    public void A_key_that_agrees_to_visit_a_page_opens_it()
+    {
+        Open(IAPShopTab.FlashDeals);
+        game.Do(static () => Shop.linkTabs[0].button.Click());
+        game.Frames(5);
+        var opened = new List<string>();
+        Desktop.Opened.Add(opened.Add);
+        FakeDevices.Press("e");
+        game.Frames(2);
+        FakeDevices.Release("e");
+        Desktop.Opened.Remove(opened.Add);
+        Assert.EndsWith("Store", Assert.Single(opened));
     }
 
     [Fact]

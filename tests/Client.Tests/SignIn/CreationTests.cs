@@ -152,7 +152,11 @@ public sealed class CreationTests : IDisposable
     [InlineData("-123", false)]
     [InlineData("Badminton", false)]
     [InlineData("Staffy", false)]
+    [InlineData("Аdmin Rowan", false)]
+    [InlineData("lamps.gg/abc", false)]
+    [InlineData("Ro\u200D\u200Dw", false)]
     [InlineData("Maren", true)]
+    [InlineData("Zoé Łucja", true)]
     [InlineData("Cassandra Grass", true)]
     public void Names_are_checked_while_they_are_typed(string name, bool isFine) =>
         Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);

@@ -29,6 +29,8 @@ public interface ICloudServices
 /// </summary>
 public sealed class LocalCloudServices : ICloudServices
 {
+    const int LargestFeed = 1 << 20;
+
     public bool IsReady { get; private set; }
     public bool IsSignedIn { get; private set; }
     public AnalyticsConsent Consent { get; set; }
@@ -50,7 +52,7 @@ public sealed class LocalCloudServices : ICloudServices
     {
         string source = Main.EventsFeed;
         if (!source.StartsWith("http", StringComparison.OrdinalIgnoreCase)) return await File.ReadAllTextAsync(source);
-        var reply = await Http.Get(source);
+        var reply = await Http.Get(source, maxBytes: LargestFeed);
         if (reply.Outcome != HttpOutcome.Ok) throw new IOException(reply.Error);
         using var text = new StreamReader(new MemoryStream(reply.Body));
         return text.ReadToEnd();

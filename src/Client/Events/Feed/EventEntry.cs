@@ -12,6 +12,7 @@ public enum EventAction { None, JoinMap, Link, Shop }
 public sealed class EventEntry
 {
     const string DateFormat = "yyyy-MM-ddTHH:mm:ssZ";
+    const int LongestLine = 200, LongestBody = EventsService.MaxKeyCharacters;
 
     public string Id = "", Title = "", Body = "", ImageUrl = "";
     public DateTime StartUtc;
@@ -39,10 +40,10 @@ public sealed class EventEntry
     public static bool TryFromJson(JObject json, [NotNullWhen(true)] out EventEntry? entry, out string problem)
     {
         string Trimmed(string key) => Str(json, key)?.Trim() ?? "";
-        static string Plain(string? text) => Util.RemoveHtmlTags(text ?? "").Trim();
+        static string Plain(string? text, int longest = LongestLine) => Util.Cut(Util.RemoveHtmlTags(text ?? "").Trim(), longest);
 
         entry = null;
-        string title = Plain(Str(json, "title")), body = Plain(Str(json, "body") ?? Str(json, "message"));
+        string title = Plain(Str(json, "title")), body = Plain(Str(json, "body") ?? Str(json, "message"), LongestBody);
         string? start = Str(json, "startUtc") ?? Str(json, "postedUtc") ?? Str(json, "posted") ?? Str(json, "date");
         string end = Trimmed("endUtc"), image = Trimmed("imageUrl"), id = Trimmed("id");
         bool hasStart = TryParseUtc(start, out var startUtc), hasEnd = TryParseUtc(end, out var endUtc);
@@ -56,7 +57,7 @@ public sealed class EventEntry
         entry = new()
         {
             // Each id is a line of the list of those that the player has seen.
-            Id = (id != "" ? id : $"{startUtc:o}|{(title != "" ? title : body)}").ReplaceLineEndings(" "),
+            Id = Util.Cut((id != "" ? id : $"{startUtc:o}|{(title != "" ? title : body)}").ReplaceLineEndings(" "), LongestLine),
             Title = title, Body = body, ImageUrl = image, StartUtc = startUtc, EndUtc = hasEnd ? endUtc : null,
             MinLevel = int.TryParse(Str(json, "minLevel"), out int level) ? Math.Max(0, level) : 0,
         };

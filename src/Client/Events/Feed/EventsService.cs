@@ -12,6 +12,8 @@ public static class EventsService
     const string RemoteConfigKey = "events";
     /// <summary>How long the text may be that the operator sets.</summary>
     internal const int MaxKeyCharacters = 10000;
+    /// <summary>More than that text has room for. The settings hold a mark for each event that the player has seen.</summary>
+    const int MostEvents = 300;
     const int ServicesTimeoutSeconds = 30;
     const string SeenIdsKey = "Events_SeenIds", LegacyLastSeenKey = "Events_LastSeenId";
     const double MinSecondsBetweenFetches = 60, Never = -1000;
@@ -93,7 +95,8 @@ public static class EventsService
             Warn("""the 'events' key must be an object with an "events" list, or a list.""");
             return found;
         }
-        foreach (var (at, entry) in list.Index())
+        if (list.Count > MostEvents) Warn($"there are {list.Count} events, of which only the first {MostEvents} count.");
+        foreach (var (at, entry) in list.Take(MostEvents).Index())
         {
             if (entry is not JObject one) continue;
             if (EventEntry.TryFromJson(one, out var read, out string problem)) found.Add(read);

@@ -83,7 +83,7 @@ public sealed class UILogin : Component
         Game.TryShowDisconnectPopup();
     }
 
-    /// <summary>Where the player begins. Who types his name and password over remembered ones finds the fields where he expects them.</summary>
+    /// <summary>Where the player begins. Who can type may do so without looking, so he begins in a field.</summary>
     void ChooseFirst()
     {
         Control? first = InputUserName.Text != "" && InputPassword.Text == "" ? InputPassword

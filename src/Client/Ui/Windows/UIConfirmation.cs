@@ -1,6 +1,7 @@
 using Everglow.Audio;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
@@ -119,6 +120,7 @@ public sealed class UIConfirmation : Component
         if (input?.UINavigateLeftPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
         else if (input?.UINavigateRightPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
         if (needsChoice) return;
+        using var press = PlayerPress.Handle();          // the answer may open a page, as after a click
         if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
         if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();
     }
