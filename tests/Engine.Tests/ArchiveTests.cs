@@ -18,6 +18,7 @@ public sealed class ArchiveTests : IDisposable
     Func<NetworkStream, Task> answer = _ => Task.CompletedTask;
     int requests;
 
+    [ForArchives]
     sealed class Banner : Component
     {
         public Sprite? Cloth;

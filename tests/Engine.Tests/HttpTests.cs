@@ -59,7 +59,7 @@ public sealed class HttpTests : IDisposable
     public async Task Posts_are_refused_without_encryption()
     {
         var reply = await Http.PostForm("http://192.0.2.1/login", [new("pass", "secret")]);
-        Assert.Equal(HttpOutcome.Connection, reply.Outcome);
+        Assert.Equal(HttpOutcome.Unsafe, reply.Outcome);
         Assert.Contains("not encrypted", reply.Error);
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
@@ -83,6 +84,16 @@ public sealed class TemplateTests : IDisposable
         [Bindable] public void Take(int number) => Said.Add($"{Object.Name} takes {number}");
         [Bindable] public void Both(string text, Mood mood) => Said.Add($"{Object.Name} {text} {mood}");
         public void Secret() { }
+    }
+
+    [ForArchives]
+    sealed class Lamp : Component
+    {
+        public Template? Spare;
+        public Furniture? Holder;
+        public Signal Lit { get; } = new();
+
+        [Bindable] public void Light() => Said.Add($"{Object.Name} shines");
     }
 
     public TemplateTests()
@@ -403,7 +414,64 @@ public sealed class TemplateTests : IDisposable
         Write("Archives/maps/market/Market.xml", "<Object/>");
         Write("Samples/Page.xml", "<Use template='Kit/Chair'><Furniture Spare='Wrong' Count='many'/></Use>");
         Assert.Equal(["Resources/Wrong.xml(1): there is no Template 'Yard'.", "Samples/Page.xml(1): 'many' is not a whole number that fits",
+            "Archives/maps/yard/Yard.xml(1): 'Chair' comes without Furniture, which archives may not use",
             "Archives/maps/yard/Yard.xml(1): there is no Template 'Market'."], ContentCheck.Run(folder));
+    }
+
+    [Fact]
+    public void Archives_get_only_what_says_that_they_may_use_it_however_they_ask_for_it()
+    {
+        Write("Kit/Form.xml", """
+            <Object>
+              <Furniture id="field" Label="password"/>
+              <Lamp Holder="#field" Spare="Kit/Window"><On event="Lit" call="Furniture.Squeak"/></Lamp>
+            </Object>
+            """);
+        Write("Kit/Window.xml", "<Object><Furniture/><Lamp/></Object>");
+        Write("yard/Blink.xml", """
+            <Clip Length="1"><Track set="Furniture.Count" keys="0,1"/><Call at="0" method="Furniture.Squeak"/><Call at="0" method="Lamp.Light"/></Clip>
+            """);
+        Write("yard/Look.xml", "<Palette/>");
+        Write("yard/Yard.xml", """
+            <Object theme="Look">
+              <Furniture/>
+              <Use template="Kit/Form" id="form"/>
+              <Lamp Spare="Kit/Window" Holder="#form/field">
+                <On event="Lit" to="#form" call="Furniture.Squeak"/>
+                <On event="Lit" to="#form" call="Lamp.Light"/>
+              </Lamp>
+            </Object>
+            """);
+        var faults = new List<string>();
+        var archive = new Catalog(static () => Library.Catalog, true) { IsArchive = true, Fault = faults.Add };
+        archive.AddFolder(Path.Combine(folder, "yard"));
+        var template = (Template)archive.LoadHere(typeof(Template), "Yard")!;
+        template.LoadContent(faults.Add);
+        Assert.Equal(["Look.xml(1): archives may not use Palette", "Yard.xml(1): there is no theme 'Look'",
+            "Yard.xml(2): archives may not use Furniture", "Yard.xml(3): 'Form' comes without Furniture, which archives may not use",
+            "Yard.xml(4): there is nothing with the id 'form/field'.", "Yard.xml(5): archives may not use Furniture",
+            "Yard.xml(4): 'Window' comes without Furniture, which archives may not use",
+            "Kit/Form.xml(3): 'Window' comes without Furniture, which archives may not use"], faults);
+
+        var yard = template.Instantiate();
+        var lamps = new List<Lamp>();
+        yard.GetAllBelow(lamps, true);
+        Assert.Equal(2, lamps.Count);
+        var made = lamps.ConvertAll(static lamp => lamp.Spare!.Instantiate()).Append(yard);
+        Assert.All(made, static it => Assert.Null(it.GetBelow<Furniture>(true)));
+        Assert.All(lamps, static lamp => Assert.Null(lamp.Holder));
+        Take();
+        yard.Get<Lamp>()!.Lit.Raise();
+        Assert.Equal("Form shines", Take());
+
+        faults.Clear();
+        var clip = (Clip)archive.LoadHere(typeof(Clip), "Blink")!;
+        Assert.Equal("Lamp.Light", Assert.Single(clip.Calls).Method);
+        Assert.Empty(clip.Tracks);
+        Assert.Equal(2, faults.Count);
+
+        // The game itself still gets all of it.
+        Assert.NotNull(Library.Load<Template>("Kit/Form")!.Instantiate().Get<Lamp>()!.Holder);
     }
 
     [Fact]

@@ -33,14 +33,15 @@ public sealed class RoadTests : IDisposable
     public async Task A_hero_who_signed_up_has_a_password_and_a_guest_gets_an_account_once()
     {
         using var web = new HttpClient();
-        async Task<string?> SignUp(string password)
+        async Task<string?> SignUp(string password, string name = "Nora")
         {
-            var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["UU"] = "Nora", ["PP"] = password, ["EE"] = "guest",
+            var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["UU"] = name, ["PP"] = password, ["EE"] = "guest",
                 ["ClassID"] = "3" });
             return (string?)JObject.Parse(await (await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), form)).Content
                 .ReadAsStringAsync())["status"];
         }
         Assert.Equal(("error", "success", "error"), (await SignUp(""), await SignUp("secret"), await SignUp("other")));
+        Assert.Equal("error", await SignUp("secret", "lamps.gg/abc"));
 
         using var nora = new RawPlayer(host, "Nora");
         Assert.False((bool)(await nora.WebSignIn("other"))["bSuccess"]!);

@@ -46,6 +46,8 @@ public sealed class TogetherTests : IDisposable
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         foreach (var player in (RawPlayer[])[nora, finn]) await player.ToCell("Fair");
+        finn.Send("getItemSponsors", "1");                    // answered once he has arrived, or he would also hear what newcomers hear
+        await finn.Next("getItemSponsors");
         nora.Send("cmd", "turn", "fortune-wheel");
         int field = (int)(await nora.Next("machineInteract"))["machineID"]!;
         finn.Send("cmd", "turn", "fortune-wheel");

@@ -1,6 +1,7 @@
 namespace Everglow.Audio;
 
 /// <summary>A sound that the game knows by the name of its object. In a map it is a step that plays the sound.</summary>
+[ForArchives]
 public sealed class EngineSound : ActionScript
 {
     public const string LibraryPath = "Engine Sounds";

@@ -3,6 +3,7 @@ using Everglow.Engine.Audio;
 namespace Everglow.Audio;
 
 /// <summary>A sound as content describes it: its clips, how loud and how high it plays, and on which channel.</summary>
+[ForArchives]
 public sealed class MixerTrack
 {
     public enum TagType { NONE, ATTACK, DEATH }

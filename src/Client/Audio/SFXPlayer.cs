@@ -1,6 +1,7 @@
 namespace Everglow.Audio;
 
 /// <summary>Holds the sounds that belong to a template, and plays them by name.</summary>
+[ForArchives]
 public sealed class SFXPlayer : Component
 {
     public List<MixerTrack> MixerTracks = [];

@@ -4,6 +4,7 @@ namespace Everglow.Audio;
 
 /// <summary>Sits beside a map's audio source and says on which channel it plays.</summary>
 /// <remarks>A source that plays by itself is then faded, limited and carried into the next map like all others.</remarks>
+[ForArchives]
 public sealed class SelectChannel : Component
 {
     /// <summary>The five channels of older maps.</summary>

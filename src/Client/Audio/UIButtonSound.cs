@@ -4,6 +4,7 @@ namespace Everglow.Audio;
 
 /// <summary>Plays the click sound of a control.</summary>
 /// <remarks>It gets a press before the control does, so a button that closes its own window clicks as well.</remarks>
+[ForArchives]
 public sealed class UIButtonSound : Component, IPointerDown, IPointerClick, ISubmit
 {
     public enum SoundSlot { Button, Menu }

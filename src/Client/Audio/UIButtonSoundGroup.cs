@@ -4,6 +4,7 @@ namespace Everglow.Audio;
 
 /// <summary>Gives the buttons, toggles and boxes below it their clicks, also those that are made later.</summary>
 /// <remarks>A group further down takes over for its own part.</remarks>
+[ForArchives]
 public sealed class UIButtonSoundGroup : Component
 {
     public UIButtonSound.SoundSlot soundSlot;

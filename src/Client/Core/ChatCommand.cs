@@ -12,6 +12,8 @@ public sealed class ChatCommandAttribute(string name) : Attribute
     public int Access { get; init; }
     /// <summary>What players below it are told; nothing when it is empty.</summary>
     public string Refusal { get; init; } = "You can not use that command.";
+    /// <summary>Whether the scripts of downloaded maps may run it, too.</summary>
+    public bool ForArchives { get; init; }
 }
 
 /// <summary>A typed command that the server carries out: its name, then the words of the line from the second on.</summary>

@@ -21,7 +21,8 @@ public sealed class WebEndings
             .ToFrozenDictionary(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Whether a text holds an address such as "example.com". Reads each letter once, because players write the text.</summary>
-    public static bool AreIn(ReadOnlySpan<char> text)
+    /// <param name="needPath">Whether all endings count only with a path.</param>
+    public static bool AreIn(ReadOnlySpan<char> text, bool needPath = false)
     {
         var endings = Current.GetAlternateLookup<ReadOnlySpan<char>>();
         for (int start = 1, end; start < text.Length; start = end + 1)
@@ -30,8 +31,21 @@ public sealed class WebEndings
             if (text[start - 1] != '.' || start < 2 || !char.IsLetterOrDigit(text[start - 2])) continue;
             var rest = text[end..];
             if (rest is [var next, ..] && (char.IsDigit(next) || next == '_')) continue;
-            bool hasPath = rest is ['/', var path, ..] && char.IsLetterOrDigit(path);
-            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear || hasPath)) return true;
+            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear && !needPath || BeginsWithPath(rest))) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Whether an address goes on with a page, such as "/AbCd", "/+AbCd" or ":443/AbCd".</summary>
+    static bool BeginsWithPath(ReadOnlySpan<char> rest)
+    {
+        if (rest is ['.', ..]) rest = rest[1..];
+        if (rest is [':', ..]) rest = rest[1..].TrimStart("0123456789");
+        if (rest is not ['/' or '\\', ..]) return false;
+        foreach (char letter in rest)
+        {
+            if (char.IsWhiteSpace(letter)) return false;
+            if (char.IsLetterOrDigit(letter)) return true;
         }
         return false;
     }

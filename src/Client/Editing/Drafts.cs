@@ -30,10 +30,11 @@ public sealed class Drafts(string kind)
 
     static FileFolder Folder => Desktop.Files.Folder("drafts");
 
+    /// <remarks>Any server can take the name of another one, so its address counts too.</remarks>
     string FileOf(int number)
     {
         string server = string.Concat(Game.serverName.Take(50).Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_'));
-        return $"{kind}-{server}-{number}.txt";
+        return $"{kind}-{server}{ServerStore.FileMark}-{number}.txt";
     }
 
     /// <summary>The work as it was left, or null.</summary>

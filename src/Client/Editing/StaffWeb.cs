@@ -3,21 +3,21 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Editing;
 
-/// <summary>Sends forms to the staff's part of the web API, with the login that "/dlogin" and "/dpass" have kept.</summary>
+/// <summary>Sends forms to the staff's part of the web API, with the login that "/dlogin" and "/dpass" have kept for this server.</summary>
 public static class StaffWeb
 {
     const string Login = "DLogin", Key = "DPassword";
 
     public static string Name
     {
-        get => Store.GetText(Login) ?? "";
-        set => Store.SetText(Login, value);
+        get => ServerStore.GetText(Login);
+        set => ServerStore.SetText(Login, value);
     }
 
-    /// <returns>Whether the key could be kept. It stands in no file and in no log.</returns>
-    public static bool KeepKey(string key) => Secrets.Current.Write(Key, key);
+    /// <returns>Whether the key could be kept.</returns>
+    public static bool KeepKey(string key) => ServerStore.SetSecret(Key, key);
 
-    public static bool HasLogin => Name != "" && Secrets.Current.Read(Key) is { Length: > 0 };
+    public static bool HasLogin => Name != "" && ServerStore.GetSecret(Key) != "";
 
     /// <param name="Text">What the server has answered.</param>
     /// <param name="Report">The same for staff and the log, or why there is no answer. The key never stands in it.</param>
@@ -25,7 +25,7 @@ public static class StaffWeb
 
     public static async Task<Answer> Send(string path, params IEnumerable<(string Name, string Value)> fields)
     {
-        if (Name == "" || Secrets.Current.Read(Key) is not { Length: > 0 } key) return new(false, "", "The staff login is missing.");
+        if (Name == "" || ServerStore.GetSecret(Key) is not { Length: > 0 } key) return new(false, "", "The staff login is missing.");
         var reply = await Http.PostForm(Main.WebApiURL + path,
             [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         // Some servers send back what they were sent.

@@ -66,6 +66,8 @@ public abstract partial class Entity : IDisposable
     Entity? aim;
 
     public virtual string Name { get; set; } = "";
+    /// <summary>The name as it stands on the screen.</summary>
+    public virtual string ShownName => Name;
     public virtual int ID { get; set; }
     public virtual int Level { get; set; }
     public string Subtitle = "";

@@ -93,6 +93,7 @@ public sealed partial class Player : Entity
         }
     }
 
+    public override string ShownName => PlayerNames.Shown(Name);
     public override int MaxHP => Stats.MaxHP;
     protected override int ShownHP
     {

@@ -4,6 +4,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Entities;
 
 /// <summary>Keeps the size of a sign on the screen, whatever the scale of its entity, and never mirrors it.</summary>
+[ForArchives]
 public sealed class SteadySize : Component
 {
     /// <summary>The height of one unit, as a share of half the screen's height.</summary>

@@ -6,7 +6,7 @@ namespace Everglow.Fight;
 static class FightCommands
 {
     /// <summary>Kills the player's own character, or revives it.</summary>
-    [ChatCommand("die")]
+    [ChatCommand("die", ForArchives = true)]
     static void HandleDie()
     {
         if (Entity.mainPlayer is { } player)

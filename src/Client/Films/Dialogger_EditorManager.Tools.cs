@@ -34,7 +34,7 @@ public sealed partial class Dialogger_EditorManager
     [Bindable]
     public void OpenNPCDatabase()
     {
-        if (Store.GetText(AdminURL) is { Length: > 0 } chosen) Desktop.Open(chosen.TrimEnd('/') + Numbers);
+        if (ServerStore.GetText(AdminURL) is { Length: > 0 } chosen) Desktop.Open(chosen.TrimEnd('/') + Numbers);
         else if (WebEditButton.BaseURL == "") AskAdminURL(OpenNPCDatabase);
         else WebPages.Visit(WebEditButton.BaseURL.TrimEnd('/') + Numbers);
     }
@@ -56,8 +56,8 @@ public sealed partial class Dialogger_EditorManager
         address = address.Trim().TrimEnd('/');
         if (address.EndsWith(Numbers, StringComparison.Ordinal)) address = address[..^Numbers.Length];
         // That of this server is known, and may be another one next time.
-        Store.SetText(AdminURL, address == WebEditButton.BaseURL.TrimEnd('/') ? "" : address);
+        ServerStore.SetText(AdminURL, address == WebEditButton.BaseURL.TrimEnd('/') ? "" : address);
         if (address != "") then();
         return true;
-    }, Store.GetText(AdminURL) ?? "");
+    }, ServerStore.GetText(AdminURL));
 }

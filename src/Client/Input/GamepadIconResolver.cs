@@ -6,6 +6,7 @@ using Everglow.Settings;
 namespace Everglow.Input;
 
 /// <summary>Finds the icons for the buttons of the controller in use.</summary>
+[ForArchives]
 public sealed class GamepadIconResolver
 {
     public GamepadIconSet? xbox, playStation, nintendoSwitch, steamDeck, generic;

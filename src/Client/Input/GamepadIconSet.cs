@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Input;
 
 /// <summary>The icons for the buttons of one kind of controller; a missing one is not shown.</summary>
+[ForArchives]
 public sealed class GamepadIconSet
 {
     public Sprite? buttonSouth, buttonNorth, buttonEast, buttonWest, leftShoulder, rightShoulder, leftTrigger, rightTrigger,

@@ -5,6 +5,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Input;
 
 /// <summary>Shows the button or the key of an action in the UI.</summary>
+[ForArchives]
 public sealed class InputActionIcon : InputActionSign
 {
     /// <summary>The component's own image unless another is set.</summary>

@@ -4,6 +4,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Input;
 
 /// <summary>Shows the button or the key of an action in the world.</summary>
+[ForArchives]
 public sealed class InputActionIconSprite : InputActionSign
 {
     /// <summary>The component's own renderer unless another is set.</summary>

@@ -11,11 +11,13 @@ using Everglow.World;
 namespace Everglow.Machines;
 
 /// <summary>An object of a map that the player can use, such as a lever, a chest or a shrine. Its children show its states.</summary>
+[ForArchives]
 public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWithTarget
 {
     public enum MapMachineInteractableType { Automatic, OnCellStart, OnClick, OnWalkEnter, OnStandOn, OnLeave, OnCutsceneEnd }
 
     /// <summary>After which time it can be used again, in seconds; never while the maximum is 0.</summary>
+    [ForArchives]
     public sealed class MachineRespawn
     {
         public float minTime, maxTime;

@@ -16,6 +16,7 @@ public enum MapMachineActionType
 }
 
 /// <summary>One thing that a machine of a map does.</summary>
+[ForArchives]
 public sealed class MapMachineAction
 {
     public MapMachineActionType ActionType;

@@ -10,6 +10,7 @@ public enum MapMachineRequirementType
 }
 
 /// <summary>What a machine of a map asks of the player, as the map's template says it.</summary>
+[ForArchives]
 public sealed class MapMachineRequirement
 {
     static readonly string[] keys = ["curQuest", "QIP", "Quest", "Level", "HasItem", "Equipped", "Random", "QOC", "QuestOrObjective"];

@@ -5,6 +5,7 @@ using Everglow.World;
 namespace Everglow.Machines;
 
 /// <summary>Shows or hides an NPC of the map, depending on the player's quests.</summary>
+[ForArchives]
 public sealed class NPCToggleMachine : Component
 {
     public enum ToggleType { HIDE, SHOW }

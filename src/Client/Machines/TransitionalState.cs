@@ -3,6 +3,7 @@ using Everglow.Engine.Animation;
 namespace Everglow.Machines;
 
 /// <summary>A state of a machine that ends with its animation, or soon when it has none.</summary>
+[ForArchives]
 public sealed class TransitionalState : Component
 {
     const float WithoutAnimation = 0.5f;

@@ -4,6 +4,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Lets the interact key start a state that waits for a click.</summary>
+[ForArchives]
 public sealed class ActionStateInteractable : Component, IProximityInteractable
 {
     public const float DefaultInteractionDistance = 2.5f;

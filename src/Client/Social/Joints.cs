@@ -13,6 +13,7 @@ static class Joints
     {
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
         GameWindows.Cleared.Add(static () => UIChat.CallMobileChat());
+        PlayerNames.Censor = static name => UIChatActions.Censor(name, false);
         Crowd.IsFriend = static it => Party.IsPartyMember(it.Name);
         EntityMovementUpdater.Jumped.Add(static () => UIChat.sendCommand("/jump"));
     }

@@ -31,7 +31,7 @@ static class StaffCommands
 
     [ChatCommand("noclip", Access = Access.Staff, Refusal = "")] static void HandleNoClip() => Entity.mainPlayer?.EnableCollider(false);
     [ChatCommand("clip", Access = Access.Staff, Refusal = "")] static void HandleClip() => Entity.mainPlayer?.EnableCollider(true);
-    [ChatCommand("anim")] static void HandleAnim(string state) => Entity.mainPlayer?.doEmote(state, false);
+    [ChatCommand("anim", ForArchives = true)] static void HandleAnim(string state) => Entity.mainPlayer?.doEmote(state, false);
 
     [ChatCommand("scan", Access = Access.Staff, Refusal = "")]
     static void HandleScan()

@@ -14,6 +14,7 @@ public static class Launch
     public static void Start(Host host, StartOptions options, string? content)
     {
         FindServers(host, options, content);
+        ServerStore.ForgetOthers();
         Warmup.Begin();
         Scenes.Load(options.IsCutsceneEditor ? CutsceneEditor : SceneInitializer.FirstScene);
     }
@@ -56,6 +57,7 @@ public static class Launch
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
         PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues, options.Events);
+        ServerStore.OwnWorld = practice.Address.ToString();
         WebEditButton.BaseURL = new Uri(practice.Address, "staff/").ToString();     // for the cutscene editor, where nobody signs in
     }
 }

@@ -9,6 +9,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>One screen of a map. When the player enters it, it creates everything that is shown there.</summary>
+[ForArchives]
 public sealed class MapCell : Component
 {
     public enum bookEndOptions { Normal, NeverShow, AlwaysShow }

@@ -33,7 +33,7 @@ public sealed class ResponseCellMove : Response
         player.CatchUp(player.currentState == Entity.State.Dead ? Entity.State.Alive : player.currentState);
         if (viewer.hasAccess(Access.Developer) && area.Cells.Count > 0 && !string.IsNullOrEmpty(Frame) && !area.hasCell(Frame))
         {
-            string name = Util.PlainName(player.Name);
+            string name = PlayerNames.Plain(player.Name);
             ChatLines.Add($"<color=#FF0000>{name} moved to cell '{Frame}' which is not defined in this map.</color>");
         }
         area.Receive(player);

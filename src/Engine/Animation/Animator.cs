@@ -6,6 +6,7 @@ using Everglow.Engine.Scene;
 namespace Everglow.Engine.Animation;
 
 /// <summary>Plays the states of an animator set on its object and its children.</summary>
+[ForArchives]
 public sealed class Animator : Component
 {
     const double Slack = 1e-5;   // frame times do not add up exactly

@@ -33,7 +33,7 @@ public sealed class Clip(string name, float length)
             FrameRate = root.Number(nameof(FrameRate), 60),
             Tracks = tracks,
             Marks = [.. root.All(nameof(Mark)).Select(ReadMark).OrderBy(mark => mark.Time)],
-            Calls = [.. root.All("Call").Select(ReadCall).OrderBy(call => call.Time)],
+            Calls = [.. root.All("Call").Select(ReadCall).OfType<ClipCall>().OrderBy(call => call.Time)],
         };
     }
 
@@ -45,13 +45,17 @@ public sealed class Clip(string name, float length)
         return new(mark.Number("at"), name);
     }
 
-    static ClipCall ReadCall(FileElement call)
+    static ClipCall? ReadCall(FileElement call)
     {
         string method = call.Text("method"), name = method[(method.IndexOf('.') + 1)..];
+        float time = call.Number("at");
+        string? argument = call.Find("arg");
         if (name == method || TypeIndex.Component(method[..^(name.Length + 1)]) is not { } type)
             call.Fault($"'{method}' names no component");
         else if (BoundMethod.Find(type, name) == null)
             call.Fault($"{type.Name} has no bindable method '{name}'.{Suggest.From(name, BoundMethod.Names(type))}");
-        return new(call.Number("at"), method, call.Find("arg"));
+        else if (call.MayUse(type)) return new(time, method, argument);
+        else call.Fault($"archives may not use {type.Name}");
+        return null;
     }
 }

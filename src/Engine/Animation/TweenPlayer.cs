@@ -8,6 +8,7 @@ namespace Everglow.Engine.Animation;
 public enum TweenKind { Place, Move, Scale, Turn, Alpha }
 
 /// <summary>A tween configured in a template: plays from one value to another, and back.</summary>
+[ForArchives]
 public sealed class TweenPlayer : Component
 {
     Tween? tween;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Audio;
@@ -7,6 +8,7 @@ namespace Everglow.Engine.Audio;
 public enum Rolloff { Log, Linear, Curve }
 
 /// <summary>Plays a sound, equally loud everywhere or from a position in the world.</summary>
+[ForArchives]
 public sealed class AudioSource : Component
 {
     Voice? voice;

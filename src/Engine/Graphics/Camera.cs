@@ -1,11 +1,13 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>Shows a part of the world, in the window or in a texture.</summary>
+[ForArchives]
 public sealed class Camera : Component
 {
     static readonly Rect Whole = new(0, 0, 1, 1);

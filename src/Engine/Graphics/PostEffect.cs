@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
@@ -19,6 +20,7 @@ public enum PostParameterName
 }
 
 /// <summary>One parameter of an effect. It applies as soon as it has a value.</summary>
+[ForArchives]
 public sealed class PostParameter
 {
     /// <summary>Null if its file names none that is known.</summary>
@@ -50,6 +52,7 @@ public sealed class PostParameter
 }
 
 /// <summary>One effect with its parameters.</summary>
+[ForArchives]
 public class PostEffect
 {
     /// <summary>Null if its file names none that is known; then it changes nothing.</summary>
@@ -81,6 +84,7 @@ public class PostEffect
 }
 
 /// <summary>A set of effects, in order.</summary>
+[ForArchives]
 public sealed class PostProfile
 {
     public string Name = "";

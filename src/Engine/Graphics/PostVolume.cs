@@ -1,8 +1,10 @@
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>Provides the effects for cameras with <see cref="Camera.PostEffects"/>. The volume enabled last applies.</summary>
+[ForArchives]
 public sealed class PostVolume : Component
 {
     static readonly List<PostVolume> Running = [];

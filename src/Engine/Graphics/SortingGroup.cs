@@ -3,6 +3,7 @@ using Everglow.Engine.Resources;
 namespace Everglow.Engine.Graphics;
 
 /// <summary>Draws its object and everything below it as one item of the draw queue.</summary>
+[ForArchives]
 public sealed class SortingGroup : Drawable
 {
     static int count;

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Physics;
 
 /// <summary>A rectangle that rotates with its object.</summary>
+[ForArchives]
 public sealed class BoxCollider : Collider
 {
     public Vector2 Size

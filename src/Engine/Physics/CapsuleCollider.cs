@@ -1,8 +1,10 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Physics;
 
 /// <summary>A rectangle with round ends along its longer side; a circle if both sides are equal.</summary>
+[ForArchives]
 public sealed class CapsuleCollider : Collider
 {
     public Vector2 Size

@@ -1,14 +1,17 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Physics;
 
 /// <summary>One closed outline of a polygon; the last point is joined to the first.</summary>
+[ForArchives]
 public sealed class PolygonPath
 {
     public Vector2[] Points { get; set; } = [];
 }
 
 /// <summary>The area inside closed outlines; an outline inside another one cuts a hole.</summary>
+[ForArchives]
 public sealed class PolygonCollider : Collider
 {
     /// <summary>All outlines. Assign it again after changing one.</summary>

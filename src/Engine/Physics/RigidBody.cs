@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using nkast.Aether.Physics2D.Dynamics;
 using Point = nkast.Aether.Physics2D.Common.Vector2;
@@ -10,6 +11,7 @@ namespace Everglow.Engine.Physics;
 public enum BodyKind { Dynamic, Kinematic }
 
 /// <summary>Moves its object in fixed steps, with the colliders on it and below it.</summary>
+[ForArchives]
 public sealed class RigidBody : Component
 {
     // The position after the last step, the one before, and the one last written to the transform.

@@ -2,17 +2,26 @@ using System.Diagnostics.CodeAnalysis;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
+using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>The result of a request: an answer, no connection, or an HTTP error status.</summary>
-public enum HttpOutcome { Ok, Connection, Protocol }
+/// <summary>The result of a request: an answer, no connection, a server to which nothing may be sent, or an HTTP error status.</summary>
+public enum HttpOutcome { Ok, Connection, Unsafe, Protocol }
 
 /// <summary>The answer to a request. After an HTTP error, Body holds what the server sent with it.</summary>
 public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, string? Error)
 {
     /// <summary>The body as text, without the mark that some web servers put before it.</summary>
     public string Text => Encoding.UTF8.GetString(Body).TrimStart('\uFEFF');
+
+    /// <summary>What to tell a player about a failure, in place of its details.</summary>
+    public string? Advice => Outcome switch
+    {
+        HttpOutcome.Connection => "The server cannot be reached. Please check whether you are online, and try again in a few minutes.",
+        HttpOutcome.Protocol => $"The server has a problem (error {Status}). Please try again in a few minutes.",
+        _ => Error,
+    };
 }
 
 /// <summary>Web requests that never throw. Callers may log addresses and headers; forms and bodies must never be logged.</summary>
@@ -53,7 +62,7 @@ public static class Http
             return new(HttpOutcome.Connection, 0, [], $"'{address}' is no web address");
         // Posts contain passwords and tokens, which must not be sent unencrypted.
         if (method == HttpMethod.Post && uri.Scheme != "https" && !uri.IsLoopback)
-            return new(HttpOutcome.Connection, 0, [], $"nothing is sent to '{uri.Host}', because the way there is not encrypted");
+            return new(HttpOutcome.Unsafe, 0, [], $"Nothing is sent to '{uri.Host}', because the way there is not encrypted.");
         using var ends = CancellationTokenSource.CreateLinkedTokenSource(cancel);
         ends.CancelAfter(TimeSpan.FromSeconds(timeout));
         using var request = new HttpRequestMessage(method, uri) { Content = content };
@@ -71,6 +80,12 @@ public static class Http
         catch (OperationCanceledException)
         {
             return new(HttpOutcome.Connection, 0, [], cancel.IsCancellationRequested ? "Request aborted" : "Request timeout");
+        }
+        catch (HttpRequestException error) when (error.HttpRequestError == HttpRequestError.SecureConnectionError)
+        {
+            Log.Error($"{uri.Host}: {error.GetBaseException().Message}");
+            return new(HttpOutcome.Unsafe, 0, [], $"'{uri.Host}' cannot prove that it is the right server. "
+                + "Please check the date of this device, or try another network.");
         }
         catch (Exception error) when (error is HttpRequestException or IOException or InvalidOperationException or FormatException)
         {

@@ -39,7 +39,7 @@ static class ArchiveReader
             var content = Unpack(entry, ref bytesLeft);
             files.Add(new(entry.FullName, content.Open));
         }
-        var catalog = new Catalog(static () => Library.Catalog, true);
+        var catalog = new Catalog(static () => Library.Catalog, true) { IsArchive = true };
         catalog.Add(files);
         foreach (var (file, entry) in packedPictures)
         {

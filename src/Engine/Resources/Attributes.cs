@@ -1,8 +1,24 @@
+using System.Collections.Concurrent;
+
 namespace Everglow.Engine.Resources;
 
 /// <summary>A method that templates may name as a listener of a signal, and clips may call.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class BindableAttribute : Attribute;
+
+/// <summary>
+/// Says of a component or a data class that downloaded archives may use it. They are not trusted, and whatever does not say it
+/// is left out of their templates.
+/// </summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct, Inherited = false)]
+public sealed class ForArchivesAttribute : Attribute
+{
+    static readonly ConcurrentDictionary<Type, bool> Known = new();
+
+    /// <summary>Whether a class says it of itself; what it derives from does not count.</summary>
+    internal static bool IsOn(Type type) =>
+        Known.GetOrAdd(type, static type => type.IsDefined(typeof(ForArchivesAttribute), false));
+}
 
 /// <summary>Information for authors of templates, which the content check uses.</summary>
 public abstract class ContentAttribute : Attribute;

@@ -30,6 +30,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     /// <summary>Whether the data comes from its own file, so that all references to it share one object.</summary>
     public static bool IsShared(object data) => Shared.TryGetValue(data, out _);
 
+    /// <summary>Whether it is a downloaded archive, which may use only what <see cref="ForArchivesAttribute"/> marks.</summary>
+    public bool IsArchive { get; init; }
+
     /// <summary>Receives every error in a file, with its path and line.</summary>
     public Action<string> Fault { get; set; } = Log.Error;
 
@@ -98,8 +101,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     public bool TryLoad(Type kind, string name, string folder, out object? found)
     {
-        found = FindHere(kind, name, folder);
-        return found != null || beyond != null && beyond().TryLoad(kind, name, folder, out found);
+        found = FindHere(kind, name, folder) ?? FindBeyond(kind, name, folder);
+        return found != null;
     }
 
     object? Miss(Type kind, string name)
@@ -122,8 +125,11 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     }
 
     /// <summary>The content of that name in the parent catalogue, ignoring this one's own.</summary>
-    public object? FindBeyond(Type kind, string name) =>
-        beyond != null && beyond().TryLoad(kind, name, "", out object? found) ? found : null;
+    public object? FindBeyond(Type kind, string name, string folder = "")
+    {
+        if (beyond == null || !beyond().TryLoad(kind, name, folder, out object? found)) return null;
+        return IsArchive && found is Template template ? template.ForArchives : found;
+    }
 
     object? LoadOwn(Type kind, string key)
     {
@@ -199,9 +205,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     Template ReadTemplate(ContentFile file) => new(file.Name, Reader(file).Read(XmlFile.Load(file), file.Name));
 
-    object ReadData(ContentFile file, Type kind)
+    object? ReadData(ContentFile file, Type kind)
     {
-        object data = Reader(file).ReadRecord(XmlFile.Load(file), kind).Make(new(0, 0));
+        if (Reader(file).ReadData(XmlFile.Load(file), kind)?.Make(new(0, 0)) is not { } data) return null;
         Shared.Add(data, null);
         return data;
     }

@@ -19,7 +19,7 @@ public static class ContentCheck
         Check(main, "Resources/", faults, resources, Path.Combine(baked, "Resources"));
         Check(new(() => main), "Samples/", faults, samples);
         foreach (string archive in ArchiveNames(folder, baked))
-            Check(new(() => main, true), $"Archives/{archive}/", faults, Path.Combine(folder, "Archives", archive),
+            Check(new(() => main, true) { IsArchive = true }, $"Archives/{archive}/", faults, Path.Combine(folder, "Archives", archive),
                 Path.Combine(baked, "Archives", archive));
         return faults;
     }

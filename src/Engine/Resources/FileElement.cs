@@ -46,6 +46,9 @@ sealed class FileElement(XElement element, ContentFile file, Scope scope, Action
         return all;
     }
 
+    /// <summary>Whether the file may name that component: those of archives may not name all.</summary>
+    public bool MayUse(Type component) => !scope.Catalog.IsArchive || ForArchivesAttribute.IsOn(component);
+
     /// <summary>Loads other content, searched beside the file first.</summary>
     public object? Load(Type kind, string path)
     {

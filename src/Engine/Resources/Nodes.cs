@@ -46,6 +46,24 @@ sealed class ObjectNode
         return true;
     }
 
+    /// <summary>Takes out, here and below, what archives may not use.</summary>
+    /// <param name="leftOut">Receives the names of these classes.</param>
+    public void KeepForArchives(SortedSet<string> leftOut)
+    {
+        foreach (var component in Components)
+        {
+            component.IsLeftOut = !ForArchivesAttribute.IsOn(component.Type);
+            if (component.IsLeftOut) leftOut.Add(component.Type.Name);
+            else
+                for (int i = 0; i < component.Fields.Count; i++)
+                    component.Fields[i] = component.Fields[i] with { Value = component.Fields[i].Value.ForArchives() };
+        }
+        Components.RemoveAll(static component => component.IsLeftOut);
+        foreach (var child in Children) child.KeepForArchives(leftOut);
+        foreach (var (id, it) in Ids ?? [])
+            if (it is ComponentNode { IsLeftOut: true }) Ids!.Remove(id);
+    }
+
     /// <summary>The number of objects, including itself.</summary>
     public int Count()
     {
@@ -103,6 +121,8 @@ sealed class ComponentNode(Type type, Spot at)
     public readonly List<FieldNode> Fields = [];
     public readonly List<ListenerNode> Listeners = [];
     public int Index, ReferenceCount;
+    /// <summary>Whether it was taken out because archives may not use it; references to it are empty.</summary>
+    public bool IsLeftOut;
 
     /// <summary>Sets a field; setting it again moves it to the end.</summary>
     public void Set(FieldNode field)

@@ -11,6 +11,7 @@ public sealed class Template
     readonly string copyName;
     readonly int objectCount;
     readonly ComponentNode[] components;
+    volatile Template? forArchives;
 
     internal Template(string name, ObjectNode root)
     {
@@ -33,6 +34,27 @@ public sealed class Template
     }
 
     public string Name { get; }
+
+    /// <summary>What archives get of a built-in template: the same, without the components that they may not use.</summary>
+    public Template ForArchives
+    {
+        get
+        {
+            if (forArchives != null) return forArchives;
+            var root = Root.Copy();
+            var leftOut = new SortedSet<string>(StringComparer.Ordinal);
+            root.KeepForArchives(leftOut);
+            var made = new Template(Name, root)
+            {
+                Lack = leftOut.Count == 0 ? null : $"'{Name}' comes without {string.Join(", ", leftOut)}, which archives may not use",
+            };
+            made.forArchives = made;
+            return forArchives = made;
+        }
+    }
+
+    /// <summary>Says which components this copy lacks; null if it has all.</summary>
+    internal string? Lack { get; private init; }
     internal ObjectNode Root { get; }
 
     /// <summary>Loads all content that its instances refer to, on any thread.</summary>

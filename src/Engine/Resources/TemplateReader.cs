@@ -52,9 +52,12 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         return node;
     }
 
-    /// <summary>Reads the fields of a data class from an element.</summary>
-    public RecordValue ReadRecord(XElement element, Type type)
+    /// <summary>Reads a file that holds a data class; null if it is an archive's and may not.</summary>
+    public RecordValue? ReadData(XElement root, Type type) => Try(root, () => ReadRecord(root, type));
+
+    RecordValue ReadRecord(XElement element, Type type)
     {
+        if (!MayUse(type)) throw new FormatException($"archives may not use {type.Name}");
         Members.Of(type).IsRecord = true;
         return new(type, [.. ReadFields(element, type, false)]);
     }
@@ -93,15 +96,17 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     Template? FindUsed(XElement element)
     {
         string path = Text(element, "template");
-        if (path == "") fault(At(element), "Use lacks 'template'");
-        else if (scope.IsBeingRead(path))
+        bool isBeingRead = path != "" && scope.IsBeingRead(path);
+        // Sample data has the same name as the template that it fills, which is in the parent catalogue.
+        object? found = path == "" ? null : isBeingRead ? scope.Catalog.FindBeyond(typeof(Template), path)
+            : scope.Find(typeof(Template), path);
+        if (found is Template template)
         {
-            // Sample data has the same name as the template that it fills, which is in the parent catalogue.
-            if (scope.Catalog.FindBeyond(typeof(Template), path) is Template original) return original;
-            fault(At(element), $"'{path}' uses itself in a circle");
+            if (template.Lack is { } lack) fault(At(element), lack);
+            return template;
         }
-        else if (scope.Find(typeof(Template), path) is Template found) return found;
-        else fault(At(element), scope.Missing(typeof(Template), path));
+        fault(At(element), path == "" ? "Use lacks 'template'" : isBeingRead ? $"'{path}' uses itself in a circle"
+            : scope.Missing(typeof(Template), path));
         return null;
     }
 
@@ -148,11 +153,15 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         {
             if (TypeIndex.Find(name, typeof(Component), type) is { } other)
                 fault(At(element), $"'{name}' may be {type.FullName} or {other.FullName}");
-            return type;
+            if (MayUse(type)) return type;
+            fault(At(element), $"archives may not use {type.Name}");
+            return null;
         }
         fault(At(element), $"there is no component '{name}'.{Suggest.From(name, TypeIndex.Names(typeof(Component)))}");
         return null;
     }
+
+    bool MayUse(Type type) => !scope.Catalog.IsArchive || ForArchivesAttribute.IsOn(type);
 
     void AddId(XElement element, string id, object it)
     {

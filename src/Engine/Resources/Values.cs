@@ -23,6 +23,9 @@ abstract class Value
     /// <summary>The other files that the value loads when it is first used.</summary>
     public virtual IEnumerable<ContentValue> Content => [];
 
+    /// <summary>The same value, with templates as archives get them.</summary>
+    public virtual Value ForArchives() => this;
+
     /// <summary>The same value for a copy of the nodes.</summary>
     public virtual Value Moved(Dictionary<object, object> to) => this;
 }
@@ -34,7 +37,7 @@ sealed class PlainValue(object? value) : Value
 }
 
 /// <summary>Another file of content, loaded when it is first needed.</summary>
-sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
+class ContentValue(Scope? scope, Type kind, string path, Spot at) : Value
 {
     // Released once loaded, so that a template that is kept does not keep the rest of its archive in memory.
     volatile Scope? scope = scope;
@@ -43,13 +46,33 @@ sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
     public override IEnumerable<ContentValue> Content => [this];
     public override object? Make(Copy copy) => Load(Log.Error);
 
-    public object? Load(Action<string> fault)
+    public override Value ForArchives() => kind == typeof(Template) ? new ArchiveTemplateValue(this, at) : this;
+
+    public virtual object? Load(Action<string> fault)
     {
         if (scope is not { } place) return loaded;
         object? found = place.Find(kind, path);
         if (found == null) fault($"{at}: {place.Missing(kind, path)}");
+        else if (found is Template { Lack: { } lack }) fault($"{at}: {lack}");
         (loaded, scope) = (found, null);
         return found;
+    }
+}
+
+/// <summary>A template that a built-in one names, as archives get it.</summary>
+sealed class ArchiveTemplateValue(ContentValue original, Spot at) : ContentValue(null, typeof(Template), "", at)
+{
+    readonly Spot at = at;
+    bool isTold;
+
+    public override Value ForArchives() => this;
+
+    public override object? Load(Action<string> fault)
+    {
+        var template = ((Template?)original.Load(fault))?.ForArchives;
+        if (!isTold && template?.Lack is { } lack) fault($"{at}: {lack}");
+        isTold = true;
+        return template;
     }
 }
 
@@ -69,7 +92,7 @@ sealed class ReferenceValue(ObjectNode? node, Type kind, ComponentNode? componen
 
     public override object? Make(Copy copy)
     {
-        if (component != null) return copy.Components[component.Index];
+        if (component != null) return component.IsLeftOut ? null : copy.Components[component.Index];
         var it = copy.Objects[node!.Index];
         if (kind == typeof(SceneObject)) return it;
         foreach (var own in it.Components)
@@ -101,6 +124,8 @@ sealed class ListValue(Type type, Type entryType, Value[] entries) : Value
         return list;
     }
 
+    public override Value ForArchives() => new ListValue(type, entryType, Array.ConvertAll(entries, static entry => entry.ForArchives()));
+
     public override Value Moved(Dictionary<object, object> to) =>
         IsReference ? new ListValue(type, entryType, Array.ConvertAll(entries, entry => entry.Moved(to))) : this;
 }
@@ -120,6 +145,9 @@ sealed class RecordValue(Type type, FieldNode[] fields) : Value
         (record as IFieldsRead)?.OnFieldsRead();
         return record;
     }
+
+    public override Value ForArchives() =>
+        new RecordValue(type, Array.ConvertAll(fields, static field => field with { Value = field.Value.ForArchives() }));
 
     public override Value Moved(Dictionary<object, object> to) =>
         IsReference ? new RecordValue(type, Array.ConvertAll(fields, field => field with { Value = field.Value.Moved(to) })) : this;

@@ -1,8 +1,10 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Scene;
 
 /// <summary>Keeps at most one of its object's children active.</summary>
+[ForArchives]
 public class StateMachine : Component
 {
     const int MostDetours = 100;

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Scene;
 
 /// <summary>The position, rotation and scale of an object, with its parent and children.</summary>
+[ForArchives]
 public class Transform : Component
 {
     static readonly List<Transform> NoChildren = [];

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Engine.Text;
@@ -9,6 +10,7 @@ public enum Align { Left, Center, Right, TopLeft, Top, TopRight, BottomLeft, Bot
 public enum Overflow { Show, Ellipsis, Cut }
 
 /// <summary>Text with tags, in the interface.</summary>
+[ForArchives]
 public sealed class TextLabel : Graphic, IText
 {
     readonly TextBlock block = new();

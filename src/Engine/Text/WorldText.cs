@@ -1,10 +1,12 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Text;
 
 /// <summary>Text with tags in the world; all lengths are world units.</summary>
+[ForArchives]
 public sealed class WorldText : Renderer, IText
 {
     readonly TextBlock block = new() { Size = 1, Align = Align.Center };

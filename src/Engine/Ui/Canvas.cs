@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
@@ -8,6 +9,7 @@ namespace Everglow.Engine.Ui;
 public enum CanvasMode { Camera, Overlay, World }
 
 /// <summary>The root of an interface, or a part of it with its own draw order: one item of the draw queue.</summary>
+[ForArchives]
 public sealed class Canvas : Drawable
 {
     CanvasMode mode;

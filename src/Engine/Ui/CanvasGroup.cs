@@ -1,6 +1,9 @@
+using Everglow.Engine.Resources;
+
 namespace Everglow.Engine.Ui;
 
 /// <summary>Fades everything below it, makes it unusable, or lets clicks pass through.</summary>
+[ForArchives]
 public sealed class CanvasGroup : RectPart
 {
     bool interactable = true, ignoreParents;

@@ -1,9 +1,11 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Sets how many pixels a unit of its canvas has.</summary>
+[ForArchives]
 public sealed class CanvasScaler : Component
 {
     Vector2 reference = new(1920, 1080);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Ui;
 
@@ -10,6 +11,7 @@ public enum ImageMode { Simple, Sliced, Tiled, Filled }
 public enum FillFrom { Left, Right, Bottom, Top, RadialTop, RadialRight, RadialBottom, RadialLeft }
 
 /// <summary>Draws a sprite in its rectangle, or a plain colour without one.</summary>
+[ForArchives]
 public sealed class Image : Graphic
 {
     Sprite? sprite;

@@ -1,9 +1,11 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Draws an outline around the label or image on the same object.</summary>
+[ForArchives]
 public sealed class Outline : Component
 {
     public Color Color { get; set; } = Color.Black;

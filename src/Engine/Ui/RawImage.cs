@@ -1,9 +1,11 @@
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Draws any texture in its rectangle.</summary>
+[ForArchives]
 public sealed class RawImage : Graphic
 {
     public Texture? Texture { get; set; }

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Clips everything below it to its rectangle.</summary>
+[ForArchives]
 public sealed class RectMask : RectPart
 {
     /// <summary>The width of the faded edges, horizontally and vertically.</summary>

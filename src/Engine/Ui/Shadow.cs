@@ -1,10 +1,12 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Draws the label or image on the same object a second time, behind itself and with an offset.</summary>
+[ForArchives]
 public sealed class Shadow : Component
 {
     public Color Color { get; set; } = new(0, 0, 0, 0.5f);

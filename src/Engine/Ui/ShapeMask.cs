@@ -1,6 +1,9 @@
+using Everglow.Engine.Resources;
+
 namespace Everglow.Engine.Ui;
 
 /// <summary>Clips everything below it to the shape of its own graphic.</summary>
+[ForArchives]
 public sealed class ShapeMask : RectPart
 {
     /// <summary>Whether the graphic itself is visible.</summary>

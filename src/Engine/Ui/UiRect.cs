@@ -1,10 +1,12 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>A rectangle of the interface, placed by anchors in its parent. Its origin is its pivot.</summary>
+[ForArchives]
 public sealed class UiRect : Transform
 {
     Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), place, sizeDelta;

@@ -96,6 +96,7 @@ sealed class WebApi(GameWorld world)
     {
         string name = exchange.Form["name"].Trim();
         exchange.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name."
+            : !Accounts.IsName(name) ? "error:A name has letters, digits and blanks."
             : world.Accounts.IsFree(name) ? "success" : "error:That name is taken."));
     }
 

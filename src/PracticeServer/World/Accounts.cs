@@ -45,16 +45,19 @@ sealed class Accounts(GameWorld world, bool knowsGuests)
     /// <summary>Names that begin with "Staff" get staff rights, for trying out the tools.</summary>
     static bool HasStaffName(string name) => name.Trim().StartsWith("Staff", StringComparison.OrdinalIgnoreCase);
 
+    /// <summary>Whether a hero could have that name. Others read it, so it cannot be an address.</summary>
+    public static bool IsName(string name) =>
+        name.Length is > 0 and <= LongestName && name.Any(char.IsLetterOrDigit)
+            && name.All(static letter => char.IsLetterOrDigit(letter) || letter is ' ' or '-' or '\'' or '_');
+
     /// <summary>Signs in under a name; returns null if the name is not allowed.</summary>
     public Account? SignIn(string name)
     {
         name = name.Trim();
-        if (name.Length is 0 or > LongestName || name.Any(char.IsControl) || name.AsSpan().IndexOfAny('<', '>') >= 0
-            || world.Companions.IsOne(name))
-            return null;
+        if (world.Companions.IsOne(name)) return null;
         if (!accounts.TryGetValue(name, out var account))
         {
-            if (accounts.Count >= MostAccounts) return null;
+            if (accounts.Count >= MostAccounts || !IsName(name)) return null;
             account = Add(new Account(world, Newcomer(name)));
         }
         account.Token = RandomNumberGenerator.GetHexString(32);

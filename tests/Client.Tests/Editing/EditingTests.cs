@@ -1,9 +1,11 @@
+using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
+using Everglow.Start;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Editing;
@@ -163,6 +165,8 @@ public sealed class EditingTests
             (Folders.Data, Store.IsKept) = (folder, true);
         }
 
+        ServerStore.OwnWorld = "http://127.0.0.1:7/game/";
+        Launch.PointAt(ServerStore.OwnWorld, "");
         var (skills, scenes) = (new Drafts("skill"), new Drafts("scene"));
         try
         {
@@ -181,6 +185,9 @@ public sealed class EditingTests
             Assert.Null(skills.Find(3));
             Start();
             Assert.Equal((null, "other"), (skills.Find(3), skills.Find(4)?.Work));
+            Launch.PointAt("https://play.example.org/game/", "");
+            Assert.Null(skills.Find(4));
+            Launch.PointAt(ServerStore.OwnWorld, "");
             Game.serverName = "C";
             Assert.Null(skills.Find(4));
         }

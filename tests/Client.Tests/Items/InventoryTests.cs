@@ -1,3 +1,4 @@
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
@@ -105,7 +106,7 @@ public sealed class InventoryTests
         Assert.Equal(1, bag.QuickslotItem?.ID);
         bag.removeItem(1, 3);
         bag.LoadQuickslot(5);
-        Assert.Equal((0, false), (bag.QuickslotSpellstoneID, Store.Has("SpellstoneQuickslot_5")));
+        Assert.Equal((0, ""), (bag.QuickslotSpellstoneID, ServerStore.GetText("SpellstoneQuickslot_5")));
     }
 
     [Fact]

@@ -152,7 +152,11 @@ public sealed class CreationTests : IDisposable
     [InlineData("-123", false)]
     [InlineData("Badminton", false)]
     [InlineData("Staffy", false)]
+    [InlineData("Аdmin Rowan", false)]
+    [InlineData("lamps.gg/abc", false)]
+    [InlineData("Ro\u200D\u200Dw", false)]
     [InlineData("Maren", true)]
+    [InlineData("Zoé Łucja", true)]
     [InlineData("Cassandra Grass", true)]
     public void Names_are_checked_while_they_are_typed(string name, bool isFine) =>
         Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
@@ -200,7 +204,7 @@ public sealed class CreationTests : IDisposable
         string service = Main.AccountService;
         Main.AccountService = "http://127.0.0.1:9/";
         game.Do(Book.sendCreate);
-        ExpectMessage("refused");
+        ExpectMessage("The server cannot be reached. Please check whether you are online");
         Main.AccountService = service;
         Change("signup", """{"status":[7]}""");
         game.Do(Book.sendCreate);
@@ -277,7 +281,7 @@ public sealed class CreationTests : IDisposable
         OpenPage("Pippa");
         game.Do(Book.TryShowAccountGuest);
         ExpectMessage("try the same name again");
-        Assert.Equal("lantern", Secrets.Current.Read("login_pass"));
+        Assert.Equal("lantern", ServerStore.GetSecret("login_pass"));
         game.Trouble("off=1");
         game.Do(Book.TryShowAccountGuest);
         game.Until(() => GameRun.State == "CharSelect", "the hero");
@@ -331,7 +335,7 @@ public sealed class CreationTests : IDisposable
         game.Frames(30);
         Assert.Null(Shown);
         Assert.Equal((false, "pippa@lamps.example"), (Entity.myPlayerData.Info!.IsGuest, Entity.myPlayerData.Info.Email));
-        Assert.Equal("Lantern", Secrets.Current.Read("login_pass"));
+        Assert.Equal("Lantern", ServerStore.GetSecret("login_pass"));
         game.Do(form.CloseClick);
         game.Until(() => InputManager.InputEnabled, "the way to be free");
     }

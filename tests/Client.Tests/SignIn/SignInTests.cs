@@ -270,6 +270,66 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(("Marla", "lantern"), (Screen.InputUserName.Text, Screen.InputPassword.Text));
     }
 
+    [Theory]
+    [InlineData("", "", "Marla")]
+    [InlineData("Rowan", "", "Rowan")]
+    [InlineData("Rowan", "lantern", "Marla")]
+    [InlineData("Rowan", "lantern", "Marla", "Connection lost")]
+    [InlineData("Rowan", "lantern", "Rowan", null, true)]
+    public void Who_types_name_Tab_and_password_never_writes_the_password_readably(string name, string password, string seen,
+        string? lost = null, bool hasPressed = false)
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        UILogin.Remember(name, password);
+        game.Do(static () => StateManager.ChangeState("ServerSelect"));
+        Game.PendingDisconnectReason = lost;
+        game.Do(static () => StateManager.ChangeState("Login"));
+        game.Frames(5);
+        if (lost != null)
+        {
+            ExpectMessage(lost);
+            Tap("enter");
+            game.Frames(5);
+        }
+        if (hasPressed) game.Do(static () => UiEvents.Selected = Screen.enterButton!.Object);
+        FakeDevices.Type("Marla");
+        game.Frames(1);
+        Tap("tab");
+        FakeDevices.Type("soup");
+        game.Frames(2);
+        UILogin.Remember("", "");
+        Assert.Equal(seen, Screen.InputUserName.Text);
+    }
+
+    [Theory]
+    [InlineData("", "Marla", "soup")]
+    [InlineData("Rowan", "Rowan", "Marla")]
+    public void After_a_message_letters_reach_a_field_although_a_button_was_pressed(string typed, string name, string password)
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Trouble("version=none");
+        game.Do(static () => StateManager.ChangeState("ServerSelect"));
+        game.Do(static () => StateManager.ChangeState("Login"));
+        ExpectMessage("out of date");
+        Tap("enter");
+        game.Frames(5);
+        game.Do(() =>
+        {
+            Screen.InputUserName.Text = typed;
+            UiEvents.Selected = Screen.enterButton!.Object;
+            Screen.CreatePressed();
+        });
+        ExpectMessage("out of date");
+        Tap("enter");
+        game.Frames(5);
+        FakeDevices.Type("Marla");
+        game.Frames(1);
+        Tap("tab");
+        FakeDevices.Type("soup");
+        game.Frames(2);
+        Assert.Equal((name, password), (Screen.InputUserName.Text, Screen.InputPassword.Text));
+    }
+
     [Fact]
     public void What_follows_Tab_in_a_slow_frame_is_typed_into_the_next_field()
     {

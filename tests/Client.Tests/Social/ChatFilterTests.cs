@@ -23,7 +23,38 @@ public sealed class ChatFilterTests
         Assert.Equal(reason, ChatFilter.BlockedReason(line));
 
     [Theory]
+    [InlineData("lamps.g\u200Dg", "URLs")]
+    [InlineData("lamps.g\uFE0Fg/abc", "URLs")]
+    [InlineData("lamps.\u200Agg", "URLs")]
+    [InlineData("lamps․ɡɡ", "URLs")]
+    [InlineData("ｌａｍｐｓ．ｇｇ", "URLs")]
+    [InlineData("lamps.сom", "URLs")]
+    [InlineData("lamps.сс∕abc", "URLs")]
+    [InlineData("rowan\u200D@lamps\uFE0F.example", "email")]
+    [InlineData("my p\u0301a\u200Dss wоrd", "password")]
+    [InlineData("frее gоld", "scam")]
+    public void A_line_is_refused_for_what_the_eye_reads(string line, string reason) =>
+        Assert.Contains(reason, ChatFilter.BlockedReason(line));
+
+    [Theory]
+    [InlineData("C'est fini.ça va ? On était tous allés.là bas, c'était génial !")]
+    [InlineData("Jag skänker dig mina äss. Öva.Åh nej!")]
+    [InlineData("Привет.Я Рома! ок.со мной всё хорошо, gg.ее нет")]
+    [InlineData("¡Mañana sí!¿Qué tal, niño? Así.Está bien")]
+    [InlineData("Wir üben.Für dich auch: Äpfel, Süßes & Grüße")]
+    [InlineData("Cześć.Są tu wszyscy? Wszechstronny łoś, všestranný")]
+    [InlineData("Γεια σου.Τι κάνεις; 你好。中国 こんにちは。みんな สวัสดี")]
+    [InlineData("👨‍👩‍👧 love ❤️.❤️ the mill 🏳️‍🌈 gg.👍🏽")]
+    public void Children_may_talk_in_their_language(string line)
+    {
+        Assert.Null(ChatFilter.BlockedReason(line));
+        Assert.Null(filter.profanityCheck(line, true).maskedMessage);
+    }
+
+    [Theory]
     [InlineData("you shit", "you ****")]
+    [InlineData("you s\u200Dhi\uFE0Ft.", "you ******.")]
+    [InlineData("ＦＵＣＫ, fück, fuсk, f·u·c·k", "****, ****, ****, *******")]
     [InlineData("you s.h-i_t.", "you *******.")]
     [InlineData("kill yourself now", "**** ******** now")]
     [InlineData("5shit4 and pushit", "5****4 and pushit")]

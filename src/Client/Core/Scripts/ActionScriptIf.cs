@@ -8,18 +8,21 @@ public abstract class ActionScriptIf : ActionScript
 }
 
 /// <summary>The steps from here to the <see cref="ENDIF"/> run if the condition does not hold.</summary>
+[ForArchives]
 public class ELSE : ActionScript
 {
     public override string CustomInspectorName() => "ELSE";
 }
 
 /// <summary>Ends the part of the last condition.</summary>
+[ForArchives]
 public class ENDIF : ActionScript
 {
     public override string CustomInspectorName() => "END IF";
 }
 
 /// <summary>A note beside the steps, for those who build maps.</summary>
+[ForArchives]
 public sealed class ActionDescription : Component
 {
     public string description = "";

@@ -12,6 +12,7 @@ public enum ActionStateCollisionTypes { MainPlayer = 0, AnyPlayer = 1, Monster =
 public enum ActionStateRepeatTypes { RunsEverTime, OncePerMapLoad }
 
 /// <summary>One state of a map's script. It waits for what starts it, then runs the steps on its object, in their order.</summary>
+[ForArchives]
 public sealed class ActionState : Component, ITrigger, IWorldPress
 {
     public string ActionStateName = "";

@@ -1,6 +1,7 @@
 namespace Everglow.Core;
 
 /// <summary>The script of one thing in a map. Its children are states, of which one is active.</summary>
+[ForArchives]
 public sealed class ActionStateManager : Component
 {
     public enum MyGamePieceIs { Parent, Self, Custom }

@@ -23,7 +23,7 @@ public sealed class WebCom
     public Action<string>? onError;
     public Action<WebCom>? LoadCompleted;
     public string receivedText = "";
-    /// <summary>Why there is no answer; null when there is one.</summary>
+    /// <summary>Why there is no answer, in words for the player; null when there is one.</summary>
     public string? Error;
     /// <summary>Whether the answer is still to come.</summary>
     public bool IsRunning { get; private set; }
@@ -48,10 +48,10 @@ public sealed class WebCom
         }
         else
         {
-            Error = reply.Error ?? "";
-            string kind = reply.Outcome == HttpOutcome.Connection ? "ConnectionError" : "ProtocolError";
+            Error = reply.Advice ?? "";
+            string kind = reply.Outcome == HttpOutcome.Protocol ? "ProtocolError" : "ConnectionError";
             // Servers may send back what they were sent, passwords included, so the body is not logged.
-            Log.Error($"Webrequest error: {uri} [{kind}] HTTP {reply.Status} — {Error} ({reply.Body.Length} bytes)");
+            Log.Error($"Webrequest error: {uri} [{kind}] HTTP {reply.Status} — {reply.Error} ({reply.Body.Length} bytes)");
         }
         IsRunning = false;
         var (failed, completed) = (onError, LoadCompleted);

@@ -283,7 +283,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public void LoadQuickslot(int charID)
     {
         quickslotPrefKey = $"SpellstoneQuickslot_{charID}";
-        int stored = Store.GetInt(quickslotPrefKey) ?? 0;
+        _ = int.TryParse(ServerStore.GetText(quickslotPrefKey), out int stored);
         SetQuickslotSpellstone(this[stored] is { ItemType: iType.Spellstone } ? stored : 0);
     }
 
@@ -292,8 +292,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         QuickslotSpellstoneID = itemID;
         if (quickslotPrefKey != null)
         {
-            if (itemID == 0) Store.Delete(quickslotPrefKey);
-            else Store.SetInt(quickslotPrefKey, itemID);
+            ServerStore.SetText(quickslotPrefKey, itemID == 0 ? "" : $"{itemID}");
             Store.Save();
         }
         QuickslotChanged.Raise();

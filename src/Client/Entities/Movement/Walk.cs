@@ -4,6 +4,7 @@ using Everglow.Audio;
 namespace Everglow.Entities;
 
 /// <summary>Walks monsters, pets and objects in straight lines, and keeps hostile monsters turned towards the player.</summary>
+[ForArchives]
 public sealed class Walk : Component
 {
     public enum WalkingDirection { NORTH, SOUTH, EAST, WEST }

@@ -26,7 +26,7 @@ public sealed partial class Player
     public void RefreshNameplate()
     {
         if (nameTagView.OrNull() is not { } view) return;
-        view.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + Name : Name);
+        view.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + ShownName : ShownName);
         view.SetTitle(Title ?? "");
         view.SetTitleVisible(!string.IsNullOrEmpty(Title));
         updateNameColor();

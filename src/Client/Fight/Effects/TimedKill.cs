@@ -4,6 +4,7 @@ using Everglow.Ui;
 namespace Everglow.Fight;
 
 /// <summary>Destroys its object after some time.</summary>
+[ForArchives]
 public sealed class TimedKill : Component
 {
     public float seconds = 3;

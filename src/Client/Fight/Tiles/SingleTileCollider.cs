@@ -8,6 +8,7 @@ namespace Everglow.Fight;
 public enum TileFillType { Circle, Rectangle, VerticalRectangle, InvertSquare }
 
 /// <summary>A tile on the ground that fills, and knows whether this client's player stands on it.</summary>
+[ForArchives]
 public sealed class SingleTileCollider : Component, ITrigger
 {
     const float HalfAt = 0.32f;

@@ -73,4 +73,5 @@ sealed class HitFlash(EntityAnimationControl control)
 }
 
 /// <summary>Marks a sprite that does not flash when its entity is hit.</summary>
+[ForArchives]
 public sealed class NoFlashWhenHit : Component;

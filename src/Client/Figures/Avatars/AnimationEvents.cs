@@ -4,6 +4,7 @@ using Everglow.Engine.Animation;
 namespace Everglow.Figures;
 
 /// <summary>Sits beside an animator and passes on the events of its clips.</summary>
+[ForArchives]
 public sealed class AnimationEvents : Component, IStateListener
 {
     [CodeOnly] public SceneObject? parentGameObject;

@@ -58,6 +58,7 @@ public abstract class Avatar : Component
 }
 
 /// <summary>A text about an object, for developers.</summary>
+[ForArchives]
 public sealed class Omni_MetaData : Component
 {
     public string MetaData = "";

@@ -5,6 +5,7 @@ using Everglow.Entities;
 namespace Everglow.Figures;
 
 // Its sprites are drawn in grey; here they get the six colours.
+[ForArchives]
 public sealed partial class CustomizableCharacter
 {
     readonly List<Material> instantiatedMaterials = [];

@@ -1,7 +1,7 @@
 namespace Everglow.Figures;
 
 /// <summary>Opens and closes the eyes of a figure; its two children are the states.</summary>
-[NeedsChild("open"), NeedsChild("closed")]
+[NeedsChild("open"), NeedsChild("closed"), ForArchives]
 public sealed class EyesBlink : StateMachine
 {
     const float Closed = 0.1f;

@@ -314,7 +314,7 @@ public sealed partial class HumanoidAvatar : Avatar
         Log.Error($"{character?.Name} cannot be shown: {message}");
         if (character != null && character == Entity.mainPlayer)
         {
-            string name = Util.PlainName(character.Name);
+            string name = PlayerNames.Plain(character.Name);
             ChatLines.Add($"<b><color=red> Error Loading Character:</b></color><color=white><i> {name}</i></color>");
         }
         OnLoadError?.Invoke(message);

@@ -4,6 +4,7 @@ using Everglow.Entities;
 namespace Everglow.Figures;
 
 /// <summary>Makes NPCs without any action ignore clicks, except for developers.</summary>
+[ForArchives]
 public sealed class NonInteractiveEntity : Component
 {
     readonly List<Collider> colliders = [], managed = [];

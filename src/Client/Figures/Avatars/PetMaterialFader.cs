@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Figures;
 
 /// <summary>Fades all of a pet together.</summary>
+[ForArchives]
 public sealed class PetMaterialFader : Component
 {
     const string ColorProperty = "_Color";

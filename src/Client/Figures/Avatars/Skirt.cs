@@ -4,6 +4,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Figures;
 
 /// <summary>Lets a long skirt hang over the legs in any pose. Its sprite is drawn for a standing figure.</summary>
+[ForArchives]
 public sealed class Skirt : Component
 {
     const int Rows = 7;

@@ -10,6 +10,7 @@ public abstract class NamedSlots : ItemSlots
 }
 
 /// <summary>The parts of a helmet or of hair.</summary>
+[ForArchives]
 public sealed class HeadSlots : NamedSlots
 {
     public static readonly string[] parts = ["helm", "fronthair", "fronthairskin", "backhair", "backhairskin"];
@@ -25,6 +26,7 @@ public sealed class HeadSlots : NamedSlots
 }
 
 /// <summary>The parts of a weapon.</summary>
+[ForArchives]
 public sealed class WeaponSlots : NamedSlots
 {
     public static readonly string[] parts = ["weapon", "backweapon"];
@@ -44,6 +46,7 @@ public sealed class WeaponSlots : NamedSlots
 }
 
 /// <summary>The parts of a cape.</summary>
+[ForArchives]
 public sealed class CapeSlots : NamedSlots
 {
     public static readonly string[] parts = ["cape", "cape_walk"];
@@ -52,6 +55,7 @@ public sealed class CapeSlots : NamedSlots
 }
 
 /// <summary>The sprites of an armour, each by the name of its part.</summary>
+[ForArchives]
 public sealed class Armor : Component
 {
     public static readonly string[] parts =

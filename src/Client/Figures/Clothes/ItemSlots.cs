@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Figures;
 
 /// <summary>One part of a piece of equipment.</summary>
+[ForArchives]
 public sealed class SpriteSlot
 {
     public Slot slot;
@@ -16,6 +17,7 @@ public sealed class SpriteSlot
 }
 
 /// <summary>The parts of a piece of equipment.</summary>
+[ForArchives]
 public class ItemSlots : Component
 {
     public List<SpriteSlot> slots = [];

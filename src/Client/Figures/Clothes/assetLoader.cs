@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Entities;
 
 namespace Everglow.Figures;
 
@@ -11,7 +12,7 @@ public abstract class assetLoader : IDisposable
     public Avatar? myAvatar;
     public bool isDone { get; protected set; }
 
-    public string playerName => Util.PlainName(myAvatar?.character?.Name);
+    public string playerName => PlayerNames.Plain(myAvatar?.character?.Name);
 
     public abstract void LoadCompleted();
     public virtual void Error(string error) { }

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Figures;
 
 /// <summary>Stops the effects of an entity when it is moved abruptly, and restarts them afterwards.</summary>
+[ForArchives]
 public sealed class ParticleDisablerOnMapSwitch : Component
 {
     readonly List<ParticleSystem> Particles = [];
@@ -145,4 +146,5 @@ public sealed class ParticleDisablerOnMapSwitch : Component
 }
 
 /// <summary>Marks a figure whose own animator is to be kept.</summary>
+[ForArchives]
 public sealed class PROP_NoOverrideAnimations : Component;

@@ -36,6 +36,7 @@ public abstract class ParticleRamp : Component
 }
 
 /// <summary>Changes how many particles are emitted.</summary>
+[ForArchives]
 public sealed class ParticleAccelerator : ParticleRamp
 {
     public Curve rateCurve = Curve.Linear;

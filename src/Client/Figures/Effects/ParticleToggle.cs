@@ -4,6 +4,7 @@ using Everglow.Ui;
 namespace Everglow.Figures;
 
 /// <summary>Scenery whose particle effects follow the settings.</summary>
+[ForArchives]
 public sealed class ParticleToggle : Component
 {
     static bool _showParticles = true;

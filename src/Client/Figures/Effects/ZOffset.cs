@@ -5,6 +5,7 @@ using Everglow.Entities;
 namespace Everglow.Figures;
 
 /// <summary>Draws entities that stand lower on the screen in front of those that stand higher.</summary>
+[ForArchives]
 public sealed class ZOffset : Component
 {
     public enum FACING { LEFT = -1, RIGHT = 1 }

@@ -85,7 +85,7 @@ public sealed partial class UICharacterCanvas : UIWindow
 
     /// <summary>Names typed without any capital letter get one.</summary>
     static string NameOf(Player player) =>
-        player.Name is { Length: > 0 } name && name == name.ToLowerInvariant() ? char.ToUpperInvariant(name[0]) + name[1..] : player.Name;
+        player.ShownName is var name && name == name.ToLowerInvariant() ? Util.UppercaseFirst(name) : name;
 
     [Bindable]
     public void Button_EquipBest()

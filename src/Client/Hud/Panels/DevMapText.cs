@@ -35,7 +35,7 @@ public sealed class DevMapText : Component
         isStale = false;
         if (Area.currentArea is not { } area) return;
         int count = area.allEntities.Count(static it => it is Player);
-        string name = Area.isHouse ? $"{Util.PlainName(Area.HouseOwnerName)}'s House" : area.DisplayName ?? "";
+        string name = Area.isHouse ? $"{PlayerNames.Plain(Area.HouseOwnerName)}'s House" : area.DisplayName ?? "";
         if (DevMode.IsOn && Entity.mainPlayer is { } player) name += $" ({player.Frame})";
         string bundle = Area.areaData?.Bundle?.ID.ToString() ?? "N/A";
         string ids = DevMode.IsOn ? $" <color=#FFBE00>Map ID {area.ID}</color> <color=#FF9400>BID {bundle}</color>" : "";

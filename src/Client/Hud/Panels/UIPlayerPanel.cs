@@ -109,7 +109,7 @@ public sealed class UIPlayerPanel : Component
 
     void Refresh(Entity it)
     {
-        nameText.Text = it.Name;
+        nameText.Text = it.ShownName;
         classText.Text = it is not Player player ? it.isHostile ? "Enemy" : "NPC"
             : player.isMainPlayer ? OwnClass
             : string.IsNullOrEmpty(player.className) ? "No Class" : player.className;

@@ -5,6 +5,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Items;
 
 /// <summary>Shows how many slots are used, with a dot for each.</summary>
+[ForArchives]
 public sealed class SlotDots : Component
 {
     [Required] public Image[] dots = [];

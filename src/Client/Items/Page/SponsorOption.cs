@@ -1,6 +1,7 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 
 namespace Everglow.Items;
 
@@ -17,7 +18,7 @@ public sealed class SponsorOption : Component
     public void setSponsor(SponsorData data)
     {
         sponsor = data;
-        nameLabel.Text = data.PlayerName;
+        nameLabel.Text = PlayerNames.Shown(data.PlayerName);
         SetExpanded(false);
     }
 

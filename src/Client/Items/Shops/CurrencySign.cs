@@ -5,6 +5,7 @@ using Everglow.Entities;
 namespace Everglow.Items;
 
 /// <summary>The sign of the currency in which an item is paid.</summary>
+[ForArchives]
 public sealed class CurrencySign : Component
 {
     [Required] public Sprite? gold, glintmarks;

@@ -7,6 +7,7 @@ namespace Everglow.Scripts;
 public enum Who { MainPlayerOnly, PlayerWithThisEquipped, MonsterContainingThis }
 
 /// <summary>Holds while somebody fights, and for a moment after.</summary>
+[ForArchives]
 public sealed class IF_InCombat : ActionScriptIf
 {
     public Who who;
@@ -51,6 +52,7 @@ public sealed class IF_InCombat : ActionScriptIf
 }
 
 /// <summary>Holds while somebody is dead, alive or in a fight.</summary>
+[ForArchives]
 public sealed class If_PlayerState : ActionScriptIf
 {
     [Flags]
@@ -87,6 +89,7 @@ public sealed class If_PlayerState : ActionScriptIf
 }
 
 /// <summary>Holds once enough monsters have died.</summary>
+[ForArchives]
 public sealed class If_MonsterKilled : ActionScriptIf
 {
     /// <summary>The kinds that count; without any all do, and without <see cref="PlayerMustBeKiller"/> fallen players too.</summary>

@@ -1,6 +1,7 @@
 namespace Everglow.Scripts;
 
 /// <summary>Holds at some hours, on some days or in some months, by the server's clock.</summary>
+[ForArchives]
 public sealed class If_Time : ActionScriptIf
 {
     [Flags]
@@ -23,6 +24,7 @@ public sealed class If_Time : ActionScriptIf
     }
 
     /// <summary>Some hours of one day; they do not go past midnight.</summary>
+    [ForArchives]
     public sealed class TimeWindow
     {
         public int startHour, startMinute, endHour = 24, endMinute;

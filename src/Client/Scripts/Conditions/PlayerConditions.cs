@@ -7,6 +7,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Holds near something, or far from it.</summary>
+[ForArchives]
 public sealed class If_Distance : ActionScriptIf
 {
     public float RequiredDistance = 5;
@@ -44,6 +45,7 @@ public sealed class If_Distance : ActionScriptIf
 }
 
 /// <summary>Holds for players of some levels.</summary>
+[ForArchives]
 public sealed class If_Player_Level : ActionScriptIf
 {
     public If.CompareType compareType = If.CompareType.GreaterThanOrEqualTo;
@@ -64,6 +66,7 @@ public sealed class If_Player_Level : ActionScriptIf
 }
 
 /// <summary>Holds while the player owns an item.</summary>
+[ForArchives]
 public sealed class If_PlayerHasItem : ActionScriptIf
 {
     public int itemID = 1;
@@ -90,6 +93,7 @@ public sealed class If_PlayerHasItem : ActionScriptIf
 }
 
 /// <summary>Holds while the player does not own an item.</summary>
+[ForArchives]
 public sealed class If_PlayerDoesNotHaveItem : ActionScriptIf
 {
     public int itemID = 1;
@@ -107,6 +111,7 @@ public sealed class If_PlayerDoesNotHaveItem : ActionScriptIf
 }
 
 /// <summary>Holds in one map.</summary>
+[ForArchives]
 public sealed class If_PlayerInMap : ActionScriptIf
 {
     public string MapName = "Kessford";
@@ -117,6 +122,7 @@ public sealed class If_PlayerInMap : ActionScriptIf
 }
 
 /// <summary>Holds while an NPC is in the map, or in one cell of it.</summary>
+[ForArchives]
 public sealed class If_NPCInMap : ActionScriptIf
 {
     public int NPCMapID;
@@ -128,6 +134,7 @@ public sealed class If_NPCInMap : ActionScriptIf
 }
 
 /// <summary>Holds while the player has the shape of a monster, or has not.</summary>
+[ForArchives]
 public sealed class If_PlayerTransformed : ActionScriptIf
 {
     public enum Mode { AnyTransformation, NotTransformed, SpecificBIDs }

@@ -13,6 +13,7 @@ static class QuestConditions
 }
 
 /// <summary>Holds at one stage of a quest.</summary>
+[ForArchives]
 public sealed class If_Quest : ActionScriptIf
 {
     public If.QuestStatus questStatus;
@@ -62,6 +63,7 @@ public sealed class If_Quest : ActionScriptIf
 }
 
 /// <summary>Holds at one stage of something that a quest asks for.</summary>
+[ForArchives]
 public sealed class If_Quest_Objective : ActionScriptIf
 {
     public enum ObjectiveStatus { Complete, InProgressOrComplete, InProgressButNotComplete, NotStarted }

@@ -3,6 +3,7 @@ using Everglow.Story;
 namespace Everglow.Scripts;
 
 /// <summary>Holds while a script is in one of its states.</summary>
+[ForArchives]
 public sealed class If_ActionState : ActionScriptIf
 {
     public ActionState? IfActionStateIs;
@@ -31,6 +32,7 @@ public sealed class If_ActionState : ActionScriptIf
 }
 
 /// <summary>Holds once after a film has ended, and lets its state run again then.</summary>
+[ForArchives]
 public sealed class If_CutsceneJustPlayed : ActionScriptIf
 {
     public int DialogCutsceneID = 1;
@@ -59,6 +61,7 @@ public sealed class If_CutsceneJustPlayed : ActionScriptIf
 }
 
 /// <summary>Holds if the map says so.</summary>
+[ForArchives]
 public sealed class If_Test : ActionScriptIf
 {
     public bool isTrue = true;

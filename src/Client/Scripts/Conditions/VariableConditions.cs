@@ -30,6 +30,7 @@ public abstract class VariableCondition : ActionScriptIf
 }
 
 /// <summary>Holds if there is such a variable.</summary>
+[ForArchives]
 public sealed class If_HasVariable : VariableCondition
 {
     public override string CustomInspectorName() => $"If Has Variable '{variableName}'";
@@ -55,22 +56,26 @@ public abstract class ComparedVariable<T>(string kind) : VariableCondition where
             + $"Comparison: {compareType}\nRequired Value: {value}";
 }
 
+[ForArchives]
 public sealed class If_Variable_Bool : ComparedVariable<bool>
 {
     public If_Variable_Bool() : base("Bool") => (variableName, value) = ("BoolTest", true);
 }
 
+[ForArchives]
 public sealed class If_Variable_Int : ComparedVariable<int>
 {
     public If_Variable_Int() : base("Integer") => variableName = "NumberTest";
 }
 
+[ForArchives]
 public sealed class If_Variable_Float : ComparedVariable<float>
 {
     public If_Variable_Float() : base("Float") => variableName = "FloatTest";
 }
 
 /// <summary>Compares a variable with a text. One that is no text counts as an empty one.</summary>
+[ForArchives]
 public sealed class If_Variable_String : VariableCondition
 {
     public If.StringCompareType compareType;

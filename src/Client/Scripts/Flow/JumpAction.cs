@@ -25,6 +25,7 @@ public abstract class JumpAction : ActionScript
 }
 
 /// <summary>Goes to a state.</summary>
+[ForArchives]
 public sealed class AS_GotoActionState : JumpAction
 {
     public SceneObject? GotoActionState;
@@ -40,6 +41,7 @@ public sealed class AS_GotoActionState : JumpAction
 }
 
 /// <summary>Goes to the state of a name.</summary>
+[ForArchives]
 public sealed class AS_GotoActionState_ByString : JumpAction
 {
     public enum LookupMode { ActionStateName, GameObjectName }
@@ -67,6 +69,7 @@ public sealed class AS_GotoActionState_ByString : JumpAction
 }
 
 /// <summary>Goes to the state after the present one.</summary>
+[ForArchives]
 public sealed class AS_GotoNextActionState : JumpAction
 {
     public override string CustomInspectorName() => "Goto Next ActionState";
@@ -80,6 +83,7 @@ public sealed class AS_GotoNextActionState : JumpAction
 }
 
 /// <summary>Goes to the state before the present one.</summary>
+[ForArchives]
 public sealed class AS_GotoPreviousActionState : JumpAction
 {
     public override string CustomInspectorName() => "Goto Previous ActionState";
@@ -93,6 +97,7 @@ public sealed class AS_GotoPreviousActionState : JumpAction
 }
 
 /// <summary>Goes to any of several states.</summary>
+[ForArchives]
 public sealed class AS_GotoRandomActionState : ActionScriptWithEndActions
 {
     public List<SceneObject?> GotoActionStates = [];

@@ -1,6 +1,7 @@
 namespace Everglow.Scripts;
 
 /// <summary>Hides objects as soon as their map is made.</summary>
+[ForArchives]
 public sealed class Disable_On_Awake : Component
 {
     public List<SceneObject?> GameObjects = [];
@@ -24,6 +25,7 @@ public sealed class Disable_On_Awake : Component
 }
 
 /// <summary>A step to copy for a new kind.</summary>
+[ForArchives]
 public sealed class AS_Template : ActionScript
 {
     public string Variable = "This is a variable";

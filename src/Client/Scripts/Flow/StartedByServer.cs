@@ -3,6 +3,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Starts the state of its object when the server says so, for everybody who stands there.</summary>
+[ForArchives]
 public sealed class StartedByServer : Component
 {
     /// <summary>The number that the server tells.</summary>

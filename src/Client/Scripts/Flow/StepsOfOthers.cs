@@ -3,6 +3,7 @@ using Everglow.Engine.Physics;
 namespace Everglow.Scripts;
 
 /// <summary>Does another step, without a run.</summary>
+[ForArchives]
 public sealed class AS_ActionScript_DoAction : ActionScript
 {
     public ActionScript? TargetActionScript;
@@ -26,6 +27,7 @@ public sealed class AS_ActionScript_DoAction : ActionScript
 }
 
 /// <summary>Runs the steps of another state, which need not be the present one.</summary>
+[ForArchives]
 public sealed class AS_ActionState_DoAllActions : ActionScript
 {
     public ActionState? TargetActionState;
@@ -44,6 +46,7 @@ public sealed class AS_ActionState_DoAllActions : ActionScript
 }
 
 /// <summary>Runs the state that a collider lies on, such as the field under the pointer of a wheel.</summary>
+[ForArchives]
 public sealed class AS_IfColliding_DoActions : ActionScriptWithEndActions
 {
     static readonly Hit[] Found = new Hit[32];

@@ -1,6 +1,7 @@
 namespace Everglow.Scripts;
 
 /// <summary>Lets the run of its state wait.</summary>
+[ForArchives]
 public sealed class AS_Delay : ActionScript
 {
     public float delayInSeconds = 1;
@@ -17,6 +18,7 @@ public sealed class AS_Delay : ActionScript
 }
 
 /// <summary>Leads on after some time.</summary>
+[ForArchives]
 public sealed class AS_Timer_WithEndAction : ActionScriptWithEndActions
 {
     public float minTimer = 1, maxTimer = 1;
@@ -30,6 +32,7 @@ public sealed class AS_Timer_WithEndAction : ActionScriptWithEndActions
 }
 
 /// <summary>Counts, and leads on when the count is reached.</summary>
+[ForArchives]
 public sealed class AS_Counter : ActionScriptWithEndActions
 {
     public int count;

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.Scripts;
 
 // Wandering: now and then a walk to a point near its home.
+[ForArchives]
 public sealed partial class AS_MoveBrain
 {
     void HandleIdle()

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.Scripts;
 
 /// <summary>Carries its object from one place to another, once, again and again, or to and fro.</summary>
+[ForArchives]
 public sealed class AS_Mover : ActionScriptWithEndActions
 {
     public float duration = 1;
@@ -89,6 +90,7 @@ public sealed class AS_Mover : ActionScriptWithEndActions
 }
 
 /// <summary>Puts its object where another one is, once or from now on.</summary>
+[ForArchives]
 public sealed class AS_TeleportToGameObject : ActionScript
 {
     public SceneObject? GameObjectToTeleportTo;
@@ -120,6 +122,7 @@ public sealed class AS_TeleportToGameObject : ActionScript
 }
 
 /// <summary>Spins something, such as a wheel of fortune, until it stands still.</summary>
+[ForArchives]
 public sealed class AS_SpinAndStop : ActionScriptWithEndActions
 {
     public SceneObject? SpinGameObject;

@@ -1,6 +1,7 @@
 namespace Everglow.Scripts;
 
 /// <summary>Begins a race against the clock.</summary>
+[ForArchives]
 public sealed class AS_StartTimeTrial : ActionScriptWithEndActions
 {
     public string trialID = "TimeTrial";
@@ -20,6 +21,7 @@ public sealed class AS_StartTimeTrial : ActionScriptWithEndActions
 }
 
 /// <summary>Ends a race at its end, and remembers how it went in variables.</summary>
+[ForArchives]
 public sealed class AS_StopTimeTrial : ActionScriptWithEndActions
 {
     public string trialID = "TimeTrial";
@@ -50,6 +52,7 @@ public sealed class AS_StopTimeTrial : ActionScriptWithEndActions
 }
 
 /// <summary>Holds while a race runs, or none.</summary>
+[ForArchives]
 public sealed class If_TimeTrial : ActionScriptIf
 {
     public enum TrialCondition { AnyTrialRunning, SpecificTrialRunning, NoTrialRunning }

@@ -5,6 +5,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Plays a sound, a piece of music or a source of the map.</summary>
+[ForArchives]
 public class AS_PlaySoundAudio : LeavableSound
 {
     public enum SourceType { Clip, EngineSound, Soundtrack, PlacedSource }
@@ -92,6 +93,7 @@ public class AS_PlaySoundAudio : LeavableSound
 }
 
 /// <summary>Stops music, a source of the map, or all that plays of a sound.</summary>
+[ForArchives]
 public class AS_StopSoundAudio : ActionScript
 {
     public enum TargetType { Stream, PlacedSource, EngineSound }

@@ -6,10 +6,13 @@ namespace Everglow.Scripts;
 
 // Steps of older maps. New ones use AS_PlaySoundAudio and AS_StopSoundAudio.
 
+[ForArchives]
 public sealed class AS_Play : AS_PlaySoundAudio;
+[ForArchives]
 public sealed class AS_Stop : AS_StopSoundAudio;
 
 /// <summary>Plays a sound.</summary>
+[ForArchives]
 public class AS_SFX_AudioClip : ActionScript
 {
     public Sound? audioClip;
@@ -23,9 +26,11 @@ public class AS_SFX_AudioClip : ActionScript
     }
 }
 
+[ForArchives]
 public sealed class AS_AudioClip : AS_SFX_AudioClip;
 
 /// <summary>Plays one of several sounds.</summary>
+[ForArchives]
 public sealed class AS_SFX_AudioClipList : ActionScript
 {
     public List<Sound> audioClips = [];
@@ -42,6 +47,7 @@ public sealed class AS_SFX_AudioClipList : ActionScript
 }
 
 /// <summary>Plays a sound by its name.</summary>
+[ForArchives]
 public class AS_SFX_Engine : ActionScript
 {
     public string SoundFX_String = "SFX_Hit1";
@@ -51,6 +57,7 @@ public class AS_SFX_Engine : ActionScript
 }
 
 /// <summary>The same, with a list of names to choose from.</summary>
+[ForArchives]
 public sealed class AS_PlaySoundsFX_String : AS_SFX_Engine
 {
     public enum SFXName
@@ -88,6 +95,7 @@ public sealed class AS_PlaySoundsFX_String : AS_SFX_Engine
 }
 
 /// <summary>Plays one of several sounds by its name.</summary>
+[ForArchives]
 public sealed class AS_SFX_EngineList : ActionScript
 {
     const string Usual = "SFX_Hit1";
@@ -106,6 +114,7 @@ public sealed class AS_SFX_EngineList : ActionScript
 }
 
 /// <summary>Plays a source of the map.</summary>
+[ForArchives]
 public sealed class AS_PlayAudioSource : LeavableSound
 {
     public AudioSource? audioSource;
@@ -131,6 +140,7 @@ public sealed class AS_PlayAudioSource : LeavableSound
 }
 
 /// <summary>Stops a source of the map.</summary>
+[ForArchives]
 public sealed class AS_StopAudioSource : ActionScript
 {
     public AudioSource? audioSource;
@@ -143,6 +153,7 @@ public sealed class AS_StopAudioSource : ActionScript
 }
 
 /// <summary>Changes the music of the map.</summary>
+[ForArchives]
 public sealed class AS_PlayBackgroundMusic : ActionScript
 {
     public int soundTrackID = 1;
@@ -155,6 +166,7 @@ public sealed class AS_PlayBackgroundMusic : ActionScript
 }
 
 /// <summary>Changes the music of the map to one of several pieces.</summary>
+[ForArchives]
 public sealed class AS_PlayBackgroundMusicFromList : ActionScript
 {
     public List<int> soundTrackIDs = [];
@@ -175,6 +187,7 @@ public sealed class AS_PlayBackgroundMusicFromList : ActionScript
 }
 
 /// <summary>Plays other music while its state lasts.</summary>
+[ForArchives]
 public sealed class AS_PlayTemporaryMusic : ActionScript
 {
     public int soundTrackID = 1;
@@ -197,6 +210,7 @@ public sealed class AS_PlayTemporaryMusic : ActionScript
 }
 
 /// <summary>Ends the music of the map.</summary>
+[ForArchives]
 public sealed class AS_StopBackgroundMusic : ActionScript
 {
     public float fadeOutDuration;

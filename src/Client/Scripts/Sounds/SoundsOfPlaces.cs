@@ -6,6 +6,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Plays a sound at a place of the map.</summary>
+[ForArchives]
 public sealed class AS_SFX_AudioClip3D : AS_SFX_AudioClip
 {
     /// <summary>Where it comes from; without one it is what the step works on.</summary>
@@ -29,6 +30,7 @@ public sealed class AS_SFX_AudioClip3D : AS_SFX_AudioClip
 }
 
 /// <summary>Changes how everything sounds, as in a cave.</summary>
+[ForArchives]
 public sealed class AS_MixerSnapshot : LeavableSound
 {
     public string snapshot = "";
@@ -61,6 +63,7 @@ public sealed class AS_MixerSnapshot : LeavableSound
 }
 
 /// <summary>Lets a source of the map swell and fade. Nothing else may play it meanwhile.</summary>
+[ForArchives]
 public sealed class AudioSourceFader : Component
 {
     [Required] public AudioSource source = null!;

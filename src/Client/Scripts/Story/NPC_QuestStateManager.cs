@@ -4,6 +4,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Goes to the state that fits how far the player is with a quest.</summary>
+[ForArchives]
 public sealed class NPC_QuestStateManager : ActionScript
 {
     public int questID = -1;

@@ -33,6 +33,7 @@ public abstract class QuestAction : ActionScript
     protected override void OnDisabled() => Quests.OnQuestUpdated.Remove(OnQuestLoaded);
 }
 
+[ForArchives]
 public class AS_AcceptQuest : QuestAction
 {
     public int questID = -1;
@@ -62,6 +63,7 @@ public class AS_AcceptQuest : QuestAction
 }
 
 /// <summary>Accepts one of several quests.</summary>
+[ForArchives]
 public sealed class AS_AcceptRandomQuest : AS_AcceptQuest
 {
     public List<int> questIDs = [];
@@ -79,6 +81,7 @@ public sealed class AS_AcceptRandomQuest : AS_AcceptQuest
 }
 
 /// <summary>Turns a quest in.</summary>
+[ForArchives]
 public sealed class AS_CompleteQuest : ActionScript
 {
     public int QuestID = 1;
@@ -92,6 +95,7 @@ public sealed class AS_CompleteQuest : ActionScript
 }
 
 /// <summary>Tells the server that the player has used something that a quest asks for.</summary>
+[ForArchives]
 public sealed class AS_CompleteQuestObjective : ActionScript
 {
     [FormerName("QuestObjectiveID")] public int QuestID = 1;
@@ -109,6 +113,7 @@ public sealed class AS_CompleteQuestObjective : ActionScript
 }
 
 /// <summary>Opens the page of a quest.</summary>
+[ForArchives]
 public sealed class AS_ShowQuest : QuestAction
 {
     public int questID = -1;

@@ -22,6 +22,7 @@ public abstract class TalkAction : ActionScript
 }
 
 /// <summary>Opens a dialog.</summary>
+[ForArchives]
 public sealed class AS_OpenApop : TalkAction
 {
     public int apopID = 1;
@@ -31,6 +32,7 @@ public sealed class AS_OpenApop : TalkAction
 }
 
 /// <summary>Opens one of several dialogs.</summary>
+[ForArchives]
 public sealed class AS_OpenApopFromList : TalkAction
 {
     public List<int> apopIDs = [];
@@ -50,6 +52,7 @@ public sealed class AS_OpenApopFromList : TalkAction
 }
 
 /// <summary>Talks to an NPC as if the player had pressed his speech bubble.</summary>
+[ForArchives]
 public sealed class AS_OpenApop_ByPadID_WithInteract : TalkAction
 {
     public int spawnPadID = -1;
@@ -76,6 +79,7 @@ public sealed class AS_OpenApop_ByPadID_WithInteract : TalkAction
     }
 }
 
+[ForArchives]
 public sealed class AS_OpenShop : ActionScript
 {
     public int shopID = 1;
@@ -90,6 +94,7 @@ public sealed class AS_OpenShop : ActionScript
 }
 
 /// <summary>Plays a film of the story.</summary>
+[ForArchives]
 public sealed class AS_DialogCutscene : ActionScript
 {
     public int dialogID = 1;
@@ -99,6 +104,7 @@ public sealed class AS_DialogCutscene : ActionScript
 }
 
 /// <summary>Plays a film of the story, and leads on when it is over, whoever has begun it.</summary>
+[ForArchives]
 public sealed class AS_DialogCutscene_WithEndActions : ActionScriptWithEndActions
 {
     public int dialogID = 1;

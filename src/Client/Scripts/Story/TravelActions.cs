@@ -8,6 +8,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Takes the player to another map.</summary>
+[ForArchives]
 public class AS_JoinMap : ActionScript, ITrigger
 {
     public string mapName = "Kessford", TargetCell = "Enter", TargetSpawnPad = "Spawn";
@@ -60,12 +61,14 @@ public class AS_JoinMap : ActionScript, ITrigger
 }
 
 /// <summary>The same, as older maps call it.</summary>
+[ForArchives]
 public sealed class AS_OBSOLETE_TransferToMap : AS_JoinMap
 {
     public override string CustomInspectorName() => "OBSOLETE!!! USE AS_JoinMap instead!";
 }
 
 /// <summary>Takes the player to another cell of the map.</summary>
+[ForArchives]
 public sealed class AS_GotoCell : ActionScript
 {
     public string cell = "Enter", pad = "Spawn";
@@ -82,6 +85,7 @@ public sealed class AS_GotoCell : ActionScript
 }
 
 /// <summary>Chooses where the player respawns in this map.</summary>
+[ForArchives]
 public sealed class AS_SetRespawn : ActionScript
 {
     public string respawnCell = "", respawnPad = "";

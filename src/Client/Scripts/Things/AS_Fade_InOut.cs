@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Scripts;
 
 /// <summary>Lets something appear or disappear slowly.</summary>
+[ForArchives]
 public sealed class AS_Fade_InOut : ActionScriptWithEndActions
 {
     public enum FadeMode { FadeIn, FadeOut }

@@ -51,27 +51,32 @@ public abstract class SetVariableAction<T> : ActionScript
     public override void StartAction() => ActionVariables.Set(variableName, value);
 }
 
+[ForArchives]
 public sealed class AS_SetVariable_Bool : SetVariableAction<bool>
 {
     public AS_SetVariable_Bool() => (variableName, value) = ("BoolTest", true);
 }
 
+[ForArchives]
 public sealed class AS_SetVariable_Int : SetVariableAction<int>
 {
     public AS_SetVariable_Int() => (variableName, value) = ("NumberTest", 1);
 }
 
+[ForArchives]
 public sealed class AS_SetVariable_Float : SetVariableAction<float>
 {
     public AS_SetVariable_Float() => (variableName, value) = ("FloatTest", 1);
 }
 
+[ForArchives]
 public sealed class AS_SetVariable_String : SetVariableAction<string>
 {
     public AS_SetVariable_String() => value = "Goodbye Universe!";
 }
 
 /// <summary>Adds to a variable; one that is no whole number starts at 0.</summary>
+[ForArchives]
 public sealed class AS_AddVariable_Int : ActionScript
 {
     public string variableName = "NumberTest";
@@ -82,6 +87,7 @@ public sealed class AS_AddVariable_Int : ActionScript
     public override void StartAction() => ActionVariables.Set(variableName, unchecked(ActionVariables.Get(variableName, 0) + addAmount));
 }
 
+[ForArchives]
 public sealed class AS_RemoveVariable : ActionScript
 {
     public string variableName = "Test";
@@ -91,6 +97,7 @@ public sealed class AS_RemoveVariable : ActionScript
 }
 
 /// <summary>Writes all variables to the log.</summary>
+[ForArchives]
 public sealed class AS_VariableDebug : ActionScript
 {
     public override string CustomInspectorName() => "Debug ActionVariables";

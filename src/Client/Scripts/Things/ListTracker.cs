@@ -3,6 +3,7 @@ namespace Everglow.Scripts;
 public enum BasicNumberComparisons { EQUAL, LESS, LESS_OR_EQUAL, MORE, MORE_OR_EQUAL }
 
 /// <summary>Counts what other steps work on, as long as it exists. The number is its property "count".</summary>
+[ForArchives]
 public sealed class AS_Spawned_GameObject_List_Tracker : ActionScript
 {
     public List<ActionScript?> SpawnActions = [];
@@ -37,6 +38,7 @@ public sealed class AS_Spawned_GameObject_List_Tracker : ActionScript
 }
 
 /// <summary>Calls what the map has bound to it in every frame, depending on what a tracker has counted.</summary>
+[ForArchives]
 public sealed class AS_Check_GameObject_List_Tracker_Condition : ActionScript
 {
     public AS_Spawned_GameObject_List_Tracker? Tracker;

@@ -4,6 +4,7 @@ using Everglow.Ui;
 namespace Everglow.Scripts;
 
 /// <summary>Opens something once enough monsters have died: its manager goes to the state "Using".</summary>
+[ForArchives]
 public sealed class MapMachine_KillMonsters : Component
 {
     public int totalMonstersToKill = 1;
@@ -50,6 +51,7 @@ public sealed class MapMachine_KillMonsters : Component
 }
 
 /// <summary>Ends the run of its state when the player starts it again too soon.</summary>
+[ForArchives]
 public sealed class AS_SpamGuard : ActionScript
 {
     public float spamGuardTime = 1;

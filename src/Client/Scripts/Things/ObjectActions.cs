@@ -6,6 +6,7 @@ using Everglow.Story;
 namespace Everglow.Scripts;
 
 /// <summary>Shows something.</summary>
+[ForArchives]
 public sealed class AS_Enable_GameObject : ActionScript
 {
     public SceneObject? GameObjectToEnable;
@@ -19,6 +20,7 @@ public sealed class AS_Enable_GameObject : ActionScript
 }
 
 /// <summary>Hides something, at once or after a time.</summary>
+[ForArchives]
 public sealed class AS_Disable_GameObject : ActionScript
 {
     public SceneObject? GameObjectToDisable;
@@ -54,17 +56,20 @@ public abstract class TargetsAction : ActionScript
     protected abstract void Change(SceneObject it);
 }
 
+[ForArchives]
 public sealed class AS_Enable_GameObjects : TargetsAction
 {
     protected override void Change(SceneObject it) => it.IsActive = true;
 }
 
+[ForArchives]
 public sealed class AS_Disable_GameObjects : TargetsAction
 {
     protected override void Change(SceneObject it) => it.IsActive = false;
 }
 
 /// <summary>Shows or hides several things, each by its own chance if it is left to that.</summary>
+[ForArchives]
 public sealed class AS_GameObjectEnabledAdvanced : TargetsAction
 {
     public enum EnableOptions { Enable, Disable, Toggle, Random, RandomOnOnly, RandomOffOnly }
@@ -88,6 +93,7 @@ public sealed class AS_GameObjectEnabledAdvanced : TargetsAction
 }
 
 /// <summary>Removes what the step works on.</summary>
+[ForArchives]
 public sealed class AS_DestroyMe : ActionScript
 {
     public float DelayTime;
@@ -98,6 +104,7 @@ public sealed class AS_DestroyMe : ActionScript
 }
 
 /// <summary>Tints a sprite.</summary>
+[ForArchives]
 public sealed class AS_ChangeColor : ActionScript
 {
     public SpriteRenderer? spriteRenderer;
@@ -113,6 +120,7 @@ public sealed class AS_ChangeColor : ActionScript
 }
 
 /// <summary>Writes on a sign, which may name what the player is or has done.</summary>
+[ForArchives]
 public sealed class AS_TextMeshPro : ActionScript
 {
     public enum GetTextFrom { Text, Omni_MetaData }
@@ -137,6 +145,7 @@ public sealed class AS_TextMeshPro : ActionScript
 }
 
 /// <summary>Calls whatever the map has bound to it.</summary>
+[ForArchives]
 public sealed class AS_DoEvent : ActionScript
 {
     public Signal Events { get; } = new();
@@ -146,6 +155,7 @@ public sealed class AS_DoEvent : ActionScript
 }
 
 /// <summary>The same, as older maps call it.</summary>
+[ForArchives]
 public sealed class AS_Do_Event_Simple : ActionScript
 {
     public Signal Events { get; } = new();
@@ -154,6 +164,7 @@ public sealed class AS_Do_Event_Simple : ActionScript
 }
 
 /// <summary>Writes to the log, for those who build maps.</summary>
+[ForArchives]
 public sealed class AS_DebugLog : ActionScript
 {
     public enum LogType { Log, Warning, Error }
@@ -169,6 +180,7 @@ public sealed class AS_DebugLog : ActionScript
 }
 
 /// <summary>Writes to the log, and leads on.</summary>
+[ForArchives]
 public sealed class AS_DebugLog_withEndActions : ActionScriptWithEndActions
 {
     public string debugLogMessage = "";

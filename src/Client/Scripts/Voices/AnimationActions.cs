@@ -8,6 +8,7 @@ using Everglow.World;
 namespace Everglow.Scripts;
 
 /// <summary>Plays an animation on an object, an NPC or the player.</summary>
+[ForArchives]
 public sealed class AS_PlayAnimation : ActionScript
 {
     const float LongestLoad = 10;
@@ -84,6 +85,7 @@ public sealed class AS_PlayAnimation : ActionScript
 }
 
 /// <summary>Leads on when an animation that plays has ended.</summary>
+[ForArchives]
 public class AS_OnAnimationEnded : ActionScriptWithEndActions
 {
     const float Usual = 0.98f;
@@ -113,9 +115,11 @@ public class AS_OnAnimationEnded : ActionScriptWithEndActions
 }
 
 /// <summary>The same, as older maps call it.</summary>
+[ForArchives]
 public sealed class AS_OnAnimationFinished : AS_OnAnimationEnded;
 
 /// <summary>Changes how much an animation shows.</summary>
+[ForArchives]
 public sealed class AS_Set_Animator_Layer_Weight : ActionScript
 {
     public Animator? animator;
@@ -131,8 +135,10 @@ public sealed class AS_Set_Animator_Layer_Weight : ActionScript
 }
 
 /// <summary>Changes values of a sprite's material over time, such as how far it has dissolved.</summary>
+[ForArchives]
 public sealed class AS_AnimateSpriteShaderFloats_withEndActions : ActionScriptWithEndActions
 {
+    [ForArchives]
     public sealed class ShaderFloatAnimation
     {
         public string shaderPropertyName = "_DissolveAmount";

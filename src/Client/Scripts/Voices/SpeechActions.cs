@@ -23,6 +23,7 @@ public abstract class LinesAction(string usual) : ActionScript
 }
 
 /// <summary>Lets the player say something that only he sees.</summary>
+[ForArchives]
 public sealed class AS_PlayerSay() : LinesAction("Valtorr!")
 {
     public override string CustomInspectorName() => $"Player say ({Count})";
@@ -35,22 +36,25 @@ public sealed class AS_PlayerSay() : LinesAction("Valtorr!")
 }
 
 /// <summary>Writes a line or command as if the player had typed it. What he is typing stays.</summary>
+[ForArchives]
 public sealed class AS_PlayerSaytoChat : ActionScript
 {
     public string message = "Valtorr!";
 
     public override string CustomInspectorName() => $"Chat: ({message})";
-    public override void StartAction() => UIChat.sendCommand(message);
+    public override void StartAction() => UIChat.sendMapCommand(message);
 }
 
 /// <summary>Writes one of several lines or commands as if the player had typed it.</summary>
+[ForArchives]
 public sealed class AS_PlayerSayToChatList() : LinesAction("Valtorr!")
 {
     public override string CustomInspectorName() => $"Chat: ({Count})";
-    public override void StartAction() => UIChat.sendCommand(GetMessage());
+    public override void StartAction() => UIChat.sendMapCommand(GetMessage());
 }
 
 /// <summary>Lets all other players say something that only this player sees.</summary>
+[ForArchives]
 public sealed class AS_OtherPlayerSay : ActionScript
 {
     public string message = "Valtorr!";
@@ -65,6 +69,7 @@ public sealed class AS_OtherPlayerSay : ActionScript
 }
 
 /// <summary>Tells the player something.</summary>
+[ForArchives]
 public sealed class AS_Notification : ActionScript
 {
     public string message = "Goodbye Universe!";
@@ -81,6 +86,7 @@ public sealed class AS_Notification : ActionScript
 }
 
 /// <summary>Tells the player one of several things.</summary>
+[ForArchives]
 public sealed class AS_NotificationList() : LinesAction("Goodbye Universe!")
 {
     public bool showInChat = true;
@@ -90,6 +96,7 @@ public sealed class AS_NotificationList() : LinesAction("Goodbye Universe!")
 }
 
 /// <summary>Lets the player stand still.</summary>
+[ForArchives]
 public sealed class AS_PlayerStopWalking : ActionScript
 {
     public override string CustomInspectorName() => "Player stop walking";
@@ -97,6 +104,7 @@ public sealed class AS_PlayerStopWalking : ActionScript
 }
 
 /// <summary>Shakes the picture.</summary>
+[ForArchives]
 public sealed class AS_ScreenShake : ActionScript
 {
     public float shakePower = 0.1f, shakeDuration = 0.3f;

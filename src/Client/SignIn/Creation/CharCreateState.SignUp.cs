@@ -51,10 +51,12 @@ public sealed partial class CharCreateState
     public static string? ProblemOf(string name)
     {
         if (name == "") return "Your hero needs a name.";
-        if (name.Length < 4) return "It needs at least 4 letters.";
+        string seen = SeenText.Of(name), shapes = SeenText.Shapes(seen);
+        if (seen.Length < 4) return "It needs at least 4 letters.";
         if (int.TryParse(name, NumberStyles.Integer, null, out _)) return "A number is no name.";
-        if (Array.Find(forbiddenWords, word => name.Contains(word, StringComparison.OrdinalIgnoreCase)) is { } kept)
+        if (Array.Find(forbiddenWords, word => shapes.Contains(word, StringComparison.OrdinalIgnoreCase)) is { } kept)
             return $"Nobody may have \"{kept}\" in a name.";
+        if (ChatFilter.BlockedReason(name) != null) return "The chat would not let it pass.";
         return ChatFilter.IsRude(name) ? "Somebody could take it badly." : null;
     }
 

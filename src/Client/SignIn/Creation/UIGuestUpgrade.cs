@@ -92,6 +92,7 @@ public sealed class UIGuestUpgrade : Component
         problemText.Text = "";
         var reply = await Http.PostJson(Main.AccountService + "webapi/Register/Now", JsonConvert.SerializeObject(request), proof);
         isAsking = false;
+        if (reply.Error != null) Log.Warning($"the account service cannot be asked: {reply.Error}");
         var answer = Read(reply);
         // The account has been created even if the player has closed the form meanwhile.
         if (answer is { success: true })
@@ -100,14 +101,12 @@ public sealed class UIGuestUpgrade : Component
             // Unless another account is signed in by now.
             if (SessionState.LoginData?.account is not { } present || present == account) UILogin.Remember(player.Name, password);
         }
-        if (Scenes.First<UIGuestUpgrade>() is { } form) form.Show(answer, reply.Error);
+        if (Scenes.First<UIGuestUpgrade>() is { } form) form.Show(answer, reply.Advice);
     }
 
     void Show(RegisterNowResponse? answer, string? error)
     {
-        if (answer == null)
-            problemText.Text = error != null ? $"The account service cannot be asked: {error}"
-                : "The account service answers nothing that makes sense.";
+        if (answer == null) problemText.Text = error ?? "The account service answers nothing that makes sense.";
         else if (answer.success)
         {
             windowAccountCreate.Object.IsActive = false;

@@ -44,7 +44,7 @@ public sealed class UILogin : Component
     WebCom? webCom, versionCheck;
     Routine? checking, asking;
     float loginTime, checkUntil;
-    bool enterPressed, failedVersion;
+    bool enterPressed, failedVersion, hadKeys;
 
     [CodeOnly] public string ErrorMessage = "";
     string LastErrorMessage = "";
@@ -62,8 +62,12 @@ public sealed class UILogin : Component
         setText();
         if (Game.PendingDisconnectReason != null && last.Name != "") (InputUserName.Text, InputPassword.Text) = last;
         if (rememberText != null && !Secrets.Current.Lasts) rememberText.Text = "Remember me (name only)";
-        Control? first = InputUserName.Text == "" ? InputUserName : InputPassword.Text == "" ? InputPassword : enterButton;
-        if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
+        ChooseFirst();
+        // A controller goes on with one press.
+        Hear(LastUsedInputDevice.Changed, () =>
+        {
+            if (InputUserName.IsEditing) ChooseFirst();
+        });
         Transform.Position = default;
         Run(SignInWhenAsked());
         FetchVariables();
@@ -77,6 +81,25 @@ public sealed class UILogin : Component
         }
         autoCheck = true;
         Game.TryShowDisconnectPopup();
+    }
+
+    /// <summary>Where the player begins. Who can type may do so without looking, so he begins in a field.</summary>
+    void ChooseFirst()
+    {
+        Control? first = InputUserName.Text != "" && InputPassword.Text == "" ? InputPassword
+            : InputUserName.Text == "" || LastUsedInputDevice.IsKeyboardMouse ? InputUserName : enterButton;
+        if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
+    }
+
+    /// <summary>
+    /// Tab leaves the field of the name only once it is filled in, and leads there only with Shift:
+    /// wherever somebody begins to type name, Tab and password, the password is never readable.
+    /// </summary>
+    Control AfterTab()
+    {
+        if (InputUserName.Text == "") return InputUserName;
+        if (!InputPassword.IsEditing) return InputPassword;
+        return InputManager.ShiftHeld || enterButton == null ? InputUserName : enterButton;
     }
 
     IEnumerator<Wait> SignInWhenAsked()
@@ -104,29 +127,29 @@ public sealed class UILogin : Component
     public static void Remember(string name, string password)
     {
         last = (name, password);
-        Store.SetText(UserKey, name);
-        Secrets.Current.Write(PasswordKey, password);
+        ServerStore.SetText(UserKey, name);
+        ServerStore.SetSecret(PasswordKey, password);
     }
 
     /// <summary>A guest whose sign-up was not answered.</summary>
     /// <remarks>Only the game knows the password, so it stays beside the remembered one until it is known to work.</remarks>
     internal static (string Name, string Password) UnansweredGuest
     {
-        get => (Store.GetText(GuestKey) ?? "", Secrets.Current.Read(GuestPasswordKey) ?? "");
+        get => (ServerStore.GetText(GuestKey), ServerStore.GetSecret(GuestPasswordKey));
         set
         {
-            Store.SetText(GuestKey, value.Name);
-            Secrets.Current.Write(GuestPasswordKey, value.Password);
+            ServerStore.SetText(GuestKey, value.Name);
+            ServerStore.SetSecret(GuestPasswordKey, value.Password);
         }
     }
 
     /// <summary>Whether the player can sign in again after the game was closed, without knowing the password.</summary>
-    public static bool IsRemembered => Secrets.Current.Lasts && !string.IsNullOrEmpty(Secrets.Current.Read(PasswordKey));
+    public static bool IsRemembered => Secrets.Current.Lasts && ServerStore.GetSecret(PasswordKey) != "";
 
     /// <summary>Fills in the remembered name and password.</summary>
     public void setText()
     {
-        string name = Store.GetText(UserKey) ?? "", password = Secrets.Current.Read(PasswordKey) ?? "";
+        string name = ServerStore.GetText(UserKey), password = ServerStore.GetSecret(PasswordKey);
         if (name == "") (name, password) = UnansweredGuest;
         if (name != "") InputUserName.Text = name;
         if (password != "") InputPassword.Text = password;
@@ -213,8 +236,8 @@ public sealed class UILogin : Component
         webCom.onError += SetError;
         ShowAsking();
         AutoLogin = false;
-        Store.SetText(UserKey, nameToggle.IsOn ? InputUserName.Text : "");
-        Secrets.Current.Write(PasswordKey, nameToggle.IsOn ? InputPassword.Text : "");
+        ServerStore.SetText(UserKey, nameToggle.IsOn ? InputUserName.Text : "");
+        ServerStore.SetSecret(PasswordKey, nameToggle.IsOn ? InputPassword.Text : "");
         loginTime = 1;
     }
 
@@ -256,9 +279,11 @@ public sealed class UILogin : Component
         }
         if (loginTime > 0) loginTime -= Clock.Delta;
         bool hasKeys = Object.Get<UIScreenKeys>() is { HasKeys: true };
-        // The name comes first: Tab leaves its field only once it is filled in.
-        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab))
-            (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
+        // Behind a message there may have been a button, which takes no letters.
+        if (hasKeys && !hadKeys && LastUsedInputDevice.IsKeyboardMouse && TextInput.Active == null)
+            (InputUserName.Text == "" ? InputUserName : InputPassword).Activate();
+        hadKeys = hasKeys;
+        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) UIDefaultButton.Select(AfterTab());
         bool enter = hasKeys && UiEvents.Selected?.Get<Button>() == null && InputManager.KeyPressedThisFrame(Key.Enter);
         if (enter && !enterPressed)
         {

@@ -26,17 +26,18 @@ public sealed partial class ChatFilter
     public static string? BlockedReason(string? message)
     {
         if (string.IsNullOrEmpty(message)) return null;
-        string squashed = Squash(message);
-        if (emailPattern.IsMatch(message) || ContainsAny(squashed, ChatWords.Current.emailWords))
+        string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes);
+        if (emailPattern.IsMatch(shapes) || ContainsAny(squashed, ChatWords.Current.emailWords))
             return "You are not allowed to give out your email address!";
-        if (Util.IsURL(message)) return "You are not allowed to send URLs in chat!";
+        if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
+            return "You are not allowed to send URLs in chat!";
         if (squashed.Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
         return ContainsAny(squashed, ChatWords.Current.scamWords) ? "That message looks like a scam and was not sent." : null;
     }
 
     /// <summary>Whether a line might be an attempt to steal an account.</summary>
     public static bool IsAccountBait(string? message) =>
-        !string.IsNullOrEmpty(message) && ContainsAny(Squash(message), ChatWords.Current.accountBaitWords);
+        !string.IsNullOrEmpty(message) && ContainsAny(Squash(SeenText.Shapes(SeenText.Of(message))), ChatWords.Current.accountBaitWords);
 
     public static bool ContainsAny(string text, IEnumerable<string> words)
     {
@@ -51,16 +52,18 @@ public sealed partial class ChatFilter
     public ChatFilteredMessage profanityCheck(string input, bool cleanSymbols)
     {
         if (cleanSymbols) input = cleanStr(input, DIR_INBOUND);
+        // What the eye reads, and where it stands in the input.
         var compact = new StringBuilder(input.Length);
         var map = new List<int>(input.Length);
         for (int i = 0; i < input.Length; i++)
         {
-            if (markChars.Contains(input[i])) continue;
-            compact.Append(char.ToLowerInvariant(input[i]));
-            map.Add(i);
+            char letter = input[i];
+            if (markChars.Contains(letter) || !char.IsAscii(letter) && char.IsPunctuation(letter)) continue;
+            SeenText.AppendShape(compact, letter);
+            while (map.Count < compact.Length) map.Add(i);
         }
         var result = new ChatFilteredMessage();
-        string text = compact.ToString();
+        string text = compact.ToString().ToLowerInvariant();
         foreach (string word in words.profanityB) Find(word, whole: true);
         foreach (string word in words.profanityA) Find(word, whole: false);
         if (result.code == 1) result.maskedMessage = maskStringByIndeces(input, result.indeces);
@@ -72,6 +75,7 @@ public sealed partial class ChatFilter
             {
                 int end = at + word.Length;
                 if (whole && (at > 0 && char.IsLetter(text[at - 1]) || end < text.Length && char.IsLetter(text[end]))) continue;
+                if (words.IsHarmless(input, map[at], map[end - 1])) continue;
                 result.code = 1;
                 result.terms.Add(word);
                 result.indeces.Add(map[at]);

@@ -93,6 +93,13 @@ public sealed partial class UIChat : Singleton<UIChat>
         else UIChatActions.SendChatMessage(UIChatActions.TakesSecret(word) ? commandLine : Clean(commandLine), word, false);
     }
 
+    /// <summary>The same for a map's script, which may use only those of this client's own commands that say so.</summary>
+    public static void sendMapCommand(string line)
+    {
+        if (UIChatActions.IsForArchives(CommandOf(line))) sendCommand(line);
+        else Log.Warning($"maps may not say '{CommandOf(line)}'");
+    }
+
     [ChatCommand("cls")]
     public static void ClearChat()
     {

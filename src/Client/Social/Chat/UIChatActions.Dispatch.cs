@@ -22,10 +22,16 @@ public sealed partial class UIChatActions
 
     /// <summary>Whether a command contains a secret, which must neither be changed by the filter nor be stored.</summary>
     /// <param name="command">With or without its slash.</param>
-    public static bool TakesSecret(string command)
+    public static bool TakesSecret(string command) => NameOf(command) is "dpass" or "dlogin";
+
+    /// <summary>Whether the scripts of downloaded maps may run a command. What the server does for it is the server's affair.</summary>
+    internal static bool IsForArchives(string command) => !handlers.TryGetValue(NameOf(command), out var own) || own.Rule.ForArchives;
+
+    /// <summary>The command's own name, also for an alias.</summary>
+    static string NameOf(string command)
     {
         string word = command.Trim('/');
-        return (ChatCommandCatalog.Commands.GetValueOrDefault(word)?.Name ?? word).ToLowerInvariant() is "dpass" or "dlogin";
+        return (ChatCommandCatalog.Commands.GetValueOrDefault(word)?.Name ?? word).ToLowerInvariant();
     }
 
     /// <summary>Sends a line on a channel, or runs the command that it is.</summary>

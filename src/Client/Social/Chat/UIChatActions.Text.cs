@@ -37,9 +37,12 @@ public sealed partial class UIChatActions
 
     public static bool IsMe(string? name) => Entity.mainPlayer is { } me && me.Name.Equals(name, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>A name as it is shown; one that begins with a digit is not changed.</summary>
-    public static string DisplayName(string name) =>
-        name == "" || char.IsDigit(name[0]) ? name : Util.ToTitleCase(name);
+    /// <summary>A name as it is shown; one that begins with a digit gets no capitals.</summary>
+    public static string DisplayName(string name)
+    {
+        string shown = PlayerNames.Shown(name);
+        return shown == "" || char.IsDigit(shown[0]) ? shown : Util.ToTitleCase(shown);
+    }
 
     /// <summary>A name for the log.</summary>
     public static string ShownName(string? name) => Util.PlainName(DisplayName(WithoutInvisible(name ?? "", false)));
@@ -104,6 +107,7 @@ public sealed partial class UIChatActions
                 UnicodeCategory.Format => letter.Value != ZeroWidthJoiner,
                 UnicodeCategory.Control => letter.Value != '\n' || !preserveNewlines,
                 UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator => true,
+                UnicodeCategory.NonSpacingMark => !letter.IsBmp,
                 _ => false,
             };
             if (!isDropped) kept.Append(letter);
@@ -129,18 +133,23 @@ public sealed partial class UIChatActions
         return kept.ToString();
     }
 
-    /// <summary>Writes players' names in messages of the game with capital letters.</summary>
+    /// <summary>Writes players' names in messages of the game as they are shown.</summary>
     public static string CapitalizeKnownNames(string text)
     {
-        char[]? written = null;
         foreach (string name in KnownPlayerNames)
         {
             if (name == "") continue;
+            StringBuilder? written = null;
+            int copied = 0;
             for (int at = 0; (at = text.IndexOf(name, at, StringComparison.OrdinalIgnoreCase)) >= 0; at += name.Length)
-                if (IsWordEdge(text, at) && IsWordEdge(text, at + name.Length))
-                    DisplayName(text.Substring(at, name.Length)).CopyTo(0, written ??= text.ToCharArray(), at, name.Length);
+            {
+                if (!IsWordEdge(text, at) || !IsWordEdge(text, at + name.Length)) continue;
+                (written ??= new()).Append(text, copied, at - copied).Append(DisplayName(text.Substring(at, name.Length)));
+                copied = at + name.Length;
+            }
+            if (written != null) text = written.Append(text, copied, text.Length - copied).ToString();
         }
-        return written == null ? text : new(written);
+        return text;
     }
 
     static bool IsWordEdge(string text, int at) => IsInWord(text, at - 1) != IsInWord(text, at);

@@ -83,7 +83,8 @@ public sealed class FriendListUI : Component
         list.Show(entries, Fill, static (a, b) => a.Name == b.Name);
     }
 
-    static Entry Make(string? name, string? server, int level) => new(name ?? "", name ?? "", server ?? "", level, server != Offline);
+    static Entry Make(string? name, string? server, int level) =>
+        new(name ?? "", PlayerNames.Shown(name), server ?? "", level, server != Offline);
 
     static List<Entry> Sort(IEnumerable<Entry> all) =>
         [.. all.OrderByDescending(static one => one.IsOnline).ThenBy(static one => one.Name, NameComparer.Default)];

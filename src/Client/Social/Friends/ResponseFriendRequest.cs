@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Social;
 
 public sealed class ResponseFriendRequest : Response
@@ -10,7 +12,7 @@ public sealed class ResponseFriendRequest : Response
     {
         var decline = new RequestFriendDecline(unm ?? "");
         if (Invitation.IsDeclined(unm, decline)) return;
-        Invitation.Ask("Request", $"Accept friend request from {Util.PlainName(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No",
+        Invitation.Ask("Request", $"Accept friend request from {PlayerNames.Plain(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No",
             decline, "SFX_Friend_Request");
     }
 }

@@ -1,3 +1,4 @@
+using Everglow.Entities;
 using Everglow.World;
 
 namespace Everglow.Social;
@@ -13,7 +14,7 @@ public sealed class ResponseSummonInvite : Response
     {
         var decline = new RequestSummonDecline(summonerID);
         if (Invitation.IsDeclined(summonerName, decline)) return;
-        Invitation.Ask("Summon Request", $"{Util.PlainName(summonerName)} is requesting you. Travel to them?",
+        Invitation.Ask("Summon Request", $"{PlayerNames.Plain(summonerName)} is requesting you. Travel to them?",
             "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", decline);
     }
 }

@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Ui;
 
 namespace Everglow.Social;
@@ -27,7 +28,7 @@ public sealed class UIReportPlayerPopup : UIWindow
     {
         if (targetName != name) reasonInput.Text = draft.Name == name ? draft.Reason : "";
         targetName = name;
-        titleText.Text = "Report " + name;
+        titleText.Text = "Report " + PlayerNames.Shown(name);
         SelectCategory(0);
         reasonInput.Activate();
     }

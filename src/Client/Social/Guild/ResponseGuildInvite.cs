@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Social;
 
 public sealed class ResponseGuildInvite : Response
@@ -13,7 +15,7 @@ public sealed class ResponseGuildInvite : Response
         RequestGuildInvite accept = new(owner ?? "", "gia"), decline = new(owner ?? "", "gid");
         string name = UIChatActions.WithoutInvisible(gName ?? "", false);
         if (Invitation.IsDeclined(owner, decline, name)) return;
-        string question = $"{Util.PlainName(owner)} has invited you to join thie guild {Util.PlainName(name)}. Accept?";
+        string question = $"{PlayerNames.Plain(owner)} has invited you to join thie guild {Util.PlainName(name)}. Accept?";
         Invitation.Ask("Join Guild", question, "Join", accept, "Decline", decline, "SFX_Guild_Invite");
     }
 }

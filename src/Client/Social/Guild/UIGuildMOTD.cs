@@ -85,7 +85,7 @@ public sealed class UIGuildListItem : Component
 
     public void Show(GuildPlayer member)
     {
-        (userID, memberName.Text) = (member.ID, member.userName ?? "");
+        (userID, memberName.Text) = (member.ID, PlayerNames.Shown(member.userName));
         bool manages = Own >= Guild.Officer;
         PromoteBtn.IsActive = manages && Target < Guild.Officer;
         DemoteBtn.IsActive = manages && Target is > 0 and <= Guild.Officer;

@@ -48,7 +48,7 @@ public sealed class UIPartyMemberSlot : Component
     public void SetMember(PartyMemberData data, bool isLeader)
     {
         member = data;
-        nameText.Text = data.name!;
+        nameText.Text = PlayerNames.Shown(data.name);
         helmetIcon.IsActive = isLeader;
         shown.Access = -1;
         Show();

@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Text;
+using Everglow.Entities;
 using Everglow.Input;
 
 namespace Everglow.Social;
@@ -22,7 +23,7 @@ public sealed class UIPartyInvitePopup : Component
             || Library.Load<Template>("UI/PartyInvitePopup")?.Instantiate(list.Transform).Get<UIPartyInvitePopup>() is not { } popup)
             return;
         popup.ownerID = owner;
-        popup.messageText.Text = Util.PlainName(leader) + " has invited you to join a party!";
+        popup.messageText.Text = PlayerNames.Plain(leader) + " has invited you to join a party!";
         AudioManager.Play("SFX_Party_Invite");
     }
 

@@ -1,6 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Ui;
@@ -173,7 +174,8 @@ public sealed class ChatSuggestions : Component
         {
             if (group.Values.Count == 0) continue;
             if (group.Label != "") lines.Add(new(group.Label, "", null));
-            lines.AddRange(group.Values.Select(static one => new Line(Util.NeutralizeTags(one.Value), one.Label ?? "", one.Value)));
+            lines.AddRange(group.Values.Select(static one =>
+                new Line(Util.NeutralizeTags(PlayerNames.Shown(one.Value)), one.Label ?? "", one.Value)));
         }
         if (lines.Count == 0) return false;
         Open();

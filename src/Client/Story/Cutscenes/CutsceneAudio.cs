@@ -3,6 +3,7 @@ using Everglow.Audio;
 namespace Everglow.Story;
 
 /// <summary>The sounds that an animated film brings with it, for its own animations to call by name.</summary>
+[ForArchives]
 public sealed class CutsceneAudio : Component
 {
     public List<MixerTrack> MusicTracks = [], SFXTracks = [];

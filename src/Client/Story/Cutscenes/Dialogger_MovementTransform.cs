@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.Story;
 
 /// <summary>Moves, turns and scales a part of a cutscene, and shakes it.</summary>
+[ForArchives]
 public sealed class Dialogger_MovementTransform : Component, IStaged
 {
     /// <summary>World units for one unit of a cutscene.</summary>

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.Story;
 
 /// <summary>Lets its object grow and shrink smoothly.</summary>
+[ForArchives]
 public sealed class Dialogger_ScaleManager : Component
 {
     const float Swiftness = 20;

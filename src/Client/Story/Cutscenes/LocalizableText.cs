@@ -4,6 +4,7 @@ using Everglow.World;
 namespace Everglow.Story;
 
 /// <summary>A text of an animated film, in the player's language if the film came with it.</summary>
+[ForArchives]
 public sealed class LocalizableText : Component
 {
     public sealed class LocalizableTextData

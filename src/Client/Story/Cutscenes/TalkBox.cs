@@ -5,6 +5,7 @@ using Everglow.Ui;
 namespace Everglow.Story;
 
 /// <summary>What one of two speakers says, with his name.</summary>
+[ForArchives]
 public sealed class TalkBox : Component
 {
     /// <summary>A longer subtitle stands below the name instead of beside it.</summary>

@@ -7,6 +7,7 @@ using Everglow.Ui;
 namespace Everglow.Story;
 
 /// <summary>The root of an animated film. Its own animation calls these methods, alone or as an actor of a cutscene with pages.</summary>
+[ForArchives]
 public sealed class UICutsceneManager : Component
 {
     const float FrameRate = 30;

@@ -7,6 +7,7 @@ using Everglow.Ui;
 namespace Everglow.Story;
 
 /// <summary>A talk of two: a box above and one below, and the speakers, who come in from the sides.</summary>
+[ForArchives]
 public sealed class UI_Dialogue_Controller : Component
 {
     const int BehindBoxes = 9999;

@@ -3,6 +3,7 @@ using Everglow.Assets;
 namespace Everglow.Toolbox;
 
 /// <summary>Takes down everything that one place has loaded and made, at once.</summary>
+[ForArchives]
 public sealed class AssetBundleUnloadCoordinator : Component
 {
     sealed class Scope

@@ -1,6 +1,7 @@
 namespace Everglow.Toolbox;
 
 /// <summary>Who made the content of a template, and what it is.</summary>
+[ForArchives]
 public class AssetInfo : Component
 {
     public enum AssetInfoType { CUTSCENE, NPC, MAP, ITEM, HEAD, ARMOR, PET, AUDIO, MUSIC, SOUNDFX, UNKNOWN }
@@ -14,26 +15,31 @@ public class AssetInfo : Component
         PrefabCreatedBy = "", FullRepoPath = "", PrefabFilePath = "", OriginalFlashAsset = "";
 }
 
+[ForArchives]
 public sealed class AudioAssetInfo : AssetInfo
 {
     public AudioAssetInfo() => AssetType = AssetInfoType.AUDIO;
 }
 
+[ForArchives]
 public sealed class CutsceneAssetInfo : AssetInfo
 {
     public CutsceneAssetInfo() => AssetType = AssetInfoType.CUTSCENE;
 }
 
+[ForArchives]
 public sealed class ItemAssetInfo : AssetInfo
 {
     public ItemAssetInfo() => AssetType = AssetInfoType.ITEM;
 }
 
+[ForArchives]
 public sealed class NPCAssetInfo : AssetInfo
 {
     public NPCAssetInfo() => AssetType = AssetInfoType.NPC;
 }
 
+[ForArchives]
 public sealed class MapAssetInfo : AssetInfo;
 
 /// <summary>Short answers of the web API about content.</summary>
@@ -52,4 +58,5 @@ public static class AssetInfoDataTypes
 }
 
 /// <summary>Marks an object for the tools that pack archives.</summary>
+[ForArchives]
 public sealed class AssetBundleSetter : Component;

@@ -5,6 +5,7 @@ using Everglow.Figures;
 namespace Everglow.Toolbox;
 
 /// <summary>Whether an armour has a face of its own.</summary>
+[ForArchives]
 public sealed class ArmorBundler : Component
 {
     public bool AddDefaultFaceSlots = true;
@@ -12,12 +13,14 @@ public sealed class ArmorBundler : Component
 }
 
 /// <summary>The sprites of a helmet.</summary>
+[ForArchives]
 public sealed class HelmItem : Component
 {
     public Sprite? helm, fronthairskin, fronthair, backhair, backhairskin;
 }
 
 /// <summary>The objects of a head.</summary>
+[ForArchives]
 public sealed class HeadItemGameObject : Component
 {
     public SceneObject? helmGO, fronthairGO, backhairGO, headGO, eyescolorGO, eyeslightGO;
@@ -37,7 +40,9 @@ public sealed record WeaponBundleDefinition(string Name, string weapon, string b
 public sealed record CapeBundleDefinition(string Name, string cape, string cape_walk);
 
 /// <summary>Marks the object of an item.</summary>
+[ForArchives]
 public sealed class ItemGO : Component;
 
 /// <summary>Marks an object whose sprite is replaced.</summary>
+[ForArchives]
 public sealed class SpriteReplacer : Component;

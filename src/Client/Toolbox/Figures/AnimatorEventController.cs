@@ -3,6 +3,7 @@ using Everglow.Engine.Animation;
 namespace Everglow.Toolbox;
 
 /// <summary>Lets a clip start and stop other animators below this object.</summary>
+[ForArchives]
 public sealed class AnimatorEventController : Component
 {
     public List<Animator> animators = [];

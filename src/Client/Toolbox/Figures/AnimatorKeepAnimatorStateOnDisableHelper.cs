@@ -3,6 +3,7 @@ using Everglow.Engine.Animation;
 namespace Everglow.Toolbox;
 
 /// <summary>Keeps the state of an animator while its object is disabled.</summary>
+[ForArchives]
 public sealed class AnimatorKeepAnimatorStateOnDisableHelper : Component
 {
     public Animator? animator;

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Copies the sprites of another figure once: its "eyes" to the own "eyes_clone".</summary>
+[ForArchives]
 public sealed class CloneBone : Component
 {
     public SceneObject? Clone;

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Draws an effect above others, and destroys it when its clip ends.</summary>
+[ForArchives]
 public sealed class FXAutoKill : Component
 {
     public int SortOrder = 32000;

@@ -5,6 +5,7 @@ using Everglow.Story;
 namespace Everglow.Toolbox;
 
 /// <summary>Writes an NPC's name on an object that it carries.</summary>
+[ForArchives]
 public sealed class NPC_SetTextToNPCName : Component
 {
     public SceneObject? myGameObject;

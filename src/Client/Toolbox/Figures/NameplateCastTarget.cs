@@ -5,6 +5,7 @@ using Everglow.Entities;
 namespace Everglow.Toolbox;
 
 /// <summary>The middle of a figure. The <see cref="NameplateOcclusionManager"/> knows whether somebody stands in front of it.</summary>
+[ForArchives]
 public sealed class NameplateCastTarget : Component
 {
     public const string CastTargetName = "CastTarget";

@@ -5,6 +5,7 @@ using Everglow.Entities;
 namespace Everglow.Toolbox;
 
 /// <summary>Knows which entities stand behind others on the screen. It looks at a few of them in each frame, in turn.</summary>
+[ForArchives]
 public sealed class NameplateOcclusionManager : Singleton<NameplateOcclusionManager>
 {
     /// <summary>How something is sorted on the screen: by layer, then order, then height.</summary>

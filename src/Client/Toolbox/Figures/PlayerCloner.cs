@@ -7,6 +7,7 @@ using Slot = Everglow.Figures.Slot;
 namespace Everglow.Toolbox;
 
 /// <summary>Dresses the figure of a portrait or an actor like this client's player.</summary>
+[ForArchives]
 public sealed class PlayerCloner : Component
 {
     public Animator? animator;

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Draws another texture instead of that of its sprite.</summary>
+[ForArchives]
 public sealed class RememberTexture : Component
 {
     public Texture? myTex;

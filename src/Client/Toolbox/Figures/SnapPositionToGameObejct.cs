@@ -1,6 +1,7 @@
 namespace Everglow.Toolbox;
 
 /// <summary>Keeps its object at the position of another one.</summary>
+[ForArchives]
 public sealed class SnapPositionToGameObejct : Component
 {
     public SceneObject? target;

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Keeps its object and everything below on one of the layers of a cutscene.</summary>
+[ForArchives]
 public sealed class SortingLayerSetter : Component
 {
     public string baseName = "Cutscene-";
@@ -36,6 +37,7 @@ public sealed class SortingLayerSetter : Component
 }
 
 /// <summary>Keeps the sorting order of its group.</summary>
+[ForArchives]
 public sealed class SortingOrderSetter : Component
 {
     public int Order;

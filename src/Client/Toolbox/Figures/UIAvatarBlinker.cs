@@ -3,6 +3,7 @@ using Everglow.Engine.Animation;
 namespace Everglow.Toolbox;
 
 /// <summary>Lets a portrait blink at irregular intervals.</summary>
+[ForArchives]
 public sealed class UIAvatarBlinker : Component
 {
     const float Least = 4, Most = 10;

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Gives the sprites of a portrait sorting orders that fit its window.</summary>
+[ForArchives]
 public sealed class UIAvatarZOrder : Component
 {
     readonly List<SpriteRenderer> sprites = [];

@@ -6,6 +6,7 @@ public enum AchievementType { Gameplay, Social, Minigame, Challenge }
 public enum AchievementMode { Unlock, Increment }
 
 /// <summary>The definition of an achievement, with its ids in the stores of other companies.</summary>
+[ForArchives]
 public sealed class AchievementSettings
 {
     public AchievementType type;
@@ -19,6 +20,7 @@ public sealed class AchievementSettings
 }
 
 /// <summary>All achievements that there are.</summary>
+[ForArchives]
 public sealed class AchievementsDatabase
 {
     public List<AchievementSettings> achievements = [];

@@ -5,6 +5,7 @@ using Newtonsoft.Json;
 namespace Everglow.Toolbox;
 
 /// <summary>Counts what achievements ask for, and keeps those that still have to be told to a store, for each character.</summary>
+[ForArchives]
 public sealed class AchievementsManager : Singleton<AchievementsManager>
 {
     sealed record PendingUnlocksSave(List<string> ids);

@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Leads through an animation by hand: to any moment, or from one of its events to the next.</summary>
+[ForArchives]
 public sealed class Dialogger_CinemaController : Component
 {
     public Animator? animator;

@@ -1,6 +1,7 @@
 namespace Everglow.Toolbox;
 
 /// <summary>Does all that its template lists under one name, when an animation or a button asks for it.</summary>
+[ForArchives]
 public sealed class SpecialEventAction : Component
 {
     public string actionName = "";
@@ -16,6 +17,7 @@ public sealed class SpecialEventAction : Component
 }
 
 /// <summary>What belongs to a name, as listeners of its event.</summary>
+[ForArchives]
 public sealed class SpecialEventActionCommand : Component
 {
     public string commandName = "";

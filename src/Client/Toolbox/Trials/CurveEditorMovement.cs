@@ -6,6 +6,7 @@ namespace Everglow.Toolbox;
 
 /// <summary>Moves its object along a curve again and again, to judge it.</summary>
 /// <remarks>Enter writes the curve into the log, as templates spell it.</remarks>
+[ForArchives]
 public sealed class CurveEditorMovement : Component
 {
     public Vector3 startPosition, destinationPosition;

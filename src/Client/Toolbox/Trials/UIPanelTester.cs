@@ -1,6 +1,7 @@
 namespace Everglow.Toolbox;
 
 /// <summary>Shows templates one by one, so that their author can look at them.</summary>
+[ForArchives]
 public sealed class UIPanelTester : Component
 {
     /// <summary>Shows the template in the next frame.</summary>
@@ -16,7 +17,7 @@ public sealed class UIPanelTester : Component
     {
         if (!runElement) return;
         runElement = false;
-        if (Library.Load<Template>(element) is { } kind) Show(kind);
+        if (Library.Load<Template>(element)?.ForArchives is { } kind) Show(kind);
     }
 
     public static void SpawnCinematic(Template csGO) => current.OrNull()?.Show(csGO);

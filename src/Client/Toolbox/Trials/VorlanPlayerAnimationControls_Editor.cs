@@ -4,6 +4,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Prepares a scene in which animations of players are looked at: of its cameras, the ghost's begins.</summary>
+[ForArchives]
 public sealed class VorlanPlayerAnimationControls_Editor : Component
 {
     public Camera? ghostCamera, closeCamera, normalCamera, farCamera;

@@ -1,6 +1,7 @@
 namespace Everglow.Toolbox;
 
 /// <summary>How an editor of scenes marks the place of its object. The game draws nothing.</summary>
+[ForArchives]
 public sealed class Vorlan_Gizmo_Shapes : Component
 {
     public enum shapeType { Circle, Square, Shadow, Ray }

@@ -3,6 +3,7 @@ using Everglow.Entities;
 namespace Everglow.Toolbox;
 
 /// <summary>Keeps the player still while a window is open.</summary>
+[ForArchives]
 public sealed class BlockPlayerMovement : Component
 {
     protected override void OnEnabled()

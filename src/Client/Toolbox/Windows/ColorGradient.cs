@@ -4,6 +4,7 @@ using Everglow.Input;
 namespace Everglow.Toolbox;
 
 /// <summary>A field of colours: hue from left to right, light from below to above. A click chooses one, Cancel none.</summary>
+[ForArchives]
 public sealed class ColorGradient : Component, IPointerClick
 {
     /// <summary>Closes whichever is open.</summary>

@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>A swatch that opens a field of all colours under itself.</summary>
+[ForArchives]
 public sealed class ColorPicker : Component
 {
     /// <summary>Shows the colour; by default the image of its own object.</summary>

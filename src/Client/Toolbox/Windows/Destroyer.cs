@@ -1,6 +1,7 @@
 namespace Everglow.Toolbox;
 
 /// <summary>Destroys other objects together with its own.</summary>
+[ForArchives]
 public sealed class Destroyer : Component
 {
     public List<SceneObject?> Destructables = [];

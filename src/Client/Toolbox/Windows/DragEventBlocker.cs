@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Hides drags from the parents of its object, such as a list that would scroll.</summary>
+[ForArchives]
 public sealed class DragEventBlocker : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd
 {
     public void OnDragPrepare(PointerEvent e) { }

@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Draws its canvas above the windows.</summary>
+[ForArchives]
 public sealed class DropDownLayerFix : Component
 {
     const int SortingOrder = 32222;

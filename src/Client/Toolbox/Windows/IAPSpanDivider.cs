@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>A line that is as long as what is shown of a row.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class IAPSpanDivider : Component
 {
     public UiRect? row;

@@ -3,6 +3,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Toolbox;
 
 /// <summary>A panel with a title and a text.</summary>
+[ForArchives]
 public sealed class MessageWindow : Component
 {
     [Required] public TextLabel messageText = null!, headerText = null!;

@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Keeps a selected tab highlighted, whatever else changes its colours.</summary>
+[ForArchives]
 public sealed class PrimaryButtonSelectedLook : Component
 {
     public SceneObject? selectedFill, glow;

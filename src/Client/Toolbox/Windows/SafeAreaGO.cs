@@ -5,6 +5,7 @@ using Everglow.Engine.Platform;
 namespace Everglow.Toolbox;
 
 /// <summary>Moves into the safe area of the screen, once, when it is first shown.</summary>
+[ForArchives]
 public sealed class SafeAreaGO : Component
 {
     /// <summary>Pixels to keep free at the edges.</summary>

@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Lets a list be scrolled from a row that handles the pointer itself.</summary>
+[ForArchives]
 public sealed class ScrollForwarder : Component, IScroll, IDragBegin, IDrag, IDragEnd
 {
     [Required] public ScrollView targetScrollRect = null!;

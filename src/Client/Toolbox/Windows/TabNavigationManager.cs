@@ -5,6 +5,7 @@ using Everglow.Input;
 namespace Everglow.Toolbox;
 
 /// <summary>Moves the selection with Tab to the control below or beside the selected one, and back with Shift and Tab.</summary>
+[ForArchives]
 public sealed class TabNavigationManager : Component
 {
     protected override void OnUpdate()

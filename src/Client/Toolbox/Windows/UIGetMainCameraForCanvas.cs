@@ -4,7 +4,7 @@ using Everglow.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Draws a canvas with the UI's camera.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIGetMainCameraForCanvas : Component
 {
     public Canvas? cancan;

@@ -5,7 +5,7 @@ using Everglow.Settings;
 namespace Everglow.Toolbox;
 
 /// <summary>Gives a canvas the scale that the player has chosen for windows.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIGetWindowScale : Component
 {
     public CanvasScaler? sc;

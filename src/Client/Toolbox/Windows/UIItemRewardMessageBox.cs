@@ -4,6 +4,7 @@ using Everglow.Story;
 namespace Everglow.Toolbox;
 
 /// <summary>Fills a message box with rows of items.</summary>
+[ForArchives]
 public sealed class UIItemRewardMessageBox : Component
 {
     public Template? itemPrefab;

@@ -5,7 +5,7 @@ using Everglow.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Fits a canvas to the shape of the screen.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIRatioManager : Component
 {
     /// <summary>A canvas that gets its camera here.</summary>

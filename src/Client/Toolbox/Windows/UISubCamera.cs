@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Moves with the main camera.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UISubCamera : Component
 {
     protected override void OnUpdate()

@@ -5,7 +5,7 @@ using Everglow.Story;
 namespace Everglow.Toolbox;
 
 /// <summary>Keeps a panel beside the object that it refers to, inside a band, and shows its pointer line only where that fits.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UITrackPosition : Component
 {
     public Transform? trackThis;

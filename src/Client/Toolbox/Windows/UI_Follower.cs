@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.Toolbox;
 
 /// <summary>Keeps an element on an overlay canvas over an object in the world.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UI_Follower : Component
 {
     const float Depth = -12.1f;

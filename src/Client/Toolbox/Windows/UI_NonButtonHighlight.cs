@@ -6,6 +6,7 @@ using Everglow.Input;
 namespace Everglow.Toolbox;
 
 /// <summary>Highlights a sprite in the world, such as a place on a map, while the pointer is near.</summary>
+[ForArchives]
 public sealed class UI_NonButtonHighlight : Component
 {
     const float RangeForWidth = 50;

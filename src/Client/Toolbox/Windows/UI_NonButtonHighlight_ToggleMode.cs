@@ -1,6 +1,7 @@
 namespace Everglow.Toolbox;
 
 /// <summary>Switches a sprite to its other appearance while this is on.</summary>
+[ForArchives]
 public sealed class UI_NonButtonHighlight_ToggleMode : Component
 {
     public UI_NonButtonHighlight? targetNonButton;

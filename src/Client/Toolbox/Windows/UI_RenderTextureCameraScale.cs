@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Everglow.Toolbox;
 
 /// <summary>Makes cameras that draw into textures independent of the UI's scale.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UI_RenderTextureCameraScale : Component
 {
     public SceneObject[] children = [];

@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Lets a list overshoot while it is scrolled in its middle, but not at its ends.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UI_ScrollRectUnstutter : Component
 {
     public ScrollView? _scrollRect;

@@ -3,6 +3,7 @@ using Everglow.Ui;
 namespace Everglow.Toolbox;
 
 /// <summary>Lights the lamp of the tab that the controller has selected.</summary>
+[ForArchives]
 public sealed class UI_TabLights : Component
 {
     public SceneObject?[] tablights = [];

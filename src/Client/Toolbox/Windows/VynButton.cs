@@ -17,6 +17,7 @@ public interface Lock
 }
 
 /// <summary>Sends its messages when it is clicked, unless a lock prevents it.</summary>
+[ForArchives]
 public class VynButton : Component
 {
     readonly HashSet<GenericMessage> messages = [];

@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>Changes a sprite or image from one colour to another when it appears.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class ImageFader : Component
 {
     public Graphic? targetGraphic;

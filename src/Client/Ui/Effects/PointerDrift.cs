@@ -6,7 +6,7 @@ using Everglow.Input;
 namespace Everglow.Ui;
 
 /// <summary>Moves a layer of a picture slightly against the pointer, so that near layers move more than far ones.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class PointerDrift : Component
 {
     const float Pace = 2.5f;

@@ -3,7 +3,7 @@ using Everglow.Engine.Animation;
 namespace Everglow.Ui;
 
 /// <summary>Grows an object to its size when it appears; on a phone, to that which its PhonePlace tells.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIScaleIn : Component
 {
     public float from, to = 1, time = 0.2f;

@@ -4,7 +4,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Ui;
 
 /// <summary>Types a text letter by letter.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UITextBlitter : Component
 {
     const int EarlyBreak = 4;

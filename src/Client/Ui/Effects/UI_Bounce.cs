@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Everglow.Ui;
 
 /// <summary>Jumps toward one point and falls back to another.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UI_Bounce : Component
 {
     const float StepShare = 0.2f;

@@ -5,6 +5,7 @@ using Everglow.Input;
 namespace Everglow.Ui;
 
 /// <summary>A button that reports while it is held.</summary>
+[ForArchives]
 public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointerExit, IPointerClick, ISubmit
 {
     const int NoPointer = int.MinValue;

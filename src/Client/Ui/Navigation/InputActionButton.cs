@@ -11,6 +11,7 @@ public interface IActionButton
 }
 
 /// <summary>Lets an action press a button of the UI.</summary>
+[ForArchives]
 public sealed class InputActionButton : Component
 {
     /// <summary>The action with its map: "UI/Submit".</summary>

@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Ui;
 
 /// <summary>Steps through a list of texts.</summary>
+[ForArchives]
 public sealed class UISwitchManager : Component
 {
     public string[] labels = [];

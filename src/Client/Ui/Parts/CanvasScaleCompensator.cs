@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>Keeps an element's size and position on the screen at any UI scale.</summary>
+[ForArchives]
 public sealed class CanvasScaleCompensator : Component
 {
     public float baselineReferenceHeight = 1875;

@@ -5,7 +5,7 @@ using Everglow.Settings;
 namespace Everglow.Ui;
 
 /// <summary>Shows the name of an icon, and its key, while the pointer is on it.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class NameUnderPointer : Component, IPointerEnter, IPointerExit
 {
     public string text = "";

@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>Makes a text larger on a phone, and its container wider.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class PhoneText : Component
 {
     public float scale = 1.5f;

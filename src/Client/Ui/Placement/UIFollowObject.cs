@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Everglow.Ui;
 
 /// <summary>Keeps its object beside another one.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIFollowObject : Component
 {
     public Transform? followObject;

@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>Makes a box higher until its text fits.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIGrowToText : Component
 {
     /// <summary>The text; the difference between its height and the box's stays the same.</summary>

@@ -5,7 +5,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>Slides an object toward a target, or between several positions.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIMovementTransform : Component
 {
     public Transform? moveTarget;

@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>Lays its content out in at least a given size, and shrinks it to the available space.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UIScaleContentToFit : Component, IRectChanged
 {
     public UiRect? content;

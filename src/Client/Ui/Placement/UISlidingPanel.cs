@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 namespace Everglow.Ui;
 
 /// <summary>A panel that slides in and out at the side.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class UISlidingPanel : Component
 {
     /// <summary>Its position when it is out; in is its position in the template.</summary>

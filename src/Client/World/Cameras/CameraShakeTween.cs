@@ -6,6 +6,7 @@ using Everglow.Settings;
 namespace Everglow.World;
 
 /// <summary>A shake at a certain place, such as a cell that rumbles when it opens. The camera is only moved while it renders.</summary>
+[ForArchives]
 public sealed class CameraShakeTween : Component
 {
     public enum CameraLookup { Any, Main, GameCamera, UICamera }

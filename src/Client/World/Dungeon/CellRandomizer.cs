@@ -20,6 +20,7 @@ public sealed class Pick(PadKind kind, List<string> pads, bool inTide, bool keep
 }
 
 /// <summary>What a cell of a dungeon may hold. Each visit keeps a part of it; the rest is removed from the map.</summary>
+[ForArchives]
 public sealed partial class CellRandomizer : Component
 {
     /// <summary>Groups of enemies for each tide, such as "12, 13".</summary>

@@ -1,6 +1,7 @@
 namespace Everglow.World;
 
 // Closing the exits of cells whose enemies are still alive.
+[ForArchives]
 public sealed partial class MapMatrixWiring
 {
     const string PathBlockerName = "PathBlocker";

@@ -7,11 +7,13 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>A small map of a dungeon that shows the cells the player has visited, and which exits are open.</summary>
+[ForArchives]
 public sealed class MapMinimap : Component
 {
     public enum Placement { TopLeft, TopCenter, TopRight, MiddleLeft, Center, MiddleRight, BottomLeft, BottomCenter, BottomRight }
 
     /// <summary>The place of a cell whose name does not tell it.</summary>
+    [ForArchives]
     public sealed class CellPosition
     {
         public string Cell = "";

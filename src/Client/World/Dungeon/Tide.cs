@@ -6,6 +6,7 @@ public enum Tide { Low, Mid, High }
 public enum Side { Left, Right, Up, Down }
 
 /// <summary>How much of what its cells could hold a dungeon keeps.</summary>
+[ForArchives]
 public sealed class CellRules
 {
     public float KeepEnemyChance = 0.3f, KeepChestChance = 0.1f, KeepShrineChance = 0.1f;

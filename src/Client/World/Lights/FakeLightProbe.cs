@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Everglow.World;
 
 /// <summary>A soft, elliptical light that falls on everything in a room, people included. It belongs on things that stand still.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class FakeLightProbe : Component
 {
     /// <summary>Additive lights brighten, also what is dark. The others tint or darken.</summary>

@@ -9,6 +9,7 @@ public sealed partial class FakeSprite
     public enum SpriteForm { Rect, Ellipse }
 
     /// <summary>A straight band across the shape. It paints a colour, or with a transparent one cuts the shape open.</summary>
+    [ForArchives]
     public sealed record Cut
     {
         public Color color = Color.White;

@@ -6,7 +6,7 @@ namespace Everglow.World;
 
 /// <summary>Draws a soft shape, such as a beam or a shadow, on the sprite renderer beside it.</summary>
 /// <remarks>Shapes that look alike share a texture.</remarks>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed partial class FakeSprite : Component
 {
     /// <summary>A texture, and how many shapes use it.</summary>

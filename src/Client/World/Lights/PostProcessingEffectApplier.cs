@@ -3,13 +3,14 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>A screen effect of a room.</summary>
+[ForArchives]
 public sealed class PostProcessingEffectData : PostEffect
 {
     public bool disableDuringCutscenes;
 }
 
 /// <summary>Changes the screen effects while it is enabled. The one that was enabled last counts.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class PostProcessingEffectApplier : Component
 {
     /// <summary>Each replaces the game's own effect of its kind, with all parameters.</summary>

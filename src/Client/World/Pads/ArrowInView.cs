@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 namespace Everglow.World;
 
 /// <summary>Keeps the arrow of an exit in the picture when the screen is too narrow for the whole cell.</summary>
+[ForArchives]
 public sealed class ArrowInView : Component
 {
     const float Margin = 0.5f;

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>An arrow at an exit, in gold or in silver.</summary>
+[ForArchives]
 public sealed class MapArrow : Component
 {
     public enum ArrowColor { Gold, Silver }

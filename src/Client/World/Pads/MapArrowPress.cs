@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 namespace Everglow.World;
 
 /// <summary>Lets the player walk into an exit by pressing its arrow, or the name beside it.</summary>
+[ForArchives]
 public sealed class MapArrowPress : Component, IWorldPress
 {
     [Required] public BoxCollider exit = null!;

@@ -3,6 +3,7 @@ using Everglow.Engine.Physics;
 namespace Everglow.World;
 
 /// <summary>A wall, the size of its collider.</summary>
+[ForArchives]
 public sealed class MapBlocker : Component
 {
     protected override void OnEnabled()

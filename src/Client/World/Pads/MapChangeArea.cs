@@ -3,6 +3,7 @@ using Everglow.Entities;
 namespace Everglow.World;
 
 /// <summary>An exit to another map.</summary>
+[ForArchives]
 public sealed class MapChangeArea : MapZone
 {
     public string DialogMessage = "Go to Kessford Town?", Area = "Kessford", TargetCell = "Enter", TargetSpawnPad = "Spawn";

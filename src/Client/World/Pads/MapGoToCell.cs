@@ -4,6 +4,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>An exit to another cell of the map. It may be locked by combat, by a quest or by monsters that are still alive.</summary>
+[ForArchives]
 public sealed class MapGoToCell : MapZone
 {
     const float UnlockTime = 3;

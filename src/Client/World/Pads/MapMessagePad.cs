@@ -4,6 +4,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>Shows a message to a player who steps on it.</summary>
+[ForArchives]
 public sealed class MapMessagePad : MapZone
 {
     public string message = "Locked!";

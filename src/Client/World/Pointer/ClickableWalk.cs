@@ -1,6 +1,7 @@
 namespace Everglow.World;
 
 /// <summary>The ground of a map, with a collider over the area where entities can walk.</summary>
+[ForArchives]
 public sealed class ClickableWalk : Component
 {
     /// <summary>The ground of the present cell.</summary>

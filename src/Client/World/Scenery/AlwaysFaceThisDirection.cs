@@ -1,7 +1,7 @@
 namespace Everglow.World;
 
 /// <summary>Keeps facing the same way when what carries it is mirrored.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class AlwaysFaceThisDirection : Component
 {
     /// <summary>What may be mirrored; without one it is the object itself.</summary>

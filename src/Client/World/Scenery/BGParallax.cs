@@ -5,6 +5,7 @@ using Everglow.Engine.Physics;
 namespace Everglow.World;
 
 /// <summary>One layer of a background, and how far it moves with the camera, in percent.</summary>
+[ForArchives]
 public sealed class ParallaxLayer
 {
     public float Speed;
@@ -13,7 +14,7 @@ public sealed class ParallaxLayer
 
 /// <summary>Moves the layers behind the ground with the camera, so that they look far away.</summary>
 /// <remarks>The first one is the ground and does not move.</remarks>
-[RunOrder(-70)]
+[RunOrder(-70), ForArchives]
 public sealed class BGParallax : Component
 {
     public List<ParallaxLayer> levels = [];

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Everglow.World;
 
 /// <summary>Sways a little, like a boat at rest.</summary>
+[ForArchives]
 public sealed class CameraSway : Component
 {
     public float swayAmount = 0.1f, swaySpeed = 0.1f;

@@ -1,6 +1,7 @@
 namespace Everglow.World;
 
 /// <summary>Keeps a text readable when its parent is mirrored.</summary>
+[ForArchives]
 public sealed class CounterScaleSignal : Component
 {
     protected override void OnLateUpdate()

@@ -5,12 +5,13 @@ using Everglow.Engine.Ui;
 namespace Everglow.World;
 
 /// <summary>Draws a dashed line from one object to another, straight or along a curve.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class DashedLineConnection : MeshGraphic
 {
     public enum LineState { Disabled, Visible, Available, Complete }
 
     /// <summary>A point that the line passes through.</summary>
+    [ForArchives]
     public sealed class CurvePoint
     {
         /// <summary>How far it is to the left of the straight line, in halves of that line's length; to the right it is negative.</summary>

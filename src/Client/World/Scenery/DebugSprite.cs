@@ -4,6 +4,7 @@ using Everglow.Engine.Text;
 namespace Everglow.World;
 
 /// <summary>Shows developers the invisible objects of a map, and what they do.</summary>
+[ForArchives]
 public sealed class DebugSprite : Component
 {
     /// <summary>Whether new labels are visible.</summary>

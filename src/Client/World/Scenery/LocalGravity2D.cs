@@ -7,7 +7,7 @@ namespace Everglow.World;
 
 /// <summary>Lets a thing fall to a floor of its own, and hop when the player kicks it.</summary>
 /// <remarks>What lies higher in the picture is higher in the air.</remarks>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class LocalGravity2D : Component, ITrigger
 {
     public enum BottomMode { AutoColliderBottom, ManualLocalOffset, ManualMarkerTransform }
@@ -136,7 +136,7 @@ public sealed class LocalGravity2D : Component, ITrigger
 }
 
 /// <summary>Keeps a shadow under something that moves.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class ShadowFollower : Component
 {
     public Transform? target;

@@ -6,6 +6,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>Plays music by its number. Each map, and the login screen, has its own component; without one there is no music.</summary>
+[ForArchives]
 public sealed class Music : Component
 {
     /// <summary>A loaded piece of music.</summary>
@@ -96,7 +97,7 @@ public sealed class Music : Component
         AudioManager.Stop(channel, fadeOut);
     }
 
-    [ChatCommand("music")]
+    [ChatCommand("music", ForArchives = true)]
     static void HandleMusic(string word)
     {
         if (!int.TryParse(word, out int id)) return;
@@ -104,7 +105,7 @@ public sealed class Music : Component
         else Play(id);
     }
 
-    [ChatCommand("stopmusic")] static void HandleStopMusic() => Stop();
+    [ChatCommand("stopmusic", ForArchives = true)] static void HandleStopMusic() => Stop();
 
     /// <summary>Releases every piece, also those that are still loading; music that plays goes on.</summary>
     public static void Clear() => Instance?.Forget();

@@ -30,7 +30,7 @@ public abstract class BouncingParticles : Component
 }
 
 /// <summary>Lets particles bounce at a set height.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class ParticleBounce : BouncingParticles
 {
     public float floorY;
@@ -39,7 +39,7 @@ public sealed class ParticleBounce : BouncingParticles
 }
 
 /// <summary>Lets particles bounce at the lower edge of the screen.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class ParticleBounceScreenFloor : BouncingParticles
 {
     public float floorOffset;

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>Lets clips and buttons play a particle system.</summary>
+[ForArchives]
 public sealed class ParticleReference : Component
 {
     public ParticleSystem? particleSystem;
@@ -30,6 +31,7 @@ public sealed class ParticleReference : Component
 }
 
 /// <summary>Lets a clip play a particle system.</summary>
+[ForArchives]
 public sealed class ParticlePlayerAnimationEvent : Component
 {
     public ParticleSystem? particleSystem;

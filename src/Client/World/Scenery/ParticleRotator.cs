@@ -3,6 +3,7 @@ using Everglow.Figures;
 namespace Everglow.World;
 
 /// <summary>Changes how fast particles spin, or at which angle they are emitted.</summary>
+[ForArchives]
 public sealed class ParticleRotator : ParticleRamp
 {
     public enum RotationProperty { Spin, StartRotation }

@@ -101,7 +101,7 @@ public abstract class PingPongLoop : Component
 }
 
 /// <summary>Moves scenery between two points beside its place.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class PositionMoverTween : PingPongLoop
 {
     public Vector3 fromOffset, toOffset = new(0, 0.5f, 0);
@@ -123,7 +123,7 @@ public sealed class PositionMoverTween : PingPongLoop
 }
 
 /// <summary>Swings scenery about the point where it hangs.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class RotatorTween : PingPongLoop
 {
     /// <summary>Degrees to each side.</summary>
@@ -149,7 +149,7 @@ public sealed class RotatorTween : PingPongLoop
 }
 
 /// <summary>Lets scenery grow and shrink.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class ScalerTween : PingPongLoop
 {
     /// <summary>Shares of its own size.</summary>

@@ -6,6 +6,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>Plays effects and sounds of scenery every few seconds, each time at another place nearby.</summary>
+[ForArchives]
 public sealed class ScenarioVFXPlayer : Component
 {
     public enum AreaType { Circle, Square }
@@ -13,6 +14,7 @@ public sealed class ScenarioVFXPlayer : Component
     public enum ClipPlayMode { PlayRandom, PlaySequence }
 
     /// <summary>A sound, and how many seconds it waits.</summary>
+    [ForArchives]
     public sealed class AudioClipData
     {
         public float delay;

@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>Draws one group at the depth of another, such as a part that hangs or moves by itself.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class SortingGroupSync : Component
 {
     public SortingGroup? targetSortingGroup, currentSortingGroup;

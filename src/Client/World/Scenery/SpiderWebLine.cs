@@ -4,7 +4,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>Stretches the sprite beside it from one point to another, like a thread.</summary>
-[RunOrder(100), LooksOnly]
+[RunOrder(100), LooksOnly, ForArchives]
 public sealed class SpiderWebLine : Component
 {
     const float Epsilon = 0.0001f;

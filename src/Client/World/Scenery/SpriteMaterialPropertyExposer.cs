@@ -4,33 +4,38 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>Gives one sprite its own values for the shader of a material that it shares with others.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class SpriteMaterialPropertyExposer : Component
 {
+    [ForArchives]
     public sealed class ColorProperty
     {
         public string name = "";
         public Color value;
     }
 
+    [ForArchives]
     public sealed class FloatProperty
     {
         public string name = "";
         public float value;
     }
 
+    [ForArchives]
     public sealed class VectorProperty
     {
         public string name = "";
         public Vector4 value;
     }
 
+    [ForArchives]
     public sealed class TextureProperty
     {
         public string name = "";
         public Texture? value;
     }
 
+    [ForArchives]
     public sealed class MaterialProperties
     {
         /// <summary>The shader that the values are for; with another one they do not count.</summary>

@@ -4,7 +4,7 @@ using Everglow.Engine.Text;
 namespace Everglow.World;
 
 /// <summary>Sends a slanted band of light over the text beside it, again and again.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class TMPShineSweep : Component
 {
     public Color shineColor = new(1, 1, 0.9f);

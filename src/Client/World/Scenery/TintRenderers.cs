@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>Gives everything below its object one colour.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class TintRenderers : Component
 {
     public Color tint = Color.White;
@@ -39,7 +39,7 @@ public sealed class TintRenderers : Component
 }
 
 /// <summary>Fades the sprites below its object towards a colour, and towards nothing.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class FadeChildSpriteRenderers : Component
 {
     /// <summary>How much is left of their own colours, and of their opacity.</summary>

@@ -5,6 +5,7 @@ using Everglow.Engine.Physics;
 namespace Everglow.World;
 
 /// <summary>Shows developers the area of the polygon collider beside it.</summary>
+[ForArchives]
 public sealed class Vorlan_ShowPolygonCollider2D : Component
 {
     public enum Interior { None, Filled }

@@ -4,7 +4,7 @@ using Everglow.Engine.Animation;
 namespace Everglow.World;
 
 /// <summary>Lets scenery travel between two points, straight or in waves, and face where it goes.</summary>
-[LooksOnly]
+[LooksOnly, ForArchives]
 public sealed class WandererLeftRight : Component
 {
     public enum PositionSource { UseCoordinates, UseTransforms }

@@ -8,6 +8,7 @@ using Everglow.Items;
 namespace Everglow.World;
 
 /// <summary>A statue of a player, which is replaced as soon as the player has a newer picture. A click opens the shop for it.</summary>
+[ForArchives]
 public sealed class DynamicStatue : Component, IWorldPress
 {
     const int StatueShopID = 2744;

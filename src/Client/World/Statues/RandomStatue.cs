@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 namespace Everglow.World;
 
 /// <summary>A pedestal for a player whom the server chooses.</summary>
+[ForArchives]
 public sealed class RandomStatue : Component
 {
     public enum PickStatueFrom { AnyRandomStatue, PlayerOnly, SpecificStatueID, RandomFromStatueIDs, HouseOwner }

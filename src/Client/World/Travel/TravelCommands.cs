@@ -7,7 +7,7 @@ namespace Everglow.World;
 static class TravelCommands
 {
     /// <summary>A plain name means any instance of the map; a number behind it, that instance.</summary>
-    [ChatCommand("join")]
+    [ChatCommand("join", ForArchives = true)]
     static void HandleJoin(string[] words)
     {
         if (words is not [_, { Length: > 0 } target, ..]) return;
@@ -32,7 +32,8 @@ static class TravelCommands
         else ChatLines.Warn($"Cell: {cell} does not exist.");
     }
 
-    [ChatCommand("house")] static void HandleHouse(string[] words) => Journey.Begin(new RequestHouse([.. words.Skip(1)]));
+    [ChatCommand("house", ForArchives = true)]
+    static void HandleHouse(string[] words) => Journey.Begin(new RequestHouse([.. words.Skip(1)]));
 
     [ChatCommand("mapinfo", Access = Access.Tester, Refusal = "")]
     static void HandleMapInfo()

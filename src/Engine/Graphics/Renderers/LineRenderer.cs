@@ -1,10 +1,12 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>Draws a line through points.</summary>
+[ForArchives]
 public sealed class LineRenderer : Renderer
 {
     public List<Vector2> Points = [];

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>Draws triangles made in code.</summary>
+[ForArchives]
 public sealed class MeshRenderer : Renderer
 {
     Vertex[] vertices = [], tinted = [];

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
@@ -11,6 +12,7 @@ public enum ParticleShape { Point, Circle, Box, Cone }
 public enum ParticleAlignment { View, Local }
 
 /// <summary>Emits a number of particles at once, at a time of each cycle.</summary>
+[ForArchives]
 public sealed class Burst
 {
     public float Time;
@@ -21,6 +23,7 @@ public sealed class Burst
 }
 
 /// <summary>A system that emits where a particle of another system is emitted or ends.</summary>
+[ForArchives]
 public sealed class SubSystem
 {
     public ParticleSystem? System;
@@ -29,6 +32,7 @@ public sealed class SubSystem
 }
 
 /// <summary>Emits and moves particles. Pairs of numbers are minimum and maximum; each particle gets a random value in between.</summary>
+[ForArchives]
 public sealed class ParticleSystem : Renderer, IMoving
 {
     const int Limit = 100_000, MostLinks = 8;

@@ -1,4 +1,5 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
@@ -6,6 +7,7 @@ namespace Everglow.Engine.Graphics;
 /// <summary>
 /// The area inside or outside of which renderers with a <see cref="Renderer.Mask"/> are drawn; in a sorting group only for those in it.
 /// </summary>
+[ForArchives]
 public sealed class SpriteMask : Component
 {
     public Sprite? Sprite { get; set; }

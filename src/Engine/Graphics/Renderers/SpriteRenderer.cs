@@ -8,6 +8,7 @@ namespace Everglow.Engine.Graphics;
 public enum DrawMode { Simple, Sliced, Tiled }
 
 /// <summary>Draws a sprite in the world.</summary>
+[ForArchives]
 public sealed class SpriteRenderer : Renderer
 {
     Vector2 size;

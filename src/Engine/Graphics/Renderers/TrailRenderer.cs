@@ -1,9 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>Draws a strip along the path of its object.</summary>
+[ForArchives]
 public sealed class TrailRenderer : Renderer, IMoving
 {
     Vector2[] points = new Vector2[32];

@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Engine.Ui;
 
 /// <summary>A control that can be clicked.</summary>
+[ForArchives]
 public class Button : Control, IPointerClick, ISubmit
 {
     string? text;

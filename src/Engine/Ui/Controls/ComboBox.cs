@@ -8,6 +8,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Engine.Ui;
 
 /// <summary>One option of a combo box.</summary>
+[ForArchives]
 public sealed class ComboOption
 {
     public string Text = "";
@@ -18,6 +19,7 @@ public sealed class ComboOption
 }
 
 /// <summary>Shows the selected option and opens a list of all options.</summary>
+[ForArchives]
 public class ComboBox : Control, IPointerClick, ISubmit
 {
     const int ListOrder = 32767, BlockerOrder = 32766;

@@ -1,9 +1,11 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Further parts of a control that change with its state, besides its own graphic.</summary>
+[ForArchives]
 public sealed class ControlParts : Component
 {
     Color? plain, dressed;

@@ -1,9 +1,11 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Shows which part of a list is visible, and scrolls it.</summary>
+[ForArchives]
 public sealed class ScrollBar : Control, IDragPrepare, IDrag
 {
     float value, length = 0.2f, grabbed;

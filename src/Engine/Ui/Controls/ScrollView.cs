@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
@@ -7,6 +8,7 @@ namespace Everglow.Engine.Ui;
 public enum ScrollMovement { Elastic, Clamped }
 
 /// <summary>Shows a part of larger content, and scrolls by dragging, the wheel and scroll bars.</summary>
+[ForArchives]
 public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, IScroll
 {
     const float SlowDown = 0.135f, ElasticTime = 0.1f;

@@ -1,4 +1,5 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
@@ -6,6 +7,7 @@ namespace Everglow.Engine.Ui;
 public enum SlideDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
 /// <summary>Sets a value between a minimum and a maximum.</summary>
+[ForArchives]
 public class Slider : Control, IDragPrepare, IDrag
 {
     float min, max = 1, value;

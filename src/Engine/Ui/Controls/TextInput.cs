@@ -160,7 +160,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
     {
         if (Waiting is not { IsCovered: false } field) return;
         waiting = null;
-        if (UiEvents.Selected == null) field.Begin();
+        if (UiEvents.Selected == null && field.Begin()) field.Show();
     }
 
     static void ReadKeys()
@@ -186,12 +186,11 @@ public sealed class TextInput : Control, IDrag, ISubmit
     /// <summary>Starts editing, with the whole text selected; behind a box, as soon as that has closed.</summary>
     public void Activate()
     {
+        if (IsCovered && waiting == this) return;
         if (IsCovered) waiting = this;
-        else if (!IsEditing && Begin())
-        {
-            edited.Select(0, edited.Value.Length);
-            Show();
-        }
+        else if (IsEditing || !Begin()) return;
+        edited.Select(0, edited.Value.Length);
+        Show();
     }
 
     bool Begin()

@@ -4,6 +4,7 @@ using Everglow.Engine.Scene;
 namespace Everglow.Engine.Ui;
 
 /// <summary>A control that is on or off.</summary>
+[ForArchives]
 public class Toggle : Control, IPointerClick, ISubmit
 {
     bool value;

@@ -1,8 +1,10 @@
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Lets only one of its toggles be on.</summary>
+[ForArchives]
 public sealed class ToggleGroup : Component
 {
     /// <summary>Whether the active toggle may be switched off.</summary>

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Ui;
 
 /// <summary>Children in cells of one size, row after row.</summary>
+[ForArchives]
 public sealed class GridGroup : LayoutGroup
 {
     Vector2 cell = new(100, 100);

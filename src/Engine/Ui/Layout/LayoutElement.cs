@@ -1,6 +1,9 @@
+using Everglow.Engine.Resources;
+
 namespace Everglow.Engine.Ui;
 
 /// <summary>Sets the sizes that a rectangle requests from its layout group; -1 uses those of its contents.</summary>
+[ForArchives]
 public sealed class LayoutElement : RectPart
 {
     readonly float[] min = [-1, -1], preferred = [-1, -1], flexible = [-1, -1];

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 
@@ -129,12 +130,14 @@ public abstract class LayoutGroup : RectPart
 }
 
 /// <summary>Children from left to right.</summary>
+[ForArchives]
 public sealed class HorizontalGroup : LayoutGroup
 {
     private protected override int Axis => 0;
 }
 
 /// <summary>Children from top to bottom.</summary>
+[ForArchives]
 public sealed class VerticalGroup : LayoutGroup
 {
     private protected override int Axis => 1;

@@ -1,8 +1,11 @@
+using Everglow.Engine.Resources;
+
 namespace Everglow.Engine.Ui;
 
 public enum Fit { None, Min, Preferred }
 
 /// <summary>Resizes its rectangle to the size of its contents.</summary>
+[ForArchives]
 public sealed class SizeFitter : RectPart
 {
     Fit width, height;

@@ -1,0 +1,56 @@
+using System.Security.Cryptography;
+using System.Text;
+using Everglow.Engine.Platform;
+
+namespace Everglow.Core;
+
+/// <summary>What the game remembers of one server, such as the player's login. On another one it knows nothing of that.</summary>
+public static class ServerStore
+{
+    /// <summary>No address looks like this, so no other server can take it.</summary>
+    const string OwnName = "own world";
+
+    /// <summary>What earlier games have stored without its server.</summary>
+    static readonly string[] formerTexts = ["login_user", "guest_user", "DLogin", "AdminWebSiteURL"],
+        formerSecrets = ["login_pass", "guest_pass", "DPassword"];
+
+    /// <summary>The base address of the world inside the game. It has another port at each start, and is still the same server.</summary>
+    public static string? OwnWorld { get; set; }
+
+    static bool IsOwnWorld => OwnWorld != null && Main.WebApiURL.StartsWith(OwnWorld, StringComparison.Ordinal);
+
+    /// <summary>One name for the server that the game sends its forms to.</summary>
+    public static string Server => IsOwnWorld ? OwnName : NameOf(Main.WebApiURL);
+
+    /// <summary>What the names of its files end with; nothing for the world inside the game, which has had files for longer.</summary>
+    public static string FileMark =>
+        IsOwnWorld ? "" : "-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Server)))[..16];
+
+    /// <summary>The same for all ways to write an address. Upper and lower case count only behind the host.</summary>
+    public static string NameOf(string address) =>
+        Http.IsAddress(address, out var it) ? $"{it.Scheme}://{it.IdnHost}:{it.Port}{it.PathAndQuery.TrimEnd('/')}" : address;
+
+    static string Name(string key) => $"{key}@{Server}";
+
+    public static string GetText(string key) => Store.GetText(Name(key)) ?? "";
+
+    public static void SetText(string key, string value)
+    {
+        if (value == "") Store.Delete(Name(key));
+        else Store.SetText(Name(key), value);
+    }
+
+    public static string GetSecret(string key) => Secrets.Current.Read(Name(key)) ?? "";
+
+    /// <returns>Whether it could be kept. It stands in no file and in no log.</returns>
+    public static bool SetSecret(string key, string value) => Secrets.Current.Write(Name(key), value);
+
+    /// <summary>Forgets what earlier games have stored without its server, because nobody knows whose it is.</summary>
+    public static void ForgetOthers()
+    {
+        if (!Array.Exists(formerTexts, Store.Has)) return;
+        // A keyring that stays locked is asked again at the next start.
+        if (!Array.TrueForAll(formerSecrets, static key => Secrets.Current.Write(key, ""))) return;
+        foreach (string key in formerTexts) Store.Delete(key);
+    }
+}

@@ -1,0 +1,27 @@
+namespace Everglow.Entities;
+
+/// <summary>The names of players, as others read them.</summary>
+public static class PlayerNames
+{
+    const int MostKept = 1000, LongestKept = 100;
+    const string Nameless = "Nameless";
+
+    [PerVisit] static readonly Dictionary<string, string> known = [];
+
+    /// <summary>What may be shown of a text that a player has chosen; null for nothing.</summary>
+    public static Func<string, string?> Censor { get; set; } = static name => name;
+
+    /// <summary>A name without what no player may write in the chat. Everybody sees his own as it is.</summary>
+    public static string Shown(string? name)
+    {
+        if (string.IsNullOrEmpty(name) || name.Equals(Entity.mainPlayer?.Name, StringComparison.OrdinalIgnoreCase)) return name ?? "";
+        if (known.TryGetValue(name, out string? shown)) return shown;
+        shown = Censor(name) is { } allowed && !string.IsNullOrWhiteSpace(allowed) ? allowed : Nameless;
+        if (known.Count >= MostKept) known.Clear();
+        if (name.Length <= LongestKept) known[name] = shown;
+        return shown;
+    }
+
+    /// <summary>The same for use in a text.</summary>
+    public static string Plain(string? name) => Util.PlainName(Shown(name));
+}

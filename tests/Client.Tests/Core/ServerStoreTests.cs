@@ -1,0 +1,71 @@
+using Everglow.Core;
+using Everglow.Editing;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.SignIn;
+using Everglow.Start;
+
+namespace Everglow.Client.Tests.Core;
+
+/// <summary>What belongs to one server, and what others would like to have of it.</summary>
+public sealed class ServerStoreTests : IDisposable
+{
+    const string Home = "https://play.example.org/game/";
+
+    public ServerStoreTests() => _ = new Host(HostOptions.Headless);
+
+    public void Dispose()
+    {
+        ServerStore.OwnWorld = null;
+        Launch.PointAt("", "");
+    }
+
+    [Theory]
+    [InlineData("HTTPS://Play.Example.ORG:443/game", true)]
+    [InlineData("https://me@play.example.org/other/../game/", true)]
+    [InlineData("http://play.example.org/game/", false)]
+    [InlineData("http://play.example.org:443/game/", false)]
+    [InlineData("https://play.example.org:8443/game/", false)]
+    [InlineData("https://play.example.org/Game/", false)]
+    [InlineData("https://play.example.org/game/mine/", false)]
+    [InlineData("https://play.example.org/game/?to=", false)]
+    [InlineData("https://play.example.org./game/", false)]
+    [InlineData("https://play.example.org@lamps.example/game/", false)]
+    [InlineData("https://play.ex\u0430mple.org/game/", false)]
+    [InlineData("own world", false)]
+    public void Only_the_same_server_gets_what_belongs_to_it(string address, bool isSame)
+    {
+        Launch.PointAt(Home, "");
+        UILogin.Remember("Rowan", "lantern");
+        UILogin.UnansweredGuest = ("Pippa", "soup");
+        (StaffWeb.Name, _) = ("Marla", StaffWeb.KeepKey("a key"));
+        Launch.PointAt(address, "");
+        Assert.Equal((isSame ? "lantern" : "", isSame ? ("Pippa", "soup") : ("", ""), isSame, isSame ? "Marla" : ""),
+            (ServerStore.GetSecret("login_pass"), UILogin.UnansweredGuest, StaffWeb.HasLogin, StaffWeb.Name));
+        UILogin.Remember("", "");
+        Launch.PointAt(Home, "");
+        Assert.Equal(isSame ? "" : "Rowan", ServerStore.GetText("login_user"));
+    }
+
+    [Fact]
+    public void The_world_inside_the_game_stays_the_same_one_at_another_port()
+    {
+        void Start(int port) => Launch.PointAt(ServerStore.OwnWorld = $"http://127.0.0.1:{port}/game/", "");
+        Start(4000);
+        UILogin.Remember("Rowan", "lantern");
+        Start(5000);
+        Assert.Equal("lantern", ServerStore.GetSecret("login_pass"));
+        Launch.PointAt("http://127.0.0.1:4000/game/", "");          // somebody else has that port now
+        Assert.Equal("", ServerStore.GetSecret("login_pass"));
+    }
+
+    [Fact]
+    public void What_earlier_games_have_stored_for_no_server_is_forgotten()
+    {
+        Store.SetText("login_user", "Rowan");
+        foreach (string name in (string[])["login_pass", "guest_pass", "DPassword"]) Secrets.Current.Write(name, "lantern");
+        ServerStore.ForgetOthers();
+        Assert.False(Store.Has("login_user"));
+        Assert.All(["login_pass", "guest_pass", "DPassword"], static name => Assert.True(string.IsNullOrEmpty(Secrets.Current.Read(name))));
+    }
+}
