@@ -80,7 +80,7 @@ public sealed class NastyNameTests : OnBareServer
         server.Answer("getPlayerTitles", $$"""{"Cmd":"getPlayerTitles","Titles":["{{words}}"]}""");
         game.Enter();
         string guest = BareServer.Guest(8, other + "y", 0, -9);
-        Tell(guest.Replace("\"strGender\"", $"\"Title\":\"{words}\",\"strGender\"", StringComparison.Ordinal));
+        Tell(guest.Replace("\"strGender\"", $"\"Title\":\"{other}\",\"strGender\"", StringComparison.Ordinal));
         Look("square");
         foreach (string channel in (string[])["zone", "whisper", "party", "guild", "Admin", "server"])
         {
