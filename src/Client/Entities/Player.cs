@@ -48,9 +48,6 @@ public sealed partial class Player : Entity
         }
     }
 
-    /// <summary>The title as others read it. It is his own game that tells it.</summary>
-    public string ShownTitle => string.IsNullOrEmpty(Title) ? "" : PlayerNames.Censor(Title) ?? "";
-
     /// <summary>Raised when this client's player gets health and energy back.</summary>
     public static Signal Restored { get; } = new();
     /// <summary>Raised when the effects of a class are loaded, and when no player uses them any more.</summary>

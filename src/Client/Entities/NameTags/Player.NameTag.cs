@@ -27,7 +27,7 @@ public sealed partial class Player
     {
         if (nameTagView.OrNull() is not { } view) return;
         view.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + ShownName : ShownName);
-        string title = ShownTitle;
+        string title = PlayerNames.ShownTitle(Title);
         view.SetTitle(title);
         view.SetTitleVisible(title != "");
         updateNameColor();
