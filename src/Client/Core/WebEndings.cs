@@ -28,10 +28,13 @@ public sealed class WebEndings
         for (int start = 1, end; start < text.Length; start = end + 1)
         {
             for (end = start; end < text.Length && char.IsLetter(text[end]);) end++;
-            if (text[start - 1] != '.' || start < 2 || !char.IsLetterOrDigit(text[start - 2])) continue;
+            if (text[start - 1] != '.' || start < 2) continue;
+            // "lamps .gg/AbCd" is read as an address too. Without a path it may be a sentence with its blank in the wrong place.
+            bool isApart = char.IsWhiteSpace(text[start - 2]);
+            if (!isApart && !char.IsLetterOrDigit(text[start - 2])) continue;
             var rest = text[end..];
             if (rest is [var next, ..] && (char.IsDigit(next) || next == '_')) continue;
-            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear && !needPath || BeginsWithPath(rest))) return true;
+            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear && !needPath && !isApart || BeginsWithPath(rest))) return true;
         }
         return false;
     }

@@ -16,11 +16,17 @@ public static class PlayerNames
     {
         if (string.IsNullOrEmpty(name) || name.Equals(Entity.mainPlayer?.Name, StringComparison.OrdinalIgnoreCase)) return name ?? "";
         if (known.TryGetValue(name, out string? shown)) return shown;
-        shown = Censor(name) is { } allowed && !string.IsNullOrWhiteSpace(allowed) ? allowed : Nameless;
+        shown = Allowed(name) is { } allowed && !string.IsNullOrWhiteSpace(allowed) ? allowed : Nameless;
         if (known.Count >= MostKept) known.Clear();
         if (name.Length <= LongestKept) known[name] = shown;
         return shown;
     }
+
+    /// <summary>A title over somebody's head. His own game tells it, so it may be anything.</summary>
+    public static string ShownTitle(string? title) => string.IsNullOrEmpty(title) ? "" : Allowed(title) ?? "";
+
+    /// <summary>Nobody reads more, and to censor a text without end would hold up the game.</summary>
+    static string? Allowed(string text) => Censor(Util.Cut(text, LongestKept));
 
     /// <summary>The same for use in a text.</summary>
     public static string Plain(string? name) => Util.PlainName(Shown(name));

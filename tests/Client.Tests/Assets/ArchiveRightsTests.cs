@@ -43,4 +43,11 @@ public sealed class ArchiveRightsTests
         game.Do(() => UIChat.sendCommand(line));
         Assert.True(ScreenshotModeManager.IsActive);
     }
+    [Fact]
+    public void A_map_cannot_use_the_rights_of_staff_who_visit_it()
+    {
+        ChatCommandCatalog.AddServerCommands([new() { name = "banish", access = 60, aliases = ["bn"] }, new() { name = "greet" }]);
+        Assert.Equal([false, false, true], new[] { "/banish", "/BN", "/greet" }.Select(UIChatActions.IsForArchives));
+        ChatCommandCatalog.ClearServerCommands();
+    }
 }

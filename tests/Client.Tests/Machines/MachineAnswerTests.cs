@@ -153,6 +153,8 @@ public sealed class MachineAnswerTests : OnBareServer
         server.Send(answer, answer);
         game.Until(() => pedestal.Find("StatueName")?.Get<WorldText>() is { Text: "MARLA" }
             && pedestal.Get<SpriteRenderer>()?.Sprite != null, "her statue");
+        game.Do(() => pedestal.Get<DynamicStatue>()!.SetCid(1, "lamps.gg/AbC"));
+        Assert.Equal("NAMELESS", pedestal.Find("StatueName")!.Get<WorldText>()!.Text);
     }
 
     [Theory]

@@ -14,6 +14,7 @@ public sealed class ChatFilterTests
     [InlineData("", null)]
     [InlineData("my new ring mail. Free tonight?", null)]
     [InlineData("free items in the chest by the mill", null)]
+    [InlineData("I am here .so are you", null)]
     [InlineData("write me: rowan@lamp.example or www.lamp.example", "You are not allowed to give out your email address!")]
     [InlineData("rowan at G mail . com", "You are not allowed to give out your email address!")]
     [InlineData("the password is on example.com", "You are not allowed to send URLs in chat!")]
@@ -30,8 +31,12 @@ public sealed class ChatFilterTests
     [InlineData("ｌａｍｐｓ．ｇｇ", "URLs")]
     [InlineData("lamps.сom", "URLs")]
     [InlineData("lamps.сс∕abc", "URLs")]
+    [InlineData("lamps .gg/abc", "URLs")]
+    [InlineData("lamps.ɢɢ", "URLs")]
+    [InlineData("lamps.ɠǥ/abc", "URLs")]
     [InlineData("rowan\u200D@lamps\uFE0F.example", "email")]
     [InlineData("my p\u0301a\u200Dss wоrd", "password")]
+    [InlineData("my ραssword", "password")]
     [InlineData("frее gоld", "scam")]
     public void A_line_is_refused_for_what_the_eye_reads(string line, string reason) =>
         Assert.Contains(reason, ChatFilter.BlockedReason(line));

@@ -1,6 +1,5 @@
 using Everglow.Core;
 using Everglow.Engine.Input;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
@@ -327,7 +326,7 @@ public sealed class ChatLineTests : IDisposable
         room.Key("downArrow");
         Assert.Equal("", room.Field.Text);
         Assert.Equal("server: DPass Set", room.Say(line));
-        Assert.Equal("a[b]c", Secrets.Current.Read("DPassword"));
+        Assert.Equal("a[b]c", ServerStore.GetSecret("DPassword"));
         room.Key("enter");
         room.Key("upArrow");
         Assert.Equal("hello", room.Field.Text);

@@ -60,6 +60,15 @@ public sealed class NastyNameTests : OnBareServer
         Assert.Empty(shown);
     }
 
+    [Fact]
+    public void Names_and_titles_without_end_are_cut_before_anything_reads_them()
+    {
+        string endless = string.Concat(Enumerable.Repeat("shit.", 1_000_000));
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        Assert.Equal((100, 100), (PlayerNames.Shown(endless).Length, PlayerNames.ShownTitle(endless).Length));
+        Assert.InRange(watch.ElapsedMilliseconds, 0, 1000);
+    }
+
     /// <summary>Opens whatever shows the names of players.</summary>
     /// <param name="own">The player's own name.</param>
     /// <param name="other">That of all others.</param>
@@ -80,7 +89,7 @@ public sealed class NastyNameTests : OnBareServer
         server.Answer("getPlayerTitles", $$"""{"Cmd":"getPlayerTitles","Titles":["{{words}}"]}""");
         game.Enter();
         string guest = BareServer.Guest(8, other + "y", 0, -9);
-        Tell(guest.Replace("\"strGender\"", $"\"Title\":\"{words}\",\"strGender\"", StringComparison.Ordinal));
+        Tell(guest.Replace("\"strGender\"", $"\"Title\":\"{other}\",\"strGender\"", StringComparison.Ordinal));
         Look("square");
         foreach (string channel in (string[])["zone", "whisper", "party", "guild", "Admin", "server"])
         {

@@ -27,8 +27,9 @@ public sealed partial class Player
     {
         if (nameTagView.OrNull() is not { } view) return;
         view.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + ShownName : ShownName);
-        view.SetTitle(Title ?? "");
-        view.SetTitleVisible(!string.IsNullOrEmpty(Title));
+        string title = PlayerNames.ShownTitle(Title);
+        view.SetTitle(title);
+        view.SetTitleVisible(title != "");
         updateNameColor();
     }
 

@@ -102,7 +102,7 @@ public sealed partial class UICharacterCanvas : UIWindow
     [Bindable] public void OpenGuild() => UIWindowManager.instance?.ShowFriendList(FriendListUI.Mode.Guild);
     [Bindable] public void OpenHero() => UIWindowManager.instance?.ShowHero();
 
-    void RefreshTitleDisplay() => TitleDisplayOnPanel.Text = TitleList.Words(myPlayer?.Title);
+    void RefreshTitleDisplay() => TitleDisplayOnPanel.Text = TitleList.Words(PlayerNames.ShownTitle(myPlayer?.Title));
 
     /// <summary>Shows the titles in place of the page, or the page again.</summary>
     [Bindable]

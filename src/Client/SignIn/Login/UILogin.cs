@@ -102,6 +102,13 @@ public sealed class UILogin : Component
         return InputManager.ShiftHeld || enterButton == null ? InputUserName : enterButton;
     }
 
+    /// <summary>Who presses Tab has a keyboard, also on a phone.</summary>
+    static void GoTo(Control next)
+    {
+        if (next is TextInput field) field.Activate();
+        else UIDefaultButton.Select(next);
+    }
+
     IEnumerator<Wait> SignInWhenAsked()
     {
         yield return Wait.EndOfFrame;
@@ -291,7 +298,7 @@ public sealed class UILogin : Component
         if (hasKeys && !hadKeys && LastUsedInputDevice.IsKeyboardMouse && TextInput.Active == null)
             (InputUserName.Text == "" ? InputUserName : InputPassword).Activate();
         hadKeys = hasKeys;
-        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) UIDefaultButton.Select(AfterTab());
+        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) GoTo(AfterTab());
         bool enter = hasKeys && UiEvents.Selected?.Get<Button>() == null && InputManager.KeyPressedThisFrame(Key.Enter);
         if (enter && !enterPressed)
         {

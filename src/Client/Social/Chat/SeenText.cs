@@ -9,14 +9,14 @@ namespace Everglow.Social;
 static partial class SeenText
 {
     // Each stands above the Latin letter that the game's fonts draw like it.
-    const string Greek = "ΑΒΕΖΗΙΚΜΝΟΡΤΥΧͿϺνουϳ", Cyrillic = "АВЕКМНОРСТХЅІЈҮӀԌԚԜаеорсухѕіјһӏԁԛԝ",
-        AsGreek = "ABEZHIKMNOPTYXJMvouj", AsCyrillic = "ABEKMHOPCTXSIJYIGQWaeopcyxsijhldqw";
+    const string Greek = "ΑΒΕΖΗΙΚΜΝΟΡΤΥΧͿϺνουϳαρι", Cyrillic = "АВЕКМНОРСТХЅІЈҮӀԌԚԜаеорсухѕіјһӏԁԛԝ",
+        AsGreek = "ABEZHIKMNOPTYXJMvoujapi", AsCyrillic = "ABEKMHOPCTXSIJYIGQWaeopcyxsijhldqw";
     // Their accents belong to the letter.
-    const string Struck = "ŁłØøĐđĦħŦŧı",
-        Whole = "LlOoDdHhTti";
+    const string Struck = "ŁłØøĐđĦħŦŧıǥɠɓɗƙƥɱƈƭɦɍɇ",
+        Whole = "LlOoDdHhTtiggbdkpmcthre";
     // No language has them in its words.
-    const string Masks = "ƒɡℊℓſ․∕⁄",
-        Unmasked = "fggls.//";
+    const string Masks = "ƒɡℊℓſ․∕⁄ɢɪʀʙʜʟɴʏɑɩʰʲʷʸˡˢˣⁿ",
+        Unmasked = "fggls.//girbhlnyaihjwylsxn";
 
     static readonly SearchValues<char> foreign = SearchValues.Create(Greek + Cyrillic);
     static readonly SearchValues<char> latin = SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");

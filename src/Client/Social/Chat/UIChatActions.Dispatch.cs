@@ -24,8 +24,12 @@ public sealed partial class UIChatActions
     /// <param name="command">With or without its slash.</param>
     public static bool TakesSecret(string command) => NameOf(command) is "dpass" or "dlogin";
 
-    /// <summary>Whether the scripts of downloaded maps may run a command. What the server does for it is the server's affair.</summary>
-    internal static bool IsForArchives(string command) => !handlers.TryGetValue(NameOf(command), out var own) || own.Rule.ForArchives;
+    /// <summary>
+    /// Whether the scripts of downloaded maps may run a command. Of the server's own, they may run what everybody may: else a map
+    /// could use the rights of staff who visit it.
+    /// </summary>
+    internal static bool IsForArchives(string command) => handlers.TryGetValue(NameOf(command), out var own) ? own.Rule.ForArchives
+        : !ChatCommandCatalog.Commands.TryGetValue(command.Trim('/'), out var spec) || spec.Access <= Access.Everyone;
 
     /// <summary>The command's own name, also for an alias.</summary>
     static string NameOf(string command)

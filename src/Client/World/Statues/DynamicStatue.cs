@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
+using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Items;
 
@@ -54,7 +55,7 @@ public sealed class DynamicStatue : Component, IWorldPress
     /// <summary>Makes it the statue of another player.</summary>
     public void SetCid(int character, string name)
     {
-        plateName = name;
+        plateName = PlayerNames.Plain(name);
         if (character == charID && loadedSprite != null) EnsureNamePlate();
         else
         {
