@@ -33,6 +33,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     /// <summary>Whether it is a downloaded archive, which may use only what <see cref="ForArchivesAttribute"/> marks.</summary>
     public bool IsArchive { get; init; }
 
+    /// <summary>Whether its files may name that component or data class.</summary>
+    public bool MayUse(Type type) => !IsArchive || ForArchivesAttribute.IsOn(type);
+
     /// <summary>Receives every error in a file, with its path and line.</summary>
     public Action<string> Fault { get; set; } = Log.Error;
 

@@ -47,7 +47,7 @@ sealed class FileElement(XElement element, ContentFile file, Scope scope, Action
     }
 
     /// <summary>Whether the file may name that component: those of archives may not name all.</summary>
-    public bool MayUse(Type component) => !scope.Catalog.IsArchive || ForArchivesAttribute.IsOn(component);
+    public bool MayUse(Type component) => scope.Catalog.MayUse(component);
 
     /// <summary>Loads other content, searched beside the file first.</summary>
     public object? Load(Type kind, string path)

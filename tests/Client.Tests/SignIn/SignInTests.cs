@@ -114,6 +114,26 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void A_remembered_password_stays_until_another_one_is_accepted()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        UILogin.Remember("Pippa", "only the game knows");
+        game.Do(static () => Screen.nameToggle.IsOn = true);
+        game.Trouble("refuse=Wrong");
+        Press("Pippa", "lantren");
+        ExpectMessage("Wrong");
+        game.Do(static () => UIMessageBox.instance!.ClickOkay());
+        game.Do(static () => Screen.setText());
+        Assert.Equal("only the game knows", Screen.InputPassword.Text);
+        game.Trouble("off=1");
+        game.Frames(60);
+        Press("Pippa", "lantern");
+        game.Until(() => GameRun.State == "CharSelect", "the character");
+        Assert.Equal("lantern", ServerStore.GetSecret("login_pass"));
+        UILogin.Remember("", "");
+    }
+
+    [Fact]
     public void A_late_answer_to_an_earlier_press_changes_nothing()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");

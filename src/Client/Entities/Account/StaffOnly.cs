@@ -1,7 +1,7 @@
 namespace Everglow.Entities;
 
 /// <summary>Shows its object only to players who have an access level.</summary>
-[LooksOnly]
+[ForArchives, LooksOnly]
 public sealed class StaffOnly : Component
 {
     public int access = Access.Staff;

@@ -134,6 +134,11 @@ public sealed class UILogin : Component
     public static void Remember(string name, string password)
     {
         last = (name, password);
+        KeepLogin(name, password);
+    }
+
+    static void KeepLogin(string name, string password)
+    {
         ServerStore.SetText(UserKey, name);
         ServerStore.SetSecret(PasswordKey, password);
     }
@@ -243,8 +248,11 @@ public sealed class UILogin : Component
         webCom.onError += SetError;
         ShowAsking();
         AutoLogin = false;
-        ServerStore.SetText(UserKey, nameToggle.IsOn ? InputUserName.Text : "");
-        ServerStore.SetSecret(PasswordKey, nameToggle.IsOn ? InputPassword.Text : "");
+        var (name, password) = nameToggle.IsOn ? last : ("", "");
+        // Only the game knows the password of a guest: after a slip of the finger he could never come back.
+        if (name != "" && name.Equals(ServerStore.GetText(UserKey), StringComparison.OrdinalIgnoreCase))
+            actions.Accepted = () => KeepLogin(name, password);
+        else KeepLogin(name, password);
         loginTime = 1;
     }
 

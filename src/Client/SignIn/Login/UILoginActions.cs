@@ -13,6 +13,9 @@ public sealed class UILoginActions : Component
 
     WebCom? webCom;
 
+    /// <summary>Follows when the server accepts the name and password that were sent last.</summary>
+    public Action? Accepted { get; set; }
+
     public RequestLogin? requestLogin { get; private set; }
 
     public WebCom Login(string user, string password)
@@ -42,6 +45,7 @@ public sealed class UILoginActions : Component
             UIMessageBox.ShowError("Error Parsing Login Data Please try again later.");
             return;
         }
+        Accepted?.Invoke();
         SessionState.LoginData = data;
         if (data.servers == null)
         {
@@ -65,7 +69,7 @@ public sealed class UILoginActions : Component
     void Forget()
     {
         if (webCom != null) (webCom.LoadCompleted, webCom.onError) = (null, null);
-        webCom = null;
+        (webCom, Accepted) = (null, null);
     }
 
     protected override void OnDisabled()
