@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Editing;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -29,7 +30,18 @@ public sealed partial class Dialogger_EditorManager
         if (values.Length > 0) page.WriteCommand(command, values);
     });
 
-    public void Properties_PlayMusic(int track) => Put("Music", "Play", $"{track}", "");
+    public void Properties_PlayMusic(int track)
+    {
+        Put("Music", "Play", $"{track}", "");
+        TellIfSilent(music, "Music");
+    }
+
+    /// <summary>Says why staff do not hear what they have just let the page play.</summary>
+    void TellIfSilent(SettingPair heard, string what)
+    {
+        if (!heard.Value) Tell($"You do not hear it while \"{what}\" above the stage is off.");
+    }
+
     public void Properties_StopMusic(int track) => Put("Music", "Stop", $"{track}", "");
     public void Properties_ClearMusic(int track) => Rewrite(page =>
     {
@@ -39,11 +51,15 @@ public sealed partial class Dialogger_EditorManager
     });
 
     /// <param name="list">The number of the sound list, in the order in which the film loads them.</param>
-    public void Properties_PlaySound(int list, string name) => Rewrite(page =>
+    public void Properties_PlaySound(int list, string name)
     {
-        page.DeleteConflictingCommands("Sound", list, name, "Stop");
-        page.WriteCommand("Sound", $"{list}", name, "Play", "0");
-    });
+        Rewrite(page =>
+        {
+            page.DeleteConflictingCommands("Sound", list, name, "Stop");
+            page.WriteCommand("Sound", $"{list}", name, "Play", "0");
+        });
+        TellIfSilent(sounds, "Sounds");
+    }
 
     public void Properties_StopSound(int list, string name) => Rewrite(page =>
     {
@@ -54,7 +70,12 @@ public sealed partial class Dialogger_EditorManager
 
     public void Properties_ClearSound(int list, string name) => Rewrite(page => page.DeleteConflictingCommands("Sound", list, name));
 
-    public void Properties_EnginePlaySound(string name) => PutEngineSound(name, "Play", "0");
+    public void Properties_EnginePlaySound(string name)
+    {
+        PutEngineSound(name, "Play", "0");
+        TellIfSilent(sounds, "Sounds");
+    }
+
     public void Properties_StopEngineSound(string name) => PutEngineSound(name, "Stop", "");
     public void Properties_ClearEngineSound(string name) => Rewrite(page => page.DeleteConflictingCommands("EngineSFX", name));
 
@@ -132,33 +153,43 @@ public sealed partial class Dialogger_EditorManager
 
     /// <param name="kind">"npc", "player", "actor", "bg", "music" or "sfx".</param>
     /// <param name="links">Which ones: each a number, a picture, or an archive and a name.</param>
-    public void AddToCast(string kind, params IEnumerable<string> links) => ChangeCast(() =>
+    public void AddToCast(string kind, params IEnumerable<string> links)
     {
-        foreach (string link in links)
+        int hidden = 0;
+        ChangeCast(() =>
         {
-            int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
-            Pages[0].WriteCommand("Load", $"{id}", link, kind);
-        }
-    });
+            foreach (string link in links)
+            {
+                int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
+                Pages[0].WriteCommand("Load", $"{id}", link, kind);
+                if (kind is not ("music" or "sfx")) hidden = HideOnFinishedPages(ActorLine.Usual(id, kind == "bg"));
+            }
+        });
+        if (hidden > 0) Tell($"Hidden on {(hidden == 1 ? "the page" : $"the {hidden} pages")} that others stand on already; open an eye there.");
+    }
+
+    /// <summary>Keeps a new one off the pages on which others have their places.</summary>
+    /// <returns>How many these are.</returns>
+    int HideOnFinishedPages(Dialogger_Command newcomer)
+    {
+        var finished = Pages.Skip(1).Where(static page => page.CheckConflictingCommands("Object")).ToList();
+        foreach (var page in finished) page.WriteWord(newcomer.With(ActorLine.Visible, "0").ToString());
+        return finished.Count;
+    }
 
     /// <summary>Loads an archive, and lists what can be added of it.</summary>
     /// <param name="prefID">The number of the archive.</param>
     /// <param name="type">What is added: "actor" or "sfx".</param>
     public void SpawnSearchBox(int prefID, string type)
     {
+        if (Templates.Make("SearchBox", Transform)?.Get<Dialogger_SearchBoxManager>() is not { } box) return;
         var loader = new BundleLoader(prefID);
         loader.onError = error =>
         {
             Warn($"Archive {prefID} cannot be loaded: {error}");
-            loader.Dispose();
+            box.CloseClicked();
         };
-        loader.onLoadComplete = () =>
-        {
-            var made = this.IsAlive() ? Templates.Make("SearchBox", Transform) : null;
-            if (made?.Get<Dialogger_SearchBoxManager>() is { } box) box.Boot(loader, $"{prefID}", type);
-            else loader.Dispose();
-        };
-        loader.GetBundleDataAndLoad();
+        box.Boot(loader, $"{prefID}", type);
     }
 
     /// <summary>Takes something out of the film, with all lines that need it.</summary>
