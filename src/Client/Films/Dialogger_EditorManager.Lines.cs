@@ -155,26 +155,26 @@ public sealed partial class Dialogger_EditorManager
     /// <param name="links">Which ones: each a number, a picture, or an archive and a name.</param>
     public void AddToCast(string kind, params IEnumerable<string> links)
     {
-        int hidden = 0;
+        bool isHidden = false;
         ChangeCast(() =>
         {
             foreach (string link in links)
             {
                 int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
                 Pages[0].WriteCommand("Load", $"{id}", link, kind);
-                if (kind is not ("music" or "sfx")) hidden = HideOnFinishedPages(ActorLine.Usual(id, kind == "bg"));
+                if (kind is not ("music" or "sfx")) isHidden |= HideOnFinishedPages(ActorLine.Usual(id, kind == "bg"));
             }
         });
-        if (hidden > 0) Tell($"Hidden on {(hidden == 1 ? "the page" : $"the {hidden} pages")} that others stand on already; open an eye there.");
+        if (isHidden) Tell("Hidden on earlier pages. Open an eye there.");
     }
 
     /// <summary>Keeps a new one off the pages on which others have their places.</summary>
-    /// <returns>How many these are.</returns>
-    int HideOnFinishedPages(Dialogger_Command newcomer)
+    /// <returns>Whether there are any.</returns>
+    bool HideOnFinishedPages(Dialogger_Command newcomer)
     {
         var finished = Pages.Skip(1).Where(static page => page.CheckConflictingCommands("Object")).ToList();
         foreach (var page in finished) page.WriteWord(newcomer.With(ActorLine.Visible, "0").ToString());
-        return finished.Count;
+        return finished.Count > 0;
     }
 
     /// <summary>Loads an archive, and lists what can be added of it.</summary>

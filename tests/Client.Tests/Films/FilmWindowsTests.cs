@@ -363,7 +363,7 @@ public sealed class FilmWindowsTests : IDisposable
     {
         Do(static () => Editor.AddToCast("npc", "201"));
         Assert.Contains("Object{2|0|", Page);
-        Assert.StartsWith("Hidden on the page", Editor.fileStats.Text);
+        Assert.StartsWith("Hidden on earlier pages", Editor.fileStats.Text);
         Do(static () => Editor.Set(Actor(2), ActorLine.X, "1.239"));
         Do(static () => Editor.Set(Actor(2), ActorLine.Y, "-0.001"));
         Assert.Contains("Object{2|0|1|10|2|1.23|-0.01|", Page);
