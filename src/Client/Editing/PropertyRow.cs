@@ -89,7 +89,7 @@ public sealed class PropertyRow : Component
             fields[i].Ended.Add(text => End(index, text));
             if (live) fields[i].Changed.Add(text =>
             {
-                before ??= values;
+                if (fields[index].IsEditing) before ??= values;
                 Edit(index, text);
             });
         }

@@ -1,5 +1,4 @@
 using Everglow.Assets;
-using Everglow.Editing;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -30,18 +29,7 @@ public sealed partial class Dialogger_EditorManager
         if (values.Length > 0) page.WriteCommand(command, values);
     });
 
-    public void Properties_PlayMusic(int track)
-    {
-        Put("Music", "Play", $"{track}", "");
-        TellIfSilent(music, "Music");
-    }
-
-    /// <summary>Says why staff do not hear what they have just let the page play.</summary>
-    void TellIfSilent(SettingPair heard, string what)
-    {
-        if (!heard.Value) Tell($"You do not hear it while \"{what}\" above the stage is off.");
-    }
-
+    public void Properties_PlayMusic(int track) => Put("Music", "Play", $"{track}", "");
     public void Properties_StopMusic(int track) => Put("Music", "Stop", $"{track}", "");
     public void Properties_ClearMusic(int track) => Rewrite(page =>
     {
@@ -51,15 +39,11 @@ public sealed partial class Dialogger_EditorManager
     });
 
     /// <param name="list">The number of the sound list, in the order in which the film loads them.</param>
-    public void Properties_PlaySound(int list, string name)
+    public void Properties_PlaySound(int list, string name) => Rewrite(page =>
     {
-        Rewrite(page =>
-        {
-            page.DeleteConflictingCommands("Sound", list, name, "Stop");
-            page.WriteCommand("Sound", $"{list}", name, "Play", "0");
-        });
-        TellIfSilent(sounds, "Sounds");
-    }
+        page.DeleteConflictingCommands("Sound", list, name, "Stop");
+        page.WriteCommand("Sound", $"{list}", name, "Play", "0");
+    });
 
     public void Properties_StopSound(int list, string name) => Rewrite(page =>
     {
@@ -70,12 +54,7 @@ public sealed partial class Dialogger_EditorManager
 
     public void Properties_ClearSound(int list, string name) => Rewrite(page => page.DeleteConflictingCommands("Sound", list, name));
 
-    public void Properties_EnginePlaySound(string name)
-    {
-        PutEngineSound(name, "Play", "0");
-        TellIfSilent(sounds, "Sounds");
-    }
-
+    public void Properties_EnginePlaySound(string name) => PutEngineSound(name, "Play", "0");
     public void Properties_StopEngineSound(string name) => PutEngineSound(name, "Stop", "");
     public void Properties_ClearEngineSound(string name) => Rewrite(page => page.DeleteConflictingCommands("EngineSFX", name));
 

@@ -314,7 +314,8 @@ public sealed class FilmWindowsTests : IDisposable
     {
         Do(static () => Editor.Select(Actor(0)));
         string before = Page;
-        foreach (var field in (TextInput[])[Window<ActorWindow>().Win_ActorScale.fields[0], Editor.Object.GetBelow<PageField>()!.Object.GetBelow<TextInput>()!])
+        var label = Window<PageField>().Object.GetBelow<TextInput>()!;
+        foreach (var field in (TextInput[])[Window<ActorWindow>().Win_ActorScale.fields[0], label])
         {
             string text = field.Text;
             run.Do(field.Activate);
@@ -385,6 +386,12 @@ public sealed class FilmWindowsTests : IDisposable
         run.Do(Window<PropertyWindows>().OpenSFXWindow);
         Assert.Equal("SFX Properties", sounds.MusicWindowHeader.Text);
         Assert.Equal("Engine", sounds.Object.GetBelow<SoundItem>()!.text.Text);
+
+        var items = new List<SoundItem>();
+        sounds.Object.GetAllBelow(items);
+        Editor.sounds.Value = false;
+        run.Do(items[1].play.Click);
+        Assert.StartsWith("You do not hear it", Editor.fileStats.Text);
     }
 
     [Fact]
