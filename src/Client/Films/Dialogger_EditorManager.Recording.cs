@@ -22,6 +22,7 @@ public sealed partial class Dialogger_EditorManager
     public void Change(IStaged thing, Dialogger_Command line)
     {
         if (!MayChange()) return;
+        if (thing is CutsceneActor) line = StagedPlace.InHundredths(line);
         // A new movement or shake is shown, all else stands there at once.
         bool isMovement = MovementOf(line) != MovementOf(thing.Line);
         thing.Show(line, !isMovement);

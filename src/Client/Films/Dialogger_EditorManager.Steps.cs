@@ -56,15 +56,18 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Puts a copied page in place of the shown one, without the parts that are switched off.</summary>
+    /// <remarks>Each page keeps its own label: answers lead to the first page of a name only.</remarks>
     [Bindable]
     public void PasteFromSlot(int slot)
     {
         if (!HasCopy(slot) || IsSetup) return;
         var without = CopyTypes.Where(static part => Store.GetInt(part.Setting) == 1)
             .SelectMany(static part => part.Commands).Select(static name => PageLines.Of(name)).ToList();
+        var isLabel = PageLines.Of("Label");
+        without.Add(isLabel);
         Rewrite(page =>
         {
-            page.Clear();
+            page.RemoveAll(line => !isLabel(line));
             page.AddRange(copySlots[slot]!.Where(line => !without.Exists(leavesOut => leavesOut(line))));
         });
     }

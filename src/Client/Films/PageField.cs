@@ -24,7 +24,11 @@ public sealed class PageField : Component
         editor = Dialogger_EditorManager.Instance!;
         field = Part("Field").Get<TextInput>()!;
         usual = field.Label!.Color;
-        Hear(field.Ended, _ => Write());
+        Hear(field.Ended, _ =>
+        {
+            if (field.WasCancelled) Show();
+            else Write();
+        });
         Hear(editor.Settling, Write);
         Hear(editor.Refreshed, Show);
         Hear(Part("Add").Get<Button>()!.Clicked, Write);

@@ -141,14 +141,14 @@ public sealed class FilmEditorTests : IDisposable
     [Fact]
     public void A_copied_page_comes_without_the_parts_that_are_switched_off()
     {
-        Open([""], ["Label{a}", "Camera{1|50}", "Music{Play|4|}"], ["Timer{2}"]);
+        Open([""], ["Label{a}", "Camera{1|50}", "Music{Play|4|}"], ["Timer{2}", "Label{b}"]);
         Press(Editor.HomePage);
         Press(static () => Editor.CopyToSlot(0));
         Press(Editor.NextPage);
         Store.SetInt("dl_copySound", 1);
         Press(static () => Editor.PasteFromSlot(0));
         Store.Delete("dl_copySound");
-        Assert.Equal(["Label{a}", "Camera{1|50}"], Editor.Page);
+        Assert.Equal(["Label{b}", "Camera{1|50}"], Editor.Page);
     }
 
     [Fact]
@@ -208,12 +208,13 @@ public sealed class FilmEditorTests : IDisposable
     }
 
     /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>
-    string Answer(HttpListener web, string text, Action press)
+    string Answer(HttpListener web, string text, Action press, int status = 200)
     {
         run.Do(press);
         var asked = web.GetContextAsync();
         run.Until(() => asked.IsCompleted, "a request");
         string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
+        asked.Result.Response.StatusCode = status;
         asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
         string before = Editor.fileStats.Text;
         run.Until(() => Editor.fileStats.Text != before || Editor.saveWindow.IsActive, "the end of the request");
@@ -246,6 +247,11 @@ public sealed class FilmEditorTests : IDisposable
         string sent = Answer(web, "No right to do that, a secret&", Publish);
         Assert.StartsWith("staff=Rowan&s_key=a secret&&id=&json={", sent);
         Assert.Equal(("Not saved: No right to do that, ***", ""), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
+        // Only who is refused needs another login.
+        Assert.False(DialogGround.IsShown);
+        Answer(web, "Who are you?", Publish, 403);
+        Assert.True(DialogGround.IsShown);
+        run.Do(Editor.Object.GetBelow<Dialogger_ValueBoxManager>()!.Close);
         Answer(web, "412", () =>
         {
             Publish();
@@ -323,6 +329,32 @@ public sealed class FilmEditorTests : IDisposable
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    [Fact]
+    public void A_new_film_gets_a_file_of_its_own_and_staff_hear_what_they_replace()
+    {
+        string Ask(string file)
+        {
+            Press(() =>
+            {
+                Editor.CutFileName.Text = file;
+                Editor.SaveWindowOpen("file,save");
+            });
+            return Editor.saveBody.Text;
+        }
+        var files = Desktop.Files.Folder("cutscenes");
+        Press(Editor.NewFilm);
+        string first = Editor.CutFileName.Text;
+        Assert.False(files.Has(first));
+        Press(static () => Editor.setupName.Text = "Geese");
+        Assert.Contains("will be a new file", Ask(first));
+        Press(Editor.SaveHitYes);
+        Press(Editor.NewFilm);
+        string second = Editor.CutFileName.Text;
+        Assert.NotEqual(first, second);
+        Assert.EndsWith("holds \"Geese\".", Ask(first));
+        files.Delete(first);
     }
 
     [Fact]
