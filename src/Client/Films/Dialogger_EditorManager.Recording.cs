@@ -75,6 +75,7 @@ public sealed partial class Dialogger_EditorManager
         if (!MayChange()) return;
         Page.RemoveAll(former);
         if (line != null) Page.WriteWord(line);
+        PutJumpBehind();
         history.Touch();
         Refreshed.Raise();
     }
@@ -103,6 +104,7 @@ public sealed partial class Dialogger_EditorManager
             if (autoKeyAnims) WriteAnimation(page, actor);
         }
         Pages[pageNum] = page;
+        PutJumpBehind();
         history.Touch();
         Refreshed.Raise();
     }
@@ -126,10 +128,9 @@ public sealed partial class Dialogger_EditorManager
     {
         foreach (int id in player.boxList.Select(static box => box.ID))
         {
-            var (lines, present) = (PageLines.Of("Box", id), BoxLine.Usual(id).ToString());
-            foreach (var page in Pages.Skip(1))
-                if (page.FindLast(lines) is { } line) present = line;
-                else page.WriteWord(present);
+            var lines = PageLines.Of("Box", id);
+            for (int page = 1; page < Pages.Count; page++)
+                if (!IsJump(Pages, page) && !Pages[page].Exists(lines)) Pages[page].WriteWord(player.BoxBefore(page, id).ToString());
         }
     }
 
