@@ -74,7 +74,6 @@ public sealed partial class Dialogger_EditorManager : Component
     void LoadJsonCustom(Dialogger_Data film)
     {
         (pageNum, mustRecord, mustShow) = (0, false, false);
-        BareJumps(film.frames!);
         ResetScene(film);
         history.Begin();
         Refreshed.Raise();

@@ -185,7 +185,11 @@ public sealed class FilmEditorTests : IDisposable
     public void A_page_keeps_its_jump_whatever_is_done_behind_it()
     {
         string box = BoxLine.Usual(1).ToString();
-        Open(["SpawnBox{1}"], [box, "Label{a}"], [box, "Redirect{end}"], [box, "Label{end}"]);
+        void OpenIt() => Open(["SpawnBox{1}"], [box, "Label{a}"], [box, "Redirect{end}"], [box, "Label{end}"]);
+        OpenIt();
+        Press(Editor.NewFilm);
+        Assert.Single(Editor.Pages);                               // nothing was to be saved
+        OpenIt();
         Press(Editor.HomePage);
         Assert.Equal("end", Editor.GoesTo);
         Press(static () => Editor.Set(Box(1), BoxLine.Text, "Hello"));
