@@ -18,6 +18,7 @@ public sealed partial class Dialogger_EditorManager
         }
         Settle();
         change(Page);
+        PutJumpBehind();
         mustShow = true;
         history.Touch();
     }
@@ -28,6 +29,13 @@ public sealed partial class Dialogger_EditorManager
         page.DeleteConflictingCommands(command);
         if (values.Length > 0) page.WriteCommand(command, values);
     });
+
+    /// <summary>Lets the page turn by itself after some seconds; with none it waits for the player.</summary>
+    public void TurnAfter(float seconds)
+    {
+        if (seconds > 0) Put("Timer", $"{seconds}");
+        else Put("Timer");
+    }
 
     public void Properties_PlayMusic(int track) => Put("Music", "Play", $"{track}", "");
     public void Properties_StopMusic(int track) => Put("Music", "Stop", $"{track}", "");

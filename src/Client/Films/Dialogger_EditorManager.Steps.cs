@@ -37,7 +37,8 @@ public sealed partial class Dialogger_EditorManager
         var (before, film) = (dData, Dialogger_Data.Parse(state)!);
         if (film.frames![0].SequenceEqual(before.frames![0])) player.dData = film;
         else ResetScene(film);
-        static List<string> PageOf(Dialogger_Data film, int page) => film.frames!.ElementAtOrDefault(page) ?? [];
+        static IEnumerable<string> PageOf(Dialogger_Data film, int page) =>
+            [.. film.frames!.ElementAtOrDefault(page) ?? [], .. IsJump(film.frames!, page + 1) ? film.frames![page + 1] : []];
         bool IsChanged(int page) => !PageOf(film, page).SequenceEqual(PageOf(before, page));
         Show(IsChanged(pageNum) ? pageNum : Enumerable.Range(0, film.frames.Count).FirstOrDefault(IsChanged, pageNum));
     }

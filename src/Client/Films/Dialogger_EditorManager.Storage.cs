@@ -140,6 +140,7 @@ public sealed partial class Dialogger_EditorManager
     /// <param name="saved">What is saved of it, if that is something else.</param>
     void Open(Dialogger_Data film, string file, string number, string? saved = null)
     {
+        BareJumps(film.frames!);
         CutFileName.Text = file == "" ? FreeFile(UsualFile) : file;
         (DBCutscenID.Text, film.ID) = (number, null);
         work?.Discard();

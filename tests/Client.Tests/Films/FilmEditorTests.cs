@@ -114,9 +114,10 @@ public sealed class FilmEditorTests : IDisposable
         Press(static () => Editor.Set(Editor.player.cam, CameraLine.X, "50"));
         string box = BoxLine.Usual(1).ToString();
         Assert.Equal(
-            [box, "Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Camera{1|50|0|1|0|0 0|0}", "Redirect{b}"],
+            [box, "Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Camera{1|50|0|1|0|0 0|0}"],
             Editor.Page);
-        Assert.Equal(["Label{b}", box], Editor.Pages[2]);
+        Assert.Equal(["Redirect{b}"], Editor.Pages[2]);            // which leads on once the page was seen
+        Assert.Equal(["Label{b}", box], Editor.Pages[3]);
         Assert.Equal(["SpawnBox{1}", "Load{9|77777|npc}"], Editor.Pages[0]);
     }
 
@@ -181,6 +182,32 @@ public sealed class FilmEditorTests : IDisposable
     }
 
     [Fact]
+    public void A_page_keeps_its_jump_whatever_is_done_behind_it()
+    {
+        string box = BoxLine.Usual(1).ToString();
+        void OpenIt() => Open(["SpawnBox{1}"], [box, "Label{a}"], [box, "Redirect{end}"], [box, "Label{end}"]);
+        OpenIt();
+        Press(Editor.NewFilm);
+        Assert.Single(Editor.Pages);                               // nothing was to be saved
+        OpenIt();
+        Press(Editor.HomePage);
+        Assert.Equal("end", Editor.GoesTo);
+        Press(static () => Editor.Set(Box(1), BoxLine.Text, "Hello"));
+        Press(Editor.GeneratePage);
+        Assert.Equal((3, ""), (Editor.pageNum, Editor.GoesTo));
+        Press(static () => Editor.LeadTo("a"));
+        Press(Editor.PreviousPage);
+        Assert.Equal((1, "end"), (Editor.pageNum, Editor.GoesTo));
+        Press(static () => Editor.LeadTo(""));
+        Press(Editor.NextPage);
+        Assert.Equal((2, "a"), (Editor.pageNum, Editor.GoesTo));
+        Press(Editor.DeletePage);
+        Assert.Equal([1, 3], [Editor.pageNum, Editor.Pages.Count]);
+        Press(Editor.LoadLastUndo);
+        Assert.Equal((2, "a"), (Editor.pageNum, Editor.GoesTo));
+    }
+
+    [Fact]
     public void A_page_with_a_time_waits_for_whoever_works_on_it()
     {
         Editor.timers.Value = true;
@@ -197,7 +224,7 @@ public sealed class FilmEditorTests : IDisposable
     [Fact]
     public void A_film_that_plays_follows_its_redirects_but_staff_can_turn_to_each_page()
     {
-        Open([""], ["Timer{0.3}"], ["Redirect{end}"], [""], ["Label{end}"]);
+        Open([""], ["Timer{0.3}"], ["Label{on}", "Redirect{end}"], [""], ["Label{end}"]);
         Press(Editor.HomePage);
         Press(Editor.NextPage);
         Assert.Equal(2, Editor.pageNum);

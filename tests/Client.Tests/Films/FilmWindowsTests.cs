@@ -52,6 +52,19 @@ public sealed class FilmWindowsTests : IDisposable
     });
 
     [Fact]
+    public void Who_rests_on_a_page_rests_there_also_for_players_who_come_from_where_he_runs()
+    {
+        Do(Editor.GeneratePage);
+        Do(static () => Editor.Properties_ActorAnimation(Actor(0), "Run"));
+        Do(Editor.HomePage);
+        Editor.autoAnimKey.Value = true;
+        Do(static () => Editor.Set(Actor(0), ActorLine.X, "50"));
+        Editor.autoAnimKey.Value = false;
+        Assert.Contains("Actor{0|Idle|1}", Page);
+        Assert.DoesNotContain("Actor{1|", Page);
+    }
+
+    [Fact]
     public void A_window_changes_what_it_shows_and_the_page_keeps_it()
     {
         var box = Window<BoxWindow>();
