@@ -13,6 +13,7 @@ namespace Everglow.Films;
 public sealed partial class Dialogger_EditorManager
 {
     const string UsualFile = "cutscene";
+    const int MostNamed = 4;
 
     /// <param name="File">The file that holds it, or an earlier state of it; empty if there is none.</param>
     /// <param name="Number">Under which the server knows it; empty if it does not. Steps back and forward leave it alone.</param>
@@ -244,7 +245,7 @@ public sealed partial class Dialogger_EditorManager
         string name = CutFileName.Text;
         try
         {
-            if (Files.Read(name) is not { } bytes) Warn($"There is no file \"{name}\".");
+            if (Files.Read(name) is not { } bytes) Warn($"There is no file \"{name}\".{LatestFiles()}");
             else if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { } film) Warn($"\"{name}\" is no cutscene.");
             else
             {
@@ -253,6 +254,13 @@ public sealed partial class Dialogger_EditorManager
             }
         }
         catch (ArgumentException) { Warn($"\"{name}\" is no name for a file."); }
+    }
+
+    /// <summary>Names the files to which somebody may want to return.</summary>
+    static string LatestFiles()
+    {
+        var latest = Files.Names.OrderByDescending(Files.Written).Take(MostNamed).Select(static file => $"\"{file}\"").ToList();
+        return latest.Count == 0 ? "" : $" Your latest: {string.Join(", ", latest)}";
     }
 
     void MarkSaved(FilmWork state, string how)

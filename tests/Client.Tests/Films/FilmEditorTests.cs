@@ -380,6 +380,8 @@ public sealed class FilmEditorTests : IDisposable
         Press(Editor.NewFilm);
         string second = Editor.CutFileName.Text;
         Assert.NotEqual(first, second);
+        Press(static () => Editor.SaveWindowOpen("file,load"));
+        Assert.Contains($"\"{first}\"", Editor.fileStats.Text);
         Assert.EndsWith("holds \"Geese\".", Ask(first));
         files.Delete(first);
     }

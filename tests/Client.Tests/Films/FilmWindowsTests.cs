@@ -65,6 +65,19 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     [Fact]
+    public void Who_runs_on_one_branch_rests_on_the_other_also_before_there_is_a_page_where_they_meet()
+    {
+        Do(static () => Editor.Put("Buttons", "Run", "Stay", "", "run", "stay"));
+        Do(Editor.GeneratePage);
+        Do(static () => Editor.Put("Label", "run"));
+        Do(static () => Editor.LeadTo("end"));
+        Do(static () => Editor.Properties_ActorAnimation(Actor(0), "Run"));
+        Do(Editor.GeneratePage);
+        Do(static () => Editor.Put("Label", "stay"));
+        Assert.Equal("", Actor(0).lastAnimName);
+    }
+
+    [Fact]
     public void A_window_changes_what_it_shows_and_the_page_keeps_it()
     {
         var box = Window<BoxWindow>();

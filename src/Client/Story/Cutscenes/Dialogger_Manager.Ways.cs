@@ -46,16 +46,16 @@ public sealed partial class Dialogger_Manager
     IEnumerable<int> Behind(int page)
     {
         if (page >= Pages.Count) return [];
-        if (JumpOf(page) is { } jump) return [jump];
+        if (JumpOf(page) is { } jump) return jump >= 0 ? [jump] : [];
         if (Pages[page].FindLast(static line => line.StartsWith("Buttons{", StringComparison.Ordinal)) is { } answers)
             return CutsceneChoices.LabelsOf(Dialogger_Command.Create(answers)).Select(PageOf).Where(static it => it >= 0);
         return page + 1 < Pages.Count ? [page + 1] : [];
     }
 
-    /// <summary>Where a page leads at once, or null.</summary>
+    /// <summary>Where a page leads at once, or null. It is -1 for a page that staff have yet to make.</summary>
     int? JumpOf(int page) =>
         Pages[page].Find(static line => line.StartsWith("Redirect{", StringComparison.Ordinal)) is { } jump
-            && PageOf(Dialogger_Command.Create(jump).GetString(0)) is >= 0 and var found ? found : null;
+            ? PageOf(Dialogger_Command.Create(jump).GetString(0)) : null;
 
     /// <summary>The page with that label, or -1.</summary>
     int PageOf(string label) => Pages.FindIndex(lines => LabelOf(lines) == label);
