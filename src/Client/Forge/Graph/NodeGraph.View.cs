@@ -130,18 +130,20 @@ public sealed partial class NodeGraph
         return node;
     }
 
-    /// <summary>Pastes nodes beside those that they were copied from or, if that is out of sight, in the middle of the view.</summary>
+    /// <summary>Pastes nodes beside those that they were copied from or, if that is out of sight, into the view.</summary>
     public void PasteInView()
     {
         PasteClipboard();
         var some = Selection.Things;
-        if (some.Count == 0) return;
+        if (some.Count == 0 || IsAnySeen()) return;
         var (area, seen) = (BoundsOf(some), Seen);
-        if (seen.Contains(area.Center)) return;
+        var rim = Vector2.Max((seen.Size - area.Size) / 2, new(FrameMargin));
         var corner = new Vector2(area.X, area.Max.Y);
-        var way = FreePlace(area.Size, seen.Center + corner - area.Center, some) - corner;
+        var way = FreePlace(area.Size, new(seen.X + rim.X, seen.Max.Y - rim.Y), some) - corner;
         foreach (var node in some) node.Position += way;
         NotifyEdited();
-        if (!seen.Contains(area.Center + way)) ShowPoint(area.Center + way);
+        if (!IsAnySeen()) FrameNode(some[0]);
+
+        bool IsAnySeen() => some.Any(node => Seen.Contains(node.Area.Center));
     }
 }
