@@ -120,6 +120,51 @@ public sealed class UiPictureTests
     }
 
     [Fact]
+    public void Nothing_covers_what_is_foremost_whatever_its_order_and_camera()
+    {
+        root.Object.Add<Foremost>().InPhotographs = true;
+        root.Object.Get<Canvas>()!.Order = -5;
+        Color red = new(1, 0, 0, 1), green = new(0, 1, 0, 1), blue = new(0, 0, 1, 1);
+        Fill(root, red);
+        var other = new SceneObject("other").Add<UiRect>();
+        var canvas = other.Object.Add<Canvas>();
+        (canvas.SortingLayer, canvas.Order) = ("UI", int.MaxValue);
+        Fill(other, green);
+        var camera = new SceneObject("Main Camera") { Tag = "MainCamera" }.Add<Camera>();
+        camera.Transform.Position = new(0, 0, -10);
+        foreach (var mode in Enum.GetValues<CanvasMode>())
+        {
+            canvas.Mode = mode;
+            Assert.Equal("R", Across(Draw()));
+        }
+
+        // The pointer of a controller lies over all of it, and photographs leave it out.
+        var pointer = new SceneObject("pointer").Add<UiRect>();
+        pointer.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        pointer.Object.Add<Foremost>();
+        Fill(pointer, blue);
+        Assert.Equal("B", Across(Draw()));
+        var photograph = Screen.Photograph(false)!;
+        byte[] pixels = new byte[Screen.Width * Screen.Height * 4];
+        photograph.Read(new(0, 0, Screen.Width, Screen.Height), pixels);
+        photograph.Destroy();
+        Assert.Equal("R", Across(pixels));
+
+        root.Object.IsActive = pointer.Object.IsActive = false;
+        canvas.Mode = CanvasMode.Overlay;
+        Assert.Equal("G", Across(Draw()));
+    }
+
+    static string Across(byte[] picture) => Along(picture, Screen.Size / 4, Screen.Size / 2);
+
+    static void Fill(Transform parent, Color color)
+    {
+        var rect = new SceneObject("plain", parent).Add<UiRect>();
+        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+        rect.Object.Add<Image>().Color = color;
+    }
+
+    [Fact]
     public void Masks_and_groups_act_on_what_is_below_them()
     {
         var window = Put(root, 0, 0, 100, 100, ImageMode.Simple);

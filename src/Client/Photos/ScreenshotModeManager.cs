@@ -110,9 +110,9 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     internal Texture? Photograph()
     {
         ScreenshotSticker.DeselectStickerIfAny();
-        if (HUDManager.instance?.UICamera is not { } camera) return null;
+        if (HUDManager.instance?.UICamera is not { } camera || UIManager.Instance is not { } overlays) return null;
         uint mask = camera.Mask;
-        SceneObject[] all = [.. controls, VisibilityCanvas];
+        SceneObject[] all = [.. controls, VisibilityCanvas, overlays.Object];
         foreach (var part in all) part.IsHidden = true;
         camera.Mask = Layers.Mask("PhotoControls");
         try { return Screen.Photograph(false); }

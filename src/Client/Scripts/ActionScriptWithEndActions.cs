@@ -44,7 +44,7 @@ public abstract class ActionScriptWithEndActions : ActionScript
             case EndActions.GotoNextActionState: GoTo(EndActionGameObject = Sibling(1)); break;
             case EndActions.GotoPreviousActionState: GoTo(EndActionGameObject = Sibling(-1)); break;
             case EndActions.Repeat: GoTo(Object); break;
-            case EndActions.Destroy: EndActionGameObject.OrNull()?.Destroy(); break;
+            case EndActions.Destroy: Remove(EndActionGameObject); break;
             case EndActions.DoEvents: Events.Raise(); break;
             case EndActions.RunActionState: EndActionGameObject.OrNull()?.Get<ActionState>()?.StartActions(); break;
         }

@@ -310,7 +310,8 @@ public sealed class Camera : Component
         var half = new Vector2(halfX * cos + halfY * sin, halfX * sin + halfY * cos);
         var at = Transform.WorldPosition;
         bool isMain = this == Main;
-        if (!IsCovered) DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false, isMain));
+        var area = new Rect(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2);
+        if (!IsCovered) DrawList.Root.Draw(painter, new(area, Mask, at.Z, DrawStage.Cameras, DrawStage.Cameras, isMain));
         if (isMain) Debug.Draw(painter, size / height);
         painter.End();
         AfterDraw.Raise(this);

@@ -3,13 +3,12 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Items from back to front: by sorting layer, order, z and position in the tree.</summary>
+/// <summary>Items from back to front: by stage, sorting layer, order, z and position in the tree.</summary>
 sealed class DrawQueue
 {
     struct Entry(Drawable item) : IComparable<Entry>
     {
         public ulong First, Second;
-        public bool IsOverAll;
         public readonly Drawable Item = item;
         public readonly Transform At = item.Transform;
         public readonly SortingGroup? Group = item as SortingGroup;
@@ -18,6 +17,8 @@ sealed class DrawQueue
         public readonly int CompareTo(Entry other) => First != other.First ? First.CompareTo(other.First) : Second.CompareTo(other.Second);
         public readonly bool IsAfter(in Entry other) => First > other.First || (First == other.First && Second > other.Second);
     }
+
+    const int StageAt = 48;
 
     static int draw;
 
@@ -87,9 +88,8 @@ sealed class DrawQueue
         foreach (ref var entry in all)
         {
             var item = entry.Item;
-            entry.First = (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
+            entry.First = (ulong)item.Stage << StageAt | (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
             entry.Second = (ulong)~Ascending(entry.At.WorldZ) << 32 | (uint)entry.At.KnownTreeOrder;
-            entry.IsOverAll = item.IsOverAll;
         }
         // Little changes from frame to frame, so insertion sort is usually fastest.
         int moves = 0, most = all.Length * 4 + 16;
@@ -133,10 +133,12 @@ sealed class DrawQueue
         for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)
         {
             ref readonly var entry = ref CollectionsMarshal.AsSpan(entries)[i];
-            // Stored in the entry, so that the second pass over all entries need not load the items.
-            if (sight.IsOverlay != entry.IsOverAll) continue;
+            // Read from the entry, so that the second pass over all entries need not load the items.
+            var stage = (DrawStage)(entry.First >> StageAt);
+            if (stage < sight.From) continue;
+            if (stage > sight.To) break;
             var item = entry.Item;
-            if (!item.IsOn || (!sight.IsOverlay && entry.At.WorldZ < sight.Nearest)) continue;
+            if (!item.IsOn || entry.At.WorldZ < sight.Nearest) continue;
             if (entry.Group != null)
             {
                 if ((sight.Layers & entry.Group.Members.Layers) == 0 || (hasHidden && !item.Object.IsDrawn)) continue;
@@ -187,13 +189,14 @@ sealed class DrawQueue
 }
 
 /// <summary>The part of the world that is drawn.</summary>
-readonly struct Sight(Core.Rect area, uint layers, float nearest, bool isOverlay, bool isMain = false)
+readonly struct Sight(Core.Rect area, uint layers, float nearest, DrawStage from, DrawStage to, bool isMain = false)
 {
     public readonly Core.Rect Area = area;
     public readonly uint Layers = layers;
     /// <summary>Items with a lower z are behind the camera.</summary>
     public readonly float Nearest = nearest;
-    public readonly bool IsOverlay = isOverlay;
+    /// <summary>The first and the last stage of what is drawn.</summary>
+    public readonly DrawStage From = from, To = to;
     /// <summary>Whether it is what the main camera sees.</summary>
     public readonly bool IsMain = isMain;
     public readonly int Frame = Host.Current.Clock.Frame;

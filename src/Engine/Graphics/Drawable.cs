@@ -43,10 +43,9 @@ public abstract class Drawable : Component
     protected internal virtual bool IsItem => true;
     /// <summary>Whether it is a canvas, which draws the graphics below it.</summary>
     protected internal virtual bool IsGround => false;
-    /// <summary>Whether it is drawn after all cameras, at one unit per pixel.</summary>
-    protected internal virtual bool IsOverlay => false;
 
-    internal virtual bool IsOverAll => IsOverlay || Ground is { IsOverlay: true };
+    /// <summary>After the stage of the cameras it is drawn at one unit per pixel.</summary>
+    internal virtual DrawStage Stage => Ground?.Stage ?? DrawStage.Cameras;
 
     private protected override void Switched()
     {

@@ -90,7 +90,8 @@ static class Views
             else camera.Render(painter, context);
         }
         foreach (var camera in Last) camera.Draw(painter, context?.Framebuffer ?? 0, Screen.Width, Screen.Height, false);
-        if (withOverlays) DrawOverlays(painter, context);
+        if (withOverlays) DrawOverlays(painter, context, DrawStage.Overlays, DrawStage.Last);
+        else DrawOverlays(painter, context, DrawStage.Foremost, DrawStage.Foremost);
         painter.End();
         if (!isWatched) context?.Gl.Disable(EnableCap.RasterizerDiscard);
     }
@@ -118,11 +119,11 @@ static class Views
         return false;
     }
 
-    static void DrawOverlays(Painter painter, GlContext? context)
+    static void DrawOverlays(Painter painter, GlContext? context, DrawStage from, DrawStage to)
     {
         var size = Screen.Size;
         painter.Begin(context?.Framebuffer ?? 0, Screen.Width, Screen.Height, new(2 / size.X, 0, 0, 2 / size.Y, -1, -1));
         painter.Layers = uint.MaxValue;
-        DrawList.Root.Draw(painter, new(new(0, 0, size.X, size.Y), uint.MaxValue, float.MinValue, true));
+        DrawList.Root.Draw(painter, new(new(0, 0, size.X, size.Y), uint.MaxValue, float.MinValue, from, to));
     }
 }

@@ -141,7 +141,9 @@ public static unsafe class Screen
     public static bool IsWatched { get; set; } = true;
 
     /// <summary>Draws what the player would see now into a new texture, which the caller destroys; null when headless.</summary>
-    /// <param name="withOverlays">Whether it also shows what lies over all cameras, such as a controller's pointer.</param>
+    /// <param name="withOverlays">
+    /// Whether it also shows what lies over all cameras, such as a controller's pointer; see <see cref="Ui.Foremost"/>.
+    /// </param>
     public static Graphics.Texture? Photograph(bool withOverlays = true) => Graphics.Views.Photograph(withOverlays);
 
     /// <summary>The finished frame as a PNG file; complete at the end of a frame.</summary>

@@ -97,6 +97,7 @@ public sealed class Template
         if (node.Layer >= 0) layer = node.Layer;
         var it = new SceneObject(name, parent, active) { Layer = layer };
         copy.Objects[node.Index] = it;
+        it.Origin = copy.Objects[0];
         if (node.Tag != null) it.Tag = node.Tag;
         if (node.Place.IsRect) it.Add<UiRect>();
         PutAt(it.Transform, node.Place);

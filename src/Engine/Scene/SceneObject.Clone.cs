@@ -34,7 +34,7 @@ public sealed partial class SceneObject
 
     SceneObject CopyShape(string name, Transform? parent, bool active, Dictionary<object, object> to, List<Component> copied)
     {
-        var copy = new SceneObject(name, parent, active) { Tag = tag, Layer = Layer };
+        var copy = new SceneObject(name, parent, active) { Tag = tag, Layer = Layer, Origin = Origin };
         to[this] = copy;
         if (Transform.GetType() != typeof(Transform)) copy.Add(Transform.GetType());
         copy.Transform.CopyPlace(Transform);

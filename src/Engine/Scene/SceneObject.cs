@@ -84,6 +84,12 @@ public sealed partial class SceneObject : Lifetime
     /// <summary>Changes when a component comes or goes.</summary>
     internal int ComponentVersion { get; private set; }
     internal bool OutlivesScenes { get; set; }
+    /// <summary>The root of the template's copy that it was made with; null for what code has made.</summary>
+    internal SceneObject? Origin { get; set; }
+
+    /// <summary>Whether both were made with the same copy of a template, or by code.</summary>
+    public bool CameWith(SceneObject other) => Origin == other.Origin;
+
     /// <summary>The running sorting group, and the running canvas, on this object.</summary>
     internal Component? DrawGroup, DrawGround;
 

@@ -61,7 +61,9 @@ public sealed class Canvas : Drawable
 
     protected internal override bool IsItem => OwnOrder || IsRoot;
     protected internal override bool IsGround => true;
-    protected internal override bool IsOverlay => Root.mode == CanvasMode.Overlay;
+    internal override DrawStage Stage =>
+        Root is { mode: CanvasMode.Overlay } root ? root.Foremost?.Stage ?? DrawStage.Overlays : base.Stage;
+    internal Foremost? Foremost { get; set; }
 
     /// <summary>The camera that draws it; null for an overlay.</summary>
     internal Camera? Seen

@@ -1,4 +1,6 @@
 using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
@@ -6,6 +8,7 @@ using Everglow.Photos;
 using Everglow.Scripts;
 using Everglow.Social;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Assets;
 
@@ -43,6 +46,66 @@ public sealed class ArchiveRightsTests
         game.Do(() => UIChat.sendCommand(line));
         Assert.True(ScreenshotModeManager.IsActive);
     }
+
+    /// <summary>Puts an object of an archive into the present map.</summary>
+    static void Bring(string text)
+    {
+        string folder = Directory.CreateTempSubdirectory("everglow-").FullName;
+        try
+        {
+            File.WriteAllText(Path.Combine(folder, "Thing.xml"), text);
+            var archive = new Catalog(static () => Library.Catalog, true) { IsArchive = true };
+            archive.AddFolder(folder);
+            ((Template)archive.LoadHere(typeof(Template), "Thing")!).Instantiate(Area.currentAreaGO!.Transform).Name = "Thing";
+        }
+        finally { Directory.Delete(folder, true); }
+    }
+
+    [Fact]
+    public void Nothing_of_a_map_lies_over_a_question()
+    {
+        using var game = new GameRun();
+        game.Expect("archives may not use Foremost");
+        game.Enter();
+        game.Do(static () => Bring("""
+            <Object layer="UI">
+              <Object name="Picture" anchor="fill"><Canvas Mode="Overlay" SortingLayer="UI" Order="2147483647"/><Foremost/><Image/></Object>
+              <Object name="Eye" at="0 0 -10"><Camera/></Object>
+              <Object name="Sprite"><SpriteRenderer Sprite="Effects/glow" SortingLayer="UI" Order="2147483647"/></Object>
+            </Object>
+            """));
+        game.Do(static () => UIConfirmation.Ask("Website", "Visit this website?", "Visit", null, "Not Now"));
+        game.Frames(30);
+        var drawn = new List<Drawable>();
+        game.Do(() => DrawList.Root.List(uint.MaxValue, drawn));
+        var names = drawn.ConvertAll(static it => it.Object.Name);
+        Assert.Contains("Picture", names);
+        Assert.Contains("Sprite", names);
+        Assert.True(names.IndexOf("Overlays") > Math.Max(names.IndexOf("Picture"), names.IndexOf("Sprite")), string.Join(" ", names));
+        // Nor does it take the press that is meant for an answer.
+        var hits = new List<UiHit>();
+        game.Do(() => HitTest.Run(Screen.Size / 2, hits));
+        Assert.Equal("Overlays", hits[0].Canvas.Root.Object.Name);
+    }
+
+    [Fact]
+    public void A_map_can_only_destroy_what_came_with_it()
+    {
+        using var game = new GameRun();
+        game.Enter();
+        const string Steps = """<Object name="State"><ActionState/><AS_DestroyMe/></Object>""";
+        game.Do(static () => Bring($"""<Object><ActionStateManager myGamePieceIs="Parent"/>{Steps}</Object>"""));
+        game.Frames(10);
+        Assert.True(Area.currentArea.IsAlive());
+        game.Do(static () => Scenes.Find("Thing")!.Destroy());
+        game.Do(static () => Bring($"""
+            <Object><Object name="Lamp"><Object name="Script"><ActionStateManager myGamePieceIs="Parent"/>{Steps}</Object></Object></Object>
+            """));
+        Assert.NotNull(Scenes.Find("Thing/Lamp"));
+        game.Frames(10);
+        Assert.Null(Scenes.Find("Thing/Lamp"));
+    }
+
     [Fact]
     public void A_map_cannot_use_the_rights_of_staff_who_visit_it()
     {

@@ -59,6 +59,21 @@ public abstract class ActionScript : PropertiesContainer
     public virtual void InturruptAction() { }
     public virtual SceneObject VerifyMe(SceneObject? me) => me.OrNull() ?? myActionState.OrNull()?.myGameObject.OrNull() ?? Object;
 
+    /// <summary>Destroys what came with the step. The rest of the game, and the people in it, are not the map's to destroy.</summary>
+    protected void Remove(SceneObject? it, float delay = 0)
+    {
+        if (!it.IsAlive()) return;
+        if (Object.CameWith(it) && !HoldsPeople(it)) it.Destroy(delay);
+        else Log.Warning($"{Object.Name}: a step may not destroy '{it.Name}', which did not come with it or holds all people.");
+    }
+
+    static bool HoldsPeople(SceneObject it)
+    {
+        for (var at = Landmarks.Entities.Transform; at != null; at = at.Parent)
+            if (at.Object == it) return true;
+        return false;
+    }
+
     /// <summary>Whether it belongs to a state, which it then knows.</summary>
     public bool MyActionStateFound()
     {

@@ -261,7 +261,7 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
                 + "This agent was already riding along in the shared entity container (Follow Through Cells), "
                 + "so it has to be destroyed here rather than just left idle, "
                 + "or it would passively tag along into the new map anyway.");
-        Self.Object.Destroy();
+        Remove(Self.Object);
     }
 
     /// <summary>Lets it walk among the entities, who stay when the cell changes.</summary>

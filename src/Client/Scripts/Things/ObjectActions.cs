@@ -99,8 +99,8 @@ public sealed class AS_DestroyMe : ActionScript
     public float DelayTime;
 
     public override string CustomInspectorName() => "Destroy Me";
-    public override void StartAction() => myGameObject.OrNull()?.Destroy(MathF.Max(DelayTime, 0));
-    [Bindable] public new void DestroyNow() => myGameObject.OrNull()?.Destroy();
+    public override void StartAction() => Remove(myGameObject, MathF.Max(DelayTime, 0));
+    [Bindable] public new void DestroyNow() => Remove(myGameObject);
 }
 
 /// <summary>Tints a sprite.</summary>

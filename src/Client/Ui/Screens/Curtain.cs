@@ -56,6 +56,7 @@ public sealed class Curtain : Component
         Scenes.Keep(ground);
         var curtain = ground.Add<Curtain>();
         (curtain.canvas, curtain.image) = (ground.Add<Canvas>(), ground.Add<RawImage>());
+        ground.Add<Foremost>();
         curtain.canvas.Mode = CanvasMode.Overlay;
         curtain.canvas.SortingLayer = "UI";
         curtain.canvas.Order = order;

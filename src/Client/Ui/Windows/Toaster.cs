@@ -57,6 +57,7 @@ public static class Toaster
         (scaler.Reference, scaler.Match) = (new(1920, 1080), 0.5f);
         var ground = canvas.Add<Canvas>();
         (ground.Mode, ground.Order) = (CanvasMode.Overlay, 32767);
+        canvas.Add<Foremost>();
         Scenes.Keep(canvas);
         contentHolder = new SceneObject("ToastContentHolder", canvas.Transform).Add<UiRect>();
         (contentHolder.AnchorMin, contentHolder.AnchorMax) = (Vector2.Zero, Vector2.One);

@@ -58,7 +58,7 @@ public abstract class Renderer : Drawable
         return Material != null && Material.Values.TryGet("_MainTex", out value) && value.Texture.IsAlive() ? value.Texture : Texture.White;
     }
 
-    internal override bool IsOverAll => Ground is { IsOverlay: true };
+    internal override DrawStage Stage => Ground?.Stage ?? DrawStage.Cameras;
 
     internal bool CheckView(in Rect view, int frame)
     {

@@ -10,6 +10,8 @@ static class HitTest
     /// <summary>A canvas under the pointer, with the values that decide which one is on top.</summary>
     readonly record struct Ground(Canvas Canvas, Camera? View, int Pile, SortingGroup? Group);
 
+    const int Overlays = int.MaxValue - (int)DrawStage.Last;
+
     static readonly List<Ground> Grounds = [];
     static readonly List<UiHit> Found = [];
 
@@ -35,7 +37,8 @@ static class HitTest
         if (root.Mode == CanvasMode.Camera && root.Distance < 0) return;
         var view = canvas.Seen;
         // Overlays are on top of all cameras. A canvas whose camera draws into a texture is not under the pointer.
-        int pile = view == null ? root.Mode == CanvasMode.Overlay ? int.MaxValue : 0 : view.Covers(screen) ? Views.PlaceOf(view) : -1;
+        int pile = view == null ? root.Mode == CanvasMode.Overlay ? Overlays + (int)root.Stage : 0
+            : view.Covers(screen) ? Views.PlaceOf(view) : -1;
         if (pile >= 0) Grounds.Add(new(canvas, view, pile, GroupAt(canvas.Transform)));
     }
 
