@@ -28,6 +28,8 @@ public sealed class PropertyRow : Component
     public Button? pick;
 
     string[] values = [], usual = [];
+    /// <summary>The values before somebody began to type, where each letter counts.</summary>
+    string[]? before;
 
     /// <summary>Raised when staff have set another value.</summary>
     public Signal Edited { get; } = new();
@@ -84,8 +86,12 @@ public sealed class PropertyRow : Component
         for (int i = 0; i < fields.Count; i++)
         {
             int index = i;
-            fields[i].Ended.Add(text => Edit(index, text));
-            if (live) fields[i].Changed.Add(text => Edit(index, text));
+            fields[i].Ended.Add(text => End(index, text));
+            if (live) fields[i].Changed.Add(text =>
+            {
+                if (fields[index].IsEditing) before ??= values;
+                Edit(index, text);
+            });
         }
         for (int i = 0; i < choices.Count; i++)
         {
@@ -94,6 +100,14 @@ public sealed class PropertyRow : Component
         }
         slider?.Changed.Add(value => Edit(0, FieldValue.Write(MathF.Round(value, 3))));
         reset?.Clicked.Add(() => Change(usual));
+    }
+
+    /// <summary>Takes what was typed, unless Escape has taken it back.</summary>
+    void End(int index, string text)
+    {
+        if (fields[index].WasCancelled) Change(before ?? values);
+        else Edit(index, text);
+        before = null;
     }
 
     void Edit(int index, string text)

@@ -21,16 +21,19 @@ public static class StaffWeb
 
     /// <param name="Text">What the server has answered.</param>
     /// <param name="Report">The same for staff and the log, or why there is no answer. The key never stands in it.</param>
-    public readonly record struct Answer(bool IsDone, string Text, string Report);
+    /// <param name="WantsLogin">Whether the login is missing, or the server has refused it.</param>
+    public readonly record struct Answer(bool IsDone, string Text, string Report, bool WantsLogin = false);
 
     public static async Task<Answer> Send(string path, params IEnumerable<(string Name, string Value)> fields)
     {
-        if (Name == "" || ServerStore.GetSecret(Key) is not { Length: > 0 } key) return new(false, "", "The staff login is missing.");
+        if (!HasLogin) return new(false, "", "The staff login is missing.", true);
+        string key = ServerStore.GetSecret(Key);
         var reply = await Http.PostForm(Main.WebApiURL + path,
             [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         // Some servers send back what they were sent.
         string report = reply.Text.Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
         if (reply.Outcome == HttpOutcome.Ok) return new(true, reply.Text, report);
-        return new(false, "", report != "" ? report : reply.Error ?? "The server does not answer.");
+        bool isRefused = reply.Status is (int)HttpStatusCode.Unauthorized or (int)HttpStatusCode.Forbidden;
+        return new(false, "", report != "" ? report : reply.Error ?? "The server does not answer.", isRefused);
     }
 }

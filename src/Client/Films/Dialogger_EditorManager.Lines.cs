@@ -18,6 +18,7 @@ public sealed partial class Dialogger_EditorManager
         }
         Settle();
         change(Page);
+        PutJumpBehind();
         mustShow = true;
         history.Touch();
     }
@@ -28,6 +29,13 @@ public sealed partial class Dialogger_EditorManager
         page.DeleteConflictingCommands(command);
         if (values.Length > 0) page.WriteCommand(command, values);
     });
+
+    /// <summary>Lets the page turn by itself after some seconds; with none it waits for the player.</summary>
+    public void TurnAfter(float seconds)
+    {
+        if (seconds > 0) Put("Timer", $"{seconds}");
+        else Put("Timer");
+    }
 
     public void Properties_PlayMusic(int track) => Put("Music", "Play", $"{track}", "");
     public void Properties_StopMusic(int track) => Put("Music", "Stop", $"{track}", "");
@@ -132,33 +140,43 @@ public sealed partial class Dialogger_EditorManager
 
     /// <param name="kind">"npc", "player", "actor", "bg", "music" or "sfx".</param>
     /// <param name="links">Which ones: each a number, a picture, or an archive and a name.</param>
-    public void AddToCast(string kind, params IEnumerable<string> links) => ChangeCast(() =>
+    public void AddToCast(string kind, params IEnumerable<string> links)
     {
-        foreach (string link in links)
+        bool isHidden = false;
+        ChangeCast(() =>
         {
-            int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
-            Pages[0].WriteCommand("Load", $"{id}", link, kind);
-        }
-    });
+            foreach (string link in links)
+            {
+                int id = kind == "music" ? Free(ref dData.trackCount, "Load") : Free(ref dData.idCount, "Load");
+                Pages[0].WriteCommand("Load", $"{id}", link, kind);
+                if (kind is not ("music" or "sfx")) isHidden |= HideOnFinishedPages(ActorLine.Usual(id, kind == "bg"));
+            }
+        });
+        if (isHidden) Tell("Hidden on earlier pages. Open an eye there.");
+    }
+
+    /// <summary>Keeps a new one off the pages on which others have their places.</summary>
+    /// <returns>Whether there are any.</returns>
+    bool HideOnFinishedPages(Dialogger_Command newcomer)
+    {
+        var finished = Pages.Skip(1).Where(static page => page.CheckConflictingCommands("Object")).ToList();
+        foreach (var page in finished) page.WriteWord(newcomer.With(ActorLine.Visible, "0").ToString());
+        return finished.Count > 0;
+    }
 
     /// <summary>Loads an archive, and lists what can be added of it.</summary>
     /// <param name="prefID">The number of the archive.</param>
     /// <param name="type">What is added: "actor" or "sfx".</param>
     public void SpawnSearchBox(int prefID, string type)
     {
+        if (Templates.Make("SearchBox", Transform)?.Get<Dialogger_SearchBoxManager>() is not { } box) return;
         var loader = new BundleLoader(prefID);
         loader.onError = error =>
         {
             Warn($"Archive {prefID} cannot be loaded: {error}");
-            loader.Dispose();
+            box.CloseClicked();
         };
-        loader.onLoadComplete = () =>
-        {
-            var made = this.IsAlive() ? Templates.Make("SearchBox", Transform) : null;
-            if (made?.Get<Dialogger_SearchBoxManager>() is { } box) box.Boot(loader, $"{prefID}", type);
-            else loader.Dispose();
-        };
-        loader.GetBundleDataAndLoad();
+        box.Boot(loader, $"{prefID}", type);
     }
 
     /// <summary>Takes something out of the film, with all lines that need it.</summary>

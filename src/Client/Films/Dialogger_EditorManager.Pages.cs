@@ -14,6 +14,7 @@ public sealed partial class Dialogger_EditorManager
     void Show(int page)
     {
         pageNum = Math.Clamp(page, 0, Pages.Count - 1);
+        while (IsJump(Pages, pageNum)) pageNum--;
         RefreshPage();
     }
 
@@ -27,11 +28,14 @@ public sealed partial class Dialogger_EditorManager
     public void NextPage()
     {
         Settle();
-        string label = IsSetup || !player.respectRedirects ? "" : ValueOf("Redirect");
-        int page = label == "" ? pageNum + 1 : PageOf(label);
+        string label = IsSetup || !player.respectRedirects ? "" : GoesTo;
+        int page = label == "" ? PageBehind : PageOf(label);
         if (page < 0) Warn($"No page is called \"{label}\".");
         else TurnTo(page);
     }
+
+    /// <summary>The next page by its number that shows something.</summary>
+    int PageBehind => pageNum + (HasJump(pageNum) ? 2 : 1);
 
     /// <summary>The page with that label, or -1.</summary>
     public int PageOf(string label) => Pages.FindIndex(page => ValueOf(page, "Label") == label);
@@ -52,9 +56,10 @@ public sealed partial class Dialogger_EditorManager
             return;
         }
         Settle();
-        Pages.Insert(pageNum + 1, []);
+        int added = PageBehind;
+        Pages.Insert(added, []);
         history.Touch();
-        Show(pageNum + 1);
+        Show(added);
         mustRecord = autoKeyEnabled;
     }
 
@@ -67,7 +72,7 @@ public sealed partial class Dialogger_EditorManager
             return;
         }
         Settle();
-        Pages.RemoveAt(pageNum);
+        Pages.RemoveRange(pageNum, PageBehind - pageNum);
         history.Touch();
         Show(pageNum - 1);
     }

@@ -22,6 +22,7 @@ public sealed partial class Dialogger_EditorManager
     public void Change(IStaged thing, Dialogger_Command line)
     {
         if (!MayChange()) return;
+        if (thing is CutsceneActor) line = StagedPlace.InHundredths(line);
         // A new movement or shake is shown, all else stands there at once.
         bool isMovement = MovementOf(line) != MovementOf(thing.Line);
         thing.Show(line, !isMovement);
@@ -75,6 +76,7 @@ public sealed partial class Dialogger_EditorManager
         if (!MayChange()) return;
         Page.RemoveAll(former);
         if (line != null) Page.WriteWord(line);
+        PutJumpBehind();
         history.Touch();
         Refreshed.Raise();
     }
@@ -103,6 +105,7 @@ public sealed partial class Dialogger_EditorManager
             if (autoKeyAnims) WriteAnimation(page, actor);
         }
         Pages[pageNum] = page;
+        PutJumpBehind();
         history.Touch();
         Refreshed.Raise();
     }
@@ -111,14 +114,22 @@ public sealed partial class Dialogger_EditorManager
     bool IsStaged(Dialogger_Command line) =>
         line.Command is "Box" or "Camera" or "" || line.Command == "Object" && player.GetActorFromID(line.GetInt(0)) != null;
 
-    static void WriteAnimation(List<string> page, CutsceneActor actor)
+    void WriteAnimation(List<string> page, CutsceneActor actor)
     {
         var former = PageLines.Of("Actor", actor.ID);
-        if (AnimationOf(actor) is not { } line) return;
+        if ((AnimationOf(actor) ?? RestOf(actor)) is not { } line) return;
         static string StatesOf(string line) => Dialogger_Command.Create(line).GetString(1);
         if (page.FindLast(former) is { } last && StatesOf(last) == StatesOf(line)) return;
         page.RemoveAll(former);
         page.WriteWord(line);
+    }
+
+    /// <summary>The line that lets somebody rest who plays something on another page, from which the film may come.</summary>
+    string? RestOf(CutsceneActor actor)
+    {
+        var played = PageLines.Of("Actor", actor.ID);
+        return actor.anim?.Set?.States is [var first, ..] && Pages.Exists(page => page.Exists(played))
+            ? Dialogger_Command.Of("Actor", $"{actor.ID}", first.Name, "1").ToString() : null;
     }
 
     /// <summary>Lets every page name every text box, as it stands there anyway, so that a change concerns one page alone.</summary>
@@ -126,10 +137,9 @@ public sealed partial class Dialogger_EditorManager
     {
         foreach (int id in player.boxList.Select(static box => box.ID))
         {
-            var (lines, present) = (PageLines.Of("Box", id), BoxLine.Usual(id).ToString());
-            foreach (var page in Pages.Skip(1))
-                if (page.FindLast(lines) is { } line) present = line;
-                else page.WriteWord(present);
+            var lines = PageLines.Of("Box", id);
+            for (int page = 1; page < Pages.Count; page++)
+                if (!IsJump(Pages, page) && !Pages[page].Exists(lines)) Pages[page].WriteWord(player.BoxBefore(page, id).ToString());
         }
     }
 

@@ -15,8 +15,12 @@ public sealed partial class Dialogger_EditorManager
     {
         Refreshed.Add(FillSetupScreen);
         Settling.Add(FillSetupData);
-        setupName.Ended.Add(_ => FillSetupData());
-        setupDescription.Ended.Add(_ => FillSetupData());
+        foreach (var field in (ReadOnlySpan<TextInput>)[setupName, setupDescription])
+            field.Ended.Add(_ =>
+            {
+                if (field.WasCancelled) FillSetupScreen();
+                else FillSetupData();
+            });
     }
 
     void FillSetupScreen()

@@ -37,7 +37,8 @@ public sealed partial class Dialogger_EditorManager
         var (before, film) = (dData, Dialogger_Data.Parse(state)!);
         if (film.frames![0].SequenceEqual(before.frames![0])) player.dData = film;
         else ResetScene(film);
-        static List<string> PageOf(Dialogger_Data film, int page) => film.frames!.ElementAtOrDefault(page) ?? [];
+        static IEnumerable<string> PageOf(Dialogger_Data film, int page) =>
+            [.. film.frames!.ElementAtOrDefault(page) ?? [], .. IsJump(film.frames!, page + 1) ? film.frames![page + 1] : []];
         bool IsChanged(int page) => !PageOf(film, page).SequenceEqual(PageOf(before, page));
         Show(IsChanged(pageNum) ? pageNum : Enumerable.Range(0, film.frames.Count).FirstOrDefault(IsChanged, pageNum));
     }
@@ -56,15 +57,18 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Puts a copied page in place of the shown one, without the parts that are switched off.</summary>
+    /// <remarks>Each page keeps its own label: answers lead to the first page of a name only.</remarks>
     [Bindable]
     public void PasteFromSlot(int slot)
     {
         if (!HasCopy(slot) || IsSetup) return;
         var without = CopyTypes.Where(static part => Store.GetInt(part.Setting) == 1)
             .SelectMany(static part => part.Commands).Select(static name => PageLines.Of(name)).ToList();
+        var isLabel = PageLines.Of("Label");
+        without.Add(isLabel);
         Rewrite(page =>
         {
-            page.Clear();
+            page.RemoveAll(line => !isLabel(line));
             page.AddRange(copySlots[slot]!.Where(line => !without.Exists(leavesOut => leavesOut(line))));
         });
     }

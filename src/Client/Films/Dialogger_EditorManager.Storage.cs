@@ -84,11 +84,14 @@ public sealed partial class Dialogger_EditorManager
         catch (JsonException) { return null; }
     }
 
-    static string SpareFile()
+    static string SpareFile() => FreeFile("unsaved");
+
+    /// <summary>The name, with a number if there is such a file already.</summary>
+    static string FreeFile(string name)
     {
-        string spare = "unsaved";
-        for (int i = 2; Files.Has(spare); i++) spare = $"unsaved {i}";
-        return spare;
+        string free = name;
+        for (int i = 2; Files.Has(free); i++) free = $"{name} {i}";
+        return free;
     }
 
     bool SetAside(FilmWork its, string spare)
@@ -137,7 +140,8 @@ public sealed partial class Dialogger_EditorManager
     /// <param name="saved">What is saved of it, if that is something else.</param>
     void Open(Dialogger_Data film, string file, string number, string? saved = null)
     {
-        CutFileName.Text = file == "" ? UsualFile : file;
+        BareJumps(film.frames!);
+        CutFileName.Text = file == "" ? FreeFile(UsualFile) : file;
         (DBCutscenID.Text, film.ID) = (number, null);
         work?.Discard();
         work = new(new(file, number, saved ?? film.Write()), drafts);
@@ -190,13 +194,28 @@ public sealed partial class Dialogger_EditorManager
         Settle();
         switch (choice)
         {
-            case "file,save": Ask("Save to disk?", "This will overwrite any existing local file with that name.", SaveFile); break;
+            case "file,save": AskToSave(CutFileName.Text); break;
             case "db,save":
                 Ask("Save to database?", "This will overwrite the live cutscene on the database." + OtherNumber(), SaveJson);
                 break;
             case "file,load": AskToLose("Load from disk?", LoadJson); break;
             case "db,load": AskToLose("Load from database?", EditorLoadButton); break;
         }
+    }
+
+    void AskToSave(string file)
+    {
+        try { Ask("Save to disk?", WhatIsReplaced(file), SaveFile); }
+        catch (ArgumentException) { Warn($"\"{file}\" is no name for a file."); }
+    }
+
+    /// <summary>Says whether a file is new, or what is lost with the present one.</summary>
+    string WhatIsReplaced(string file)
+    {
+        if (!Files.Has(file)) return $"\"{file}\" will be a new file.";
+        string name = Files.Read(file) is { } bytes ? Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes))?.cutsceneName ?? "" : "";
+        string held = file == work.Now.File ? "an earlier state of this cutscene" : name != "" ? $"\"{name}\"" : "another cutscene";
+        return $"This will overwrite any existing local file with that name. \"{file}\" holds {held}.";
     }
 
     /// <summary>Warns of the number of another film, which was typed to open that one, say.</summary>
@@ -212,16 +231,12 @@ public sealed partial class Dialogger_EditorManager
     void SaveFile()
     {
         Settle();
-        try
+        if (!Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) Warn("The file could not be written.");
+        else
         {
-            if (!Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) Warn("The file could not be written.");
-            else
-            {
-                work.Change(work.Now with { File = CutFileName.Text });
-                MarkSaved(work.Now, "saved to file");
-            }
+            work.Change(work.Now with { File = CutFileName.Text });
+            MarkSaved(work.Now, "saved to file");
         }
-        catch (ArgumentException) { Warn($"\"{CutFileName.Text}\" is no name for a file."); }
     }
 
     void LoadJson()
@@ -268,7 +283,7 @@ public sealed partial class Dialogger_EditorManager
         bool isDone = int.TryParse(answer.Text, out int given) && given > 0 && answer.IsDone;
         if (isDone && sent.Number == "") NumberFile(its.Now.File, $"{given}");
         if (!this.IsAlive() || its != work) return;                // staff have gone on to another film
-        if (!isDone) WarnOf("Not saved", answer.Report);
+        if (!isDone) WarnOf("Not saved", answer);
         else
         {
             DBCutscenID.Text = setupID.Text = $"{given}";
@@ -278,11 +293,11 @@ public sealed partial class Dialogger_EditorManager
         }
     }
 
-    void WarnOf(string what, string why)
+    void WarnOf(string what, StaffWeb.Answer answer)
     {
-        if (why == "") why = "The server does not say why.";
+        string why = answer.Report == "" ? "The server does not say why." : answer.Report;
         Warn($"{what}: {(why.Length > 200 ? why[..200] + " ..." : why)}");
-        if (!StaffWeb.HasLogin) LoginData();
+        if (answer.WantsLogin) LoginData();
     }
 
     /// <summary>Tells the file of the film its first number. Opened later, it would be published as another film otherwise.</summary>
@@ -308,7 +323,7 @@ public sealed partial class Dialogger_EditorManager
         var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{id}"));
         if (!this.IsAlive() || its != work) return;
         Settle();
-        if (!answer.IsDone) WarnOf("Not loaded", answer.Report);
+        if (!answer.IsDone) WarnOf("Not loaded", answer);
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
         else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {id}.");
         else

@@ -51,13 +51,18 @@ public sealed partial class Dialogger_EditorManager
     public void OpenAdminURLBox() => AskAdminURL(static () => { });
 
     /// <summary>Asks for the address of the staff's website. That of its list of numbers will do as well.</summary>
-    static void AskAdminURL(Action then) => Dialogger_ValueBoxManager.CallValueBox("Admin URL", $"{Main.BaseURL}staff", address =>
+    static void AskAdminURL(Action then)
     {
-        address = address.Trim().TrimEnd('/');
-        if (address.EndsWith(Numbers, StringComparison.Ordinal)) address = address[..^Numbers.Length];
-        // That of this server is known, and may be another one next time.
-        ServerStore.SetText(AdminURL, address == WebEditButton.BaseURL.TrimEnd('/') ? "" : address);
-        if (address != "") then();
-        return true;
-    }, ServerStore.GetText(AdminURL));
+        string known = WebEditButton.BaseURL.TrimEnd('/'), usual = known == "" ? $"{Main.BaseURL}staff" : known;
+        Dialogger_ValueBoxManager.CallValueBox("Admin URL", usual, address =>
+        {
+            address = address.Trim().TrimEnd('/');
+            if (address == "") address = usual;                        // which stands there in grey
+            if (address.EndsWith(Numbers, StringComparison.Ordinal)) address = address[..^Numbers.Length];
+            // That of this server is known, and may be another one next time.
+            ServerStore.SetText(AdminURL, address == known ? "" : address);
+            then();
+            return true;
+        }, ServerStore.GetText(AdminURL));
+    }
 }

@@ -24,29 +24,44 @@ public sealed class PageField : Component
         editor = Dialogger_EditorManager.Instance!;
         field = Part("Field").Get<TextInput>()!;
         usual = field.Label!.Color;
-        Hear(field.Ended, _ => Write());
+        Hear(field.Ended, _ =>
+        {
+            if (field.WasCancelled) Show();
+            else Write();
+        });
         Hear(editor.Settling, Write);
         Hear(editor.Refreshed, Show);
         Hear(Part("Add").Get<Button>()!.Clicked, Write);
-        Hear(Part("Remove").Get<Button>()!.Clicked, () => editor.Put(command));
+        Hear(Part("Remove").Get<Button>()!.Clicked, () => Put(""));
         Show();
     }
 
+    bool IsJump => command == "Redirect";
+    string Stored => IsJump ? editor.GoesTo : editor.ValueOf(command);
+
     void Show()
     {
-        string value = editor.ValueOf(command);
+        string value = Stored;
         if (!field.IsEditing) field.Text = value;
         (Part("Add").IsActive, Part("Remove").IsActive) = (value == "" && !editor.IsSetup, value != "");
         field.Interactable = !editor.IsSetup;
-        field.Label!.Color = command == "Redirect" && value != "" && editor.PageOf(value) < 0 ? red : usual;
+        field.Label!.Color = IsJump && value != "" && editor.PageOf(value) < 0 ? red : usual;
     }
 
     void Write()
     {
         string value = field.Text.Trim();
         float seconds = 0;
-        if (value == editor.ValueOf(command)) return;
+        if (value == Stored) return;
         if (editor.IsSetup || isTime && value != "" && !FieldValue.Read(value, ref seconds)) Show();
+        else Put(value);
+    }
+
+    void Put(string value)
+    {
+        float seconds = 0;
+        if (IsJump) editor.LeadTo(value);
+        else if (isTime && FieldValue.Read(value, ref seconds)) editor.TurnAfter(seconds);
         else if (value == "") editor.Put(command);
         else editor.Put(command, value);
     }

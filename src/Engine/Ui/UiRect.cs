@@ -173,6 +173,14 @@ public sealed class UiRect : Transform
         return true;
     }
 
+    /// <summary>What it covers of the screen, in pixels; nothing outside a canvas.</summary>
+    public Rect AreaOnScreen()
+    {
+        if (RootCanvas is not { } canvas) return default;
+        var (a, b) = (canvas.WorldToScreen(ToWorld(Area.Min)), canvas.WorldToScreen(ToWorld(Area.Max)));
+        return Rect.FromCorners(Vector2.Min(a, b), Vector2.Max(a, b));
+    }
+
     public bool Contains(Vector2 screen) => ScreenToLocal(screen, out var local) && Area.Contains(local);
 
     /// <summary>Computes size and position from the anchors; children follow.</summary>

@@ -114,9 +114,10 @@ public sealed class FilmEditorTests : IDisposable
         Press(static () => Editor.Set(Editor.player.cam, CameraLine.X, "50"));
         string box = BoxLine.Usual(1).ToString();
         Assert.Equal(
-            [box, "Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Camera{1|50|0|1|0|0 0|0}", "Redirect{b}"],
+            [box, "Label{a}", "Object{9|1|1}", "Actor{9|Run|1}", "Timer{2}", "CinemaResume{3}", "Camera{1|50|0|1|0|0 0|0}"],
             Editor.Page);
-        Assert.Equal(["Label{b}", box], Editor.Pages[2]);
+        Assert.Equal(["Redirect{b}"], Editor.Pages[2]);            // which leads on once the page was seen
+        Assert.Equal(["Label{b}", box], Editor.Pages[3]);
         Assert.Equal(["SpawnBox{1}", "Load{9|77777|npc}"], Editor.Pages[0]);
     }
 
@@ -141,14 +142,14 @@ public sealed class FilmEditorTests : IDisposable
     [Fact]
     public void A_copied_page_comes_without_the_parts_that_are_switched_off()
     {
-        Open([""], ["Label{a}", "Camera{1|50}", "Music{Play|4|}"], ["Timer{2}"]);
+        Open([""], ["Label{a}", "Camera{1|50}", "Music{Play|4|}"], ["Timer{2}", "Label{b}"]);
         Press(Editor.HomePage);
         Press(static () => Editor.CopyToSlot(0));
         Press(Editor.NextPage);
         Store.SetInt("dl_copySound", 1);
         Press(static () => Editor.PasteFromSlot(0));
         Store.Delete("dl_copySound");
-        Assert.Equal(["Label{a}", "Camera{1|50}"], Editor.Page);
+        Assert.Equal(["Label{b}", "Camera{1|50}"], Editor.Page);
     }
 
     [Fact]
@@ -181,6 +182,32 @@ public sealed class FilmEditorTests : IDisposable
     }
 
     [Fact]
+    public void A_page_keeps_its_jump_whatever_is_done_behind_it()
+    {
+        string box = BoxLine.Usual(1).ToString();
+        void OpenIt() => Open(["SpawnBox{1}"], [box, "Label{a}"], [box, "Redirect{end}"], [box, "Label{end}"]);
+        OpenIt();
+        Press(Editor.NewFilm);
+        Assert.Single(Editor.Pages);                               // nothing was to be saved
+        OpenIt();
+        Press(Editor.HomePage);
+        Assert.Equal("end", Editor.GoesTo);
+        Press(static () => Editor.Set(Box(1), BoxLine.Text, "Hello"));
+        Press(Editor.GeneratePage);
+        Assert.Equal((3, ""), (Editor.pageNum, Editor.GoesTo));
+        Press(static () => Editor.LeadTo("a"));
+        Press(Editor.PreviousPage);
+        Assert.Equal((1, "end"), (Editor.pageNum, Editor.GoesTo));
+        Press(static () => Editor.LeadTo(""));
+        Press(Editor.NextPage);
+        Assert.Equal((2, "a"), (Editor.pageNum, Editor.GoesTo));
+        Press(Editor.DeletePage);
+        Assert.Equal([1, 3], [Editor.pageNum, Editor.Pages.Count]);
+        Press(Editor.LoadLastUndo);
+        Assert.Equal((2, "a"), (Editor.pageNum, Editor.GoesTo));
+    }
+
+    [Fact]
     public void A_page_with_a_time_waits_for_whoever_works_on_it()
     {
         Editor.timers.Value = true;
@@ -197,7 +224,7 @@ public sealed class FilmEditorTests : IDisposable
     [Fact]
     public void A_film_that_plays_follows_its_redirects_but_staff_can_turn_to_each_page()
     {
-        Open([""], ["Timer{0.3}"], ["Redirect{end}"], [""], ["Label{end}"]);
+        Open([""], ["Timer{0.3}"], ["Label{on}", "Redirect{end}"], [""], ["Label{end}"]);
         Press(Editor.HomePage);
         Press(Editor.NextPage);
         Assert.Equal(2, Editor.pageNum);
@@ -208,12 +235,13 @@ public sealed class FilmEditorTests : IDisposable
     }
 
     /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>
-    string Answer(HttpListener web, string text, Action press)
+    string Answer(HttpListener web, string text, Action press, int status = 200)
     {
         run.Do(press);
         var asked = web.GetContextAsync();
         run.Until(() => asked.IsCompleted, "a request");
         string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
+        asked.Result.Response.StatusCode = status;
         asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
         string before = Editor.fileStats.Text;
         run.Until(() => Editor.fileStats.Text != before || Editor.saveWindow.IsActive, "the end of the request");
@@ -246,6 +274,11 @@ public sealed class FilmEditorTests : IDisposable
         string sent = Answer(web, "No right to do that, a secret&", Publish);
         Assert.StartsWith("staff=Rowan&s_key=a secret&&id=&json={", sent);
         Assert.Equal(("Not saved: No right to do that, ***", ""), (Editor.fileStats.Text, Editor.DBCutscenID.Text));
+        // Only who is refused needs another login.
+        Assert.False(DialogGround.IsShown);
+        Answer(web, "Who are you?", Publish, 403);
+        Assert.True(DialogGround.IsShown);
+        run.Do(Editor.Object.GetBelow<Dialogger_ValueBoxManager>()!.Close);
         Answer(web, "412", () =>
         {
             Publish();
@@ -323,6 +356,32 @@ public sealed class FilmEditorTests : IDisposable
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    [Fact]
+    public void A_new_film_gets_a_file_of_its_own_and_staff_hear_what_they_replace()
+    {
+        string Ask(string file)
+        {
+            Press(() =>
+            {
+                Editor.CutFileName.Text = file;
+                Editor.SaveWindowOpen("file,save");
+            });
+            return Editor.saveBody.Text;
+        }
+        var files = Desktop.Files.Folder("cutscenes");
+        Press(Editor.NewFilm);
+        string first = Editor.CutFileName.Text;
+        Assert.False(files.Has(first));
+        Press(static () => Editor.setupName.Text = "Geese");
+        Assert.Contains("will be a new file", Ask(first));
+        Press(Editor.SaveHitYes);
+        Press(Editor.NewFilm);
+        string second = Editor.CutFileName.Text;
+        Assert.NotEqual(first, second);
+        Assert.EndsWith("holds \"Geese\".", Ask(first));
+        files.Delete(first);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -6,6 +7,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Films;
 using Everglow.Story;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Films;
 
@@ -48,6 +50,19 @@ public sealed class FilmWindowsTests : IDisposable
         row.fields[field].Text = text;
         row.fields[field].Deactivate();
     });
+
+    [Fact]
+    public void Who_rests_on_a_page_rests_there_also_for_players_who_come_from_where_he_runs()
+    {
+        Do(Editor.GeneratePage);
+        Do(static () => Editor.Properties_ActorAnimation(Actor(0), "Run"));
+        Do(Editor.HomePage);
+        Editor.autoAnimKey.Value = true;
+        Do(static () => Editor.Set(Actor(0), ActorLine.X, "50"));
+        Editor.autoAnimKey.Value = false;
+        Assert.Contains("Actor{0|Idle|1}", Page);
+        Assert.DoesNotContain("Actor{1|", Page);
+    }
 
     [Fact]
     public void A_window_changes_what_it_shows_and_the_page_keeps_it()
@@ -269,13 +284,6 @@ public sealed class FilmWindowsTests : IDisposable
     {
         Do(static () => Editor.Select(Actor(0)));
         string before = Page;
-        void Press(string key)
-        {
-            FakeDevices.Press(key);
-            run.Frames(5);
-            FakeDevices.Release(key);
-            run.Frames(3);
-        }
         run.Do(static () => Editor.SaveWindowOpen("file,save"));
         Press("rightArrow");
         Assert.Equal(before, Page);
@@ -291,20 +299,88 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.NotEqual(before, Page);
     }
 
-    [Fact]
-    public void The_list_of_numbers_asks_for_its_address_once()
+    [Theory, InlineData("https://staff.example.org/Everglow/Monsters/", "https://staff.example.org/"), InlineData("", null)]
+    public void The_list_of_numbers_asks_for_its_address_once(string typed, string? site)
     {
+        WebEditButton.BaseURL = "";                // whoever has signed in as staff before this test knows one
         var opened = new List<string>();
         Desktop.Opened.Add(opened.Add);
         run.Do(Editor.OpenNPCDatabase);
-        FakeDevices.Type("https://staff.example.org/Everglow/Monsters/");
+        FakeDevices.Type(typed);
         run.Frames(2);
-        FakeDevices.Press("enter");
-        run.Frames(3);
-        FakeDevices.Release("enter");
-        run.Frames(3);
-        Assert.Equal("https://staff.example.org/Everglow/Monsters", Assert.Single(opened));
+        Press("enter");
+        // What stands there in grey counts too.
+        Assert.Equal((site ?? Main.BaseURL + "staff/") + "Everglow/Monsters", Assert.Single(opened));
         Desktop.Opened.Remove(opened.Add);
+    }
+
+    void Press(string key)
+    {
+        FakeDevices.Press(key);
+        run.Frames(5);
+        FakeDevices.Release(key);
+        run.Frames(3);
+    }
+
+    [Fact]
+    public void Escape_takes_back_what_was_typed()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        string before = Page;
+        var label = Window<PageField>().Object.GetBelow<TextInput>()!;
+        foreach (var field in (TextInput[])[Window<ActorWindow>().Win_ActorScale.fields[0], label])
+        {
+            string text = field.Text;
+            run.Do(field.Activate);
+            FakeDevices.Type("3");
+            run.Frames(2);
+            Assert.Equal("3", field.Text);
+            Press("escape");
+            Assert.Equal((text, before), (field.Text, Page));
+        }
+    }
+
+    [Fact]
+    public void The_first_press_records_somebody_and_the_next_one_takes_him_off()
+    {
+        Do(static () => Editor.Select(Actor(0)));
+        var keys = Window<PropertyWindows>();
+        (bool, bool) Shown() => (keys.button_Keyframe.IsActive, keys.button_RemoveKey.IsActive);
+        Assert.Equal((true, false), Shown());
+        Do(keys.Button_AddKeyframe);
+        Assert.Equal((false, true), Shown());
+        Assert.Contains("Object{0|", Page);
+        Do(keys.Button_RemoveKeyframe);
+        Assert.Equal((true, false), Shown());
+        Assert.DoesNotContain("Object{0|", Page);
+    }
+
+    [Fact]
+    public void No_handle_lies_over_the_tools_of_a_text_box()
+    {
+        var tools = Editor.player.GetBoxFromID(0)!.Object.GetBelow<Dialogger_EditorComponents_Box>(true)!;
+        var handle = Handle(Actor(0));
+        Assert.True(handle.Object.IsActive);
+        var view = Editor.player.view;
+        var way = view.ToFilm(OnScreen((UiRect)tools.move.Transform)) - view.ToFilm(OnScreen(handle));
+        Do(static () => Editor.Select(Actor(0)));
+        Do(() => Actor(0).MoveTo(Actor(0).Line.GetPoint(ActorLine.X) + way * view.StageUnits));
+        run.Frames(20);
+        Assert.InRange(Vector2.Distance(OnScreen((UiRect)tools.move.Transform), OnScreen(handle)), 0, 5);
+        Assert.True(handle.Object.IsActive);
+        Do(static () => Editor.Select(Box(0)));
+        Assert.False(handle.Object.IsActive);
+    }
+
+    [Fact]
+    public void Whoever_comes_later_stays_off_the_pages_of_the_others()
+    {
+        Do(static () => Editor.AddToCast("npc", "201"));
+        Assert.Contains("Object{2|0|", Page);
+        Assert.StartsWith("Hidden on earlier pages", Editor.fileStats.Text);
+        Do(static () => Editor.Set(Actor(2), ActorLine.X, "1.239"));
+        Do(static () => Editor.Set(Actor(2), ActorLine.Y, "-0.001"));
+        Assert.Contains("Object{2|0|1|10|2|1.23|-0.01|", Page);
     }
 
     [Fact]
@@ -323,6 +399,12 @@ public sealed class FilmWindowsTests : IDisposable
         run.Do(Window<PropertyWindows>().OpenSFXWindow);
         Assert.Equal("SFX Properties", sounds.MusicWindowHeader.Text);
         Assert.Equal("Engine", sounds.Object.GetBelow<SoundItem>()!.text.Text);
+
+        var items = new List<SoundItem>();
+        sounds.Object.GetAllBelow(items);
+        Editor.sounds.Value = false;
+        run.Do(items[1].play.Click);
+        Assert.StartsWith("You do not hear it", Editor.fileStats.Text);
     }
 
     [Fact]

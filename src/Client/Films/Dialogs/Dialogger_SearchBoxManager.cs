@@ -11,23 +11,31 @@ public sealed class Dialogger_SearchBoxManager : Component
 
     [Required] public TextInput search = null!;
     [Required] public RowList list = null!;
+    /// <summary>Shown until the archive has come.</summary>
+    [Required] public SceneObject loading = null!;
 
     readonly Dictionary<string, int> counts = [];
     BundleLoader archive = null!;
     string[] nameList = [];
     string bundleName = "", type = "";
 
-    /// <param name="loader">The archive, which stays loaded as long as this is open.</param>
+    /// <param name="loader">Loads the archive, which stays there as long as this is open.</param>
     /// <param name="bundleName">The number of the archive.</param>
     /// <param name="type">What is added: "actor" or "sfx".</param>
     public void Boot(BundleLoader loader, string bundleName, string type)
     {
         current.OrNull()?.CloseClicked();
         current = this;
-        (archive, this.bundleName, this.type, nameList) = (loader, bundleName, type, loader.GetAssetNames());
+        (archive, this.bundleName, this.type) = (loader, bundleName, type);
         Hear(search.Changed, ShowFiltered);
-        ShowFiltered("");
         search.Activate();
+        loader.onLoadComplete = () =>
+        {
+            loading.IsActive = false;
+            nameList = loader.GetAssetNames();
+            ShowFiltered(search.Text);
+        };
+        loader.GetBundleDataAndLoad();
     }
 
     void ShowFiltered(string filter) =>

@@ -1,4 +1,5 @@
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Ui;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -8,6 +9,8 @@ public sealed class Dialogger_EditorComponents_Actor : Component
 {
     /// <summary>The middle of the actor, which the handle follows.</summary>
     Transform actorTrack = null!;
+
+    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
     public CutsceneActor Actor { get; private set; } = null!;
 
@@ -35,11 +38,16 @@ public sealed class Dialogger_EditorComponents_Actor : Component
         return middle;
     }
 
-    /// <summary>Goes to where the actor is now, or away while nobody sees him.</summary>
-    internal void Place(CutsceneView view)
+    /// <summary>Goes to where the actor is now, or away while nobody sees him, or while it would cover the tools of a text box.</summary>
+    internal void Place(CutsceneView view, List<Dialogger_EditorComponents_Box> boxes)
     {
         bool isSeen = CastList.IsVisible(Actor);
-        if (Object.IsActive != isSeen) Object.IsActive = isSeen;
         if (isSeen) view.PutOver(Object, actorTrack);
+        if (isSeen && Editor.selectionList.Main is Dialogger_BoxController)
+        {
+            var area = ((UiRect)Object.Transform).AreaOnScreen();
+            foreach (var box in boxes) isSeen &= !box.HasToolUnder(area);
+        }
+        if (Object.IsActive != isSeen) Object.IsActive = isSeen;
     }
 }

@@ -23,6 +23,7 @@ public sealed class Dialogger_EditorComponents_Box : Component
     public List<Button> types = [];
 
     Dialogger_BoxController box = null!;
+    readonly List<UiRect> buttons = [];
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
@@ -34,8 +35,19 @@ public sealed class Dialogger_EditorComponents_Box : Component
         Show();
     }
 
+    /// <summary>Whether something on the screen would cover a tool.</summary>
+    public bool HasToolUnder(Rect area)
+    {
+        if (!tools.IsActive) return false;
+        foreach (var button in buttons)
+            if (button.Object.IsActiveInScene && button.AreaOnScreen().Overlaps(area)) return true;
+        return false;
+    }
+
     protected override void OnCreated()
     {
+        foreach (var button in (IEnumerable<Component>)[move, leadPlace, leadType, keyArrow, GetBackButton, .. types, .. slots])
+            buttons.Add((UiRect)button.Transform);
         move.Thing = () => box;
         open.Clicked.Add(CallShowBoxWindow);
         builtInputField.Ended.Add(_ => ApplyBuiltInputField());

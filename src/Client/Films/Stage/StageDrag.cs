@@ -51,6 +51,15 @@ static class StagedPlace
         Dialogger_EditorManager.Instance!.Change(thing, thing.Line.With(x, Written(to.X)).With(x + 1, Written(to.Y)));
     }
 
+    /// <summary>The line of an actor with his place cut to hundredths.</summary>
+    public static Dialogger_Command InHundredths(Dialogger_Command line)
+    {
+        for (int i = ActorLine.X; i <= ActorLine.Z; i++)
+            if (decimal.TryParse(line.GetString(i), out decimal at) && decimal.Round(at, 2) != at)
+                line = line.With(i, $"{decimal.Floor(at * 100) / 100:0.##}");
+        return line;
+    }
+
     /// <summary>In tenths, which the fields have room for.</summary>
     static string Written(float at) => $"{MathF.Round(at, 1)}";
 }

@@ -19,7 +19,7 @@ public sealed class StageHandles : Component
     const float AboveHandle = 90;
 
     readonly List<Dialogger_EditorComponents_Actor> handles = [];
-    readonly List<Dialogger_BoxController> boxes = [];
+    readonly List<Dialogger_EditorComponents_Box> boxes = [];
     Dialogger_Manager? stage;
     /// <summary>That of the actor under the bar.</summary>
     Dialogger_EditorComponents_Actor? nearest;
@@ -46,12 +46,16 @@ public sealed class StageHandles : Component
         if (stage != Editor.player) handles.Clear();
         stage = Editor.player;
         boxes.Clear();
-        boxes.AddRange(stage.boxList);
-        foreach (var box in boxes)
-            if (box.Object.GetBelow<Dialogger_EditorComponents_Box>(true) == null)
-                boxHandle.Instantiate(box.BoxBGTF).Get<Dialogger_EditorComponents_Box>()!.Follow(box);
+        foreach (var box in stage.boxList) boxes.Add(box.Object.GetBelow<Dialogger_EditorComponents_Box>(true) ?? Make(box));
         foreach (var actor in stage.actorList)
             if (!actor.isBG && !handles.Exists(handle => handle.Actor == actor)) handles.Add(Make(actor));
+    }
+
+    Dialogger_EditorComponents_Box Make(Dialogger_BoxController box)
+    {
+        var handle = boxHandle.Instantiate(box.BoxBGTF).Get<Dialogger_EditorComponents_Box>()!;
+        handle.Follow(box);
+        return handle;
     }
 
     Dialogger_EditorComponents_Actor Make(CutsceneActor actor)
@@ -65,15 +69,16 @@ public sealed class StageHandles : Component
     protected override void OnLateUpdate()
     {
         if (stage != Editor.player) return;
-        foreach (var handle in handles) handle.Place(stage!.view);
+        foreach (var handle in handles) handle.Place(stage!.view, boxes);
         UpdateTransformGizmo();
     }
 
-    /// <summary>Whether the pointer is on a text box or an answer, which take the press themselves.</summary>
+    /// <summary>Whether the pointer is on a text box, its tools or an answer, which take the press themselves.</summary>
     bool IsOverWords()
     {
+        var pointer = Rect.FromCorners(InputManager.MousePosition, InputManager.MousePosition);
         foreach (var it in boxes)
-            if (IsOver(it.BoxBGTF)) return true;
+            if (IsOver((UiRect)it.Transform) || it.HasToolUnder(pointer)) return true;
         foreach (var answer in stage!.choices.buttonContainers)
             if (IsOver((UiRect)answer.Transform)) return true;
         return false;

@@ -39,7 +39,7 @@ public sealed class ActorWindow : MovingWindow
         Win_AnimationButton.pick!.Clicked.Add(Properties_ActorAnimationList);
         Win_Animation2Button.pick!.Clicked.Add(Properties_ActorAnimation2List);
         animNormalizedTime.Edited.Add(Properties_ActorAnimationNormalized);
-        actorTimerField.Edited.Add(() => Editor.Put("Timer", actorTimerField.Text));
+        actorTimerField.Edited.Add(() => Editor.TurnAfter(actorTimerField.Number()));
     }
 
     [Bindable] public void MoveAllAlike() => Editor.Properties_ActorTweenAll(seconds.Number(), ease.Whole);

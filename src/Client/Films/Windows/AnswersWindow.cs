@@ -34,6 +34,8 @@ public sealed class AnswersWindow : Component
     {
         var rows = texts.Concat(targets).Select(static row => row.Text);
         Editor.Put("Buttons", [.. rows, .. Looks(0), buttonArrangement.Text, .. Looks(1), .. Looks(2), textdesc.Text]);
+        if (targets.Find(static row => row.Text != "" && Editor.PageOf(row.Text) < 0) is { } nowhere)
+            Editor.Tell($"No page has the label \"{nowhere.Text}\" yet.");
     }
 
     IEnumerable<string> Looks(int value) => looks.Select(look => look[value]);

@@ -26,6 +26,8 @@ public sealed class PropertyWindows : Component
     public List<Button> ofPages = [];
 
     bool pinWindow;
+    /// <summary>What was last recorded with the button, and on which page. There the same button takes it off again.</summary>
+    (IStaged? Thing, int Page) recorded;
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
@@ -70,6 +72,7 @@ public sealed class PropertyWindows : Component
 
     void Open(StagedWindow window, IStaged thing)
     {
+        recorded = default;
         window.Show(thing);
         ShowOnly(window.Object);
     }
@@ -91,7 +94,9 @@ public sealed class PropertyWindows : Component
         button_pin.IsActive = thing != null;
         button_pin.Find("Sign")!.Get<Image>()!.Color = pinWindow ? pinned : Color.White;
         if (thing == null) return;
-        bool isKeyed = Editor.IsKeyed(thing), isAnimated = thing is CutsceneActor it && Editor.isActorAnimated(it.ID);
+        // The auto key records everybody, so the first press would take off what nobody has put there.
+        bool isKeyed = Editor.IsKeyed(thing) && (thing is Dialogger_BoxController || recorded == (thing, Editor.pageNum));
+        bool isAnimated = thing is CutsceneActor it && Editor.isActorAnimated(it.ID);
         (button_Keyframe.IsActive, button_RemoveKey.IsActive) = (!isKeyed, isKeyed);
         button_KeyframeAnim.IsActive = !isAnimated && thing is CutsceneActor actor && Dialogger_EditorManager.AnimationOf(actor) != null;
         button_RemoveKeyAnim.IsActive = isAnimated;
@@ -143,7 +148,13 @@ public sealed class PropertyWindows : Component
         RefreshPropertyCopy();
     }
 
-    [Bindable] public void Button_AddKeyframe() => Editor.Keyframe_Object(Thing!);
+    [Bindable]
+    public void Button_AddKeyframe()
+    {
+        recorded = (Thing, Editor.pageNum);
+        Editor.Keyframe_Object(Thing!);
+    }
+
     [Bindable] public void Button_RemoveKeyframe() => Editor.UnKeyframe_Object(Thing!);
     [Bindable] public void Button_AddAnimKeyframe() => Editor.Keyframe_Actor((CutsceneActor)Thing!);
     [Bindable] public void Button_RemoveAnimKeyframe() => Editor.UnKeyframe_Actor((CutsceneActor)Thing!);

@@ -1,4 +1,5 @@
 using Everglow.Audio;
+using Everglow.Editing;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui;
@@ -34,7 +35,7 @@ public sealed class SoundsWindow : Component
 
     static IEnumerable<SoundEntry> Tracks() => (Music.Instance?.Tracks ?? new Dictionary<int, Music.Track>()).OrderBy(static it => it.Key)
         .Select(static it => new SoundEntry($"{it.Key} - {it.Value.name}",
-            () => Editor.Properties_PlayMusic(it.Key), () => Editor.Properties_StopMusic(it.Key)));
+            Play(Editor.music, "Music", () => Editor.Properties_PlayMusic(it.Key)), () => Editor.Properties_StopMusic(it.Key)));
 
     static IEnumerable<SoundEntry> Sounds()
     {
@@ -44,13 +45,22 @@ public sealed class SoundsWindow : Component
             yield return new($"{list}");
             foreach (var track in Editor.player.sfxList[list]?.MixerTracks ?? [])
                 if (track.Name is { } name)
-                    yield return new(name, () => Editor.Properties_PlaySound(list, name), () => Editor.Properties_StopSound(list, name));
+                    yield return new(name, Play(Editor.sounds, "Sounds", () => Editor.Properties_PlaySound(list, name)),
+                        () => Editor.Properties_StopSound(list, name));
         }
         yield return new("Engine");
         // The first one is the silence that buttons may have.
         foreach (string name in AudioManager.EngineSoundNames.Skip(1))
-            yield return new(name, () => Editor.Properties_EnginePlaySound(name), () => Editor.Properties_StopEngineSound(name));
+            yield return new(name, Play(Editor.sounds, "Sounds", () => Editor.Properties_EnginePlaySound(name)),
+                () => Editor.Properties_StopEngineSound(name));
     }
+
+    /// <summary>Lets the page play something, and says so if staff do not hear it.</summary>
+    static Action Play(SettingPair heard, string what, Action play) => () =>
+    {
+        play();
+        if (!heard.Value) Editor.Tell($"You do not hear it while \"{what}\" above the stage is off.");
+    };
 }
 
 /// <summary>A track or a sound; without actions, the headline of those below it.</summary>

@@ -40,6 +40,10 @@ public sealed class CutsceneChoices : Component
         if (optionsShown && op < buttonBuffer.Length) Chosen.Raise(buttonBuffer[op]);
     }
 
+    /// <summary>The labels to which a line with answers leads.</summary>
+    internal static IEnumerable<string> LabelsOf(Dialogger_Command line) =>
+        Enumerable.Range(0, Targets).Where(i => line.GetString(First + i) != "").Select(i => line.GetString(Targets + i));
+
     internal void ShowOptions(Dialogger_Command line)
     {
         bool isColumn = line.GetInt(Column) > 0, hasColors = line.GetString(Colors) != "";

@@ -13,6 +13,14 @@ public sealed class CutsceneFader : Component
     /// <summary>Whether the fade that opens the film holds all others back.</summary>
     bool masterFadeIn;
 
+    /// <summary>Begins the film. No other fade disturbs that, unless the first page itself is to be black.</summary>
+    public void Open(float seconds, bool toBlack)
+    {
+        masterFadeIn = false;
+        if (toBlack) Cut(false);
+        else FadeFromBlack(seconds, true);
+    }
+
     public void FadeToBlack() => Fade(1, Usual);
     /// <param name="seconds">How long it takes.</param>
     /// <param name="holds">Whether other fades wait for its end.</param>

@@ -187,6 +187,6 @@ public sealed partial class Dialogger_Manager
         HearAsCutscene(it);
         if (actors.Remove(number, out var former)) former.Object.Destroy();
         var actor = actors[number] = CutsceneActor.Mount(it, this, number, name, kind);
-        if (pageNumber > 0) Stand(actor, LastLines(pageNumber + 1));
+        if (pageNumber > 0) Stand(actor, LastLines(way));
     }
 }

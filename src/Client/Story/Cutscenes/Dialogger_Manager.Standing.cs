@@ -5,18 +5,24 @@ public sealed partial class Dialogger_Manager
 {
     const string Camera = "Camera", Fade = "Fade", Buttons = "Buttons";
 
-    /// <summary>Lets everything stand as the pages before have left it, without the way there.</summary>
+    /// <summary>The pages by which the film has come to the present one, which is the last of them.</summary>
+    readonly List<int> way = [];
+
+    /// <summary>Lets everything stand as the pages before have left it, without its movements there.</summary>
     void Prepare(int index)
     {
-        var last = LastLines(index);
+        var last = LastLines(way.SkipLast(1));
         invisoboxGlobal = Pages[0].Exists(static line => line.Contains("Invisibox", StringComparison.Ordinal));
         cam.Show(Still(Last(last, Camera) ?? CameraLine.Usual, CameraLine.Motion), true);
         foreach (var box in boxes.Values) box.Show(Last(last, $"Box{{{box.ID}") ?? BoxLine.Usual(box.ID), true);
         foreach (var actor in actors.Values) Stand(actor, last);
         choices.Clean();
         if (Last(last, Buttons) is { } painted) choices.ShowOptions(painted);
-        if (index > 1) fader.Cut(last.GetValueOrDefault(Fade)?.Contains("ToBlack", StringComparison.Ordinal) == true);
+        if (index > 1) fader.Cut(IsBlack(last));
     }
+
+    static bool IsBlack(Dictionary<string, string> last) =>
+        last.GetValueOrDefault(Fade)?.Contains("ToBlack", StringComparison.Ordinal) == true;
 
     static void Stand(CutsceneActor actor, Dictionary<string, string> last)
     {
@@ -34,11 +40,15 @@ public sealed partial class Dialogger_Manager
         Motion.Read(line.GetString(motion)) is { ShakeKind: > 0 } shaking
             ? line.With(motion, (shaking with { ShakeKind = 0 }).ToString()) : line;
 
-    /// <summary>The last lines before a page, one for each thing that they name.</summary>
-    Dictionary<string, string> LastLines(int before)
+    /// <summary>How a text box stands before a page, for whoever takes the shortest way there.</summary>
+    public Dialogger_Command BoxBefore(int page, int id) =>
+        Last(LastLines(WayTo(page).SkipLast(1)), $"Box{{{id}") ?? BoxLine.Usual(id);
+
+    /// <summary>The last lines of some pages, one for each thing that they name.</summary>
+    Dictionary<string, string> LastLines(IEnumerable<int> pages)
     {
         var last = new Dictionary<string, string>();
-        for (int page = before - 1; page > 0; page--)
+        foreach (int page in pages.Reverse())
             for (int i = Pages[page].Count - 1; i >= 0; i--)
                 if (!KeepsLook(Pages[page][i])) last.TryAdd(KeyOf(Pages[page][i]), Pages[page][i]);
         return last;

@@ -88,11 +88,12 @@ public sealed partial class Dialogger_Manager : Component
         if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);
         if (++turns == MostTurns) Log.Warning($"cutscene {dData.ID} leads in a circle at page {index}");
         if (turns >= MostTurns) return;
+        Follow(index);
         // The editor comes from any page, and must see what the player sees who has come through all.
         if (editor || pageNumber == 0) Prepare(index);
         choices.HideOptions();
         (interruptTimer, interrupt) = (null, false);
-        if (index == 1) fader.FadeFromBlack(FirstFade, true);
+        if (index == 1) fader.Open(FirstFade, IsBlack(LastLines([1])));
         pageNumber = index;
         RunCommands(Pages[index]);
         ResetAllActorSpeeds();
@@ -129,7 +130,7 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Goes on at the page with that label.</summary>
     void GoTo(string label)
     {
-        int page = Pages.FindIndex(lines => LabelOf(lines) == label);
+        int page = PageOf(label);
         if (page >= 0) GoOnAt(page);
         else Log.Warning($"cutscene {dData.ID} has no page '{label}'");
     }

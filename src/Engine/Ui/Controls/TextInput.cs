@@ -201,7 +201,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         editing?.Deactivate();
         editing = this;
         WasCancelled = false;
-        Typing.Start(AreaOnScreen());
+        Typing.Start((Transform as UiRect)?.AreaOnScreen() ?? default);
         return true;
     }
 
@@ -513,13 +513,5 @@ public sealed class TextInput : Control, IDrag, ISubmit
         label.Rect.OffsetMin += min - movedMin;
         label.Rect.OffsetMax += max - movedMax;
         (movedMin, movedMax) = (min, max);
-    }
-
-    Rect AreaOnScreen()
-    {
-        if (Transform is not UiRect { RootCanvas: { } canvas } rect) return default;
-        var area = rect.Area;
-        var (a, b) = (canvas.WorldToScreen(rect.ToWorld(area.Min)), canvas.WorldToScreen(rect.ToWorld(area.Max)));
-        return Rect.FromCorners(Vector2.Min(a, b), Vector2.Max(a, b));
     }
 }
