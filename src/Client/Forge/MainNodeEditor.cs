@@ -52,7 +52,7 @@ public sealed class MainNodeEditor : Component
         switch (command)
         {
             case 'c': graph.CopySelection(); break;
-            case 'v': graph.PasteClipboard(); break;
+            case 'v': graph.PasteInView(); break;
             case 'a': graph.SelectAll(); break;
             case 'y':
             case 'z' when InputManager.ShiftHeld: graph.History.Redo(); break;
@@ -66,7 +66,7 @@ public sealed class MainNodeEditor : Component
         if (e.ClickedAs != PointerButton.Right) return;
         var entries = new ContextMenuBuilder();
         if (graph.Selection.Things.Count is > 0 and var selected) entries.Add($"Delete ({selected})", graph.DeleteSelection);
-        if (NodeGraph.ClipboardCount is > 0 and var copied) entries.Add($"paste ({copied})", graph.PasteClipboard);
+        if (NodeGraph.ClipboardCount is > 0 and var copied) entries.Add($"paste ({copied})", graph.PasteInView);
         if (graph.History.CanUndo) entries.Add("Undo", graph.History.Undo);
         if (graph.History.CanRedo) entries.Add("Redo", graph.History.Redo);
         entries.Add("Fit to screen", graph.FitToScreen).Add("Organize", Organize).Add("Reset position", graph.FrameContent);

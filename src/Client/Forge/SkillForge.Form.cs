@@ -22,6 +22,8 @@ public sealed partial class SkillForge
 
     const string StaleClientMessage = "This client build is older than the server's node layouts. Update the client before saving.";
 
+    const string SlotsBegin = "The first slot is 1";
+
     /// <summary>How many pictures are named to somebody who mistypes one, and the slot with the last key.</summary>
     const int MostIcons = 5, LastSlot = 6;
 
@@ -136,7 +138,8 @@ public sealed partial class SkillForge
     {
         int slot = 0;
         if (SkillInSlot() is { } other) return Warning($"{Util.PlainName(other.Name)} is there now, and will leave the class");
-        if (!FieldValue.Read(slotField.Text, ref slot) || slot < LastSlot) return "";
+        if (!FieldValue.Read(slotField.Text, ref slot) || slot is > 0 and < LastSlot) return "";
+        if (slot < 1) return Warning(SlotsBegin);
         return Warning(slot == LastSlot ? "Takes the place of food and potions" : $"Only 1 to {LastSlot} have a key");
     }
 
@@ -180,7 +183,7 @@ public sealed partial class SkillForge
         bool isOfClass = editContext == EditContext.Class, isAnswered = false;
         if (isOfClass && (!FieldValue.Read(form.Slot, ref slot) || slot < 1))
         {
-            DisplayMessage("Slot must be a number.");
+            DisplayMessage(FieldValue.Read(form.Slot, ref slot) ? $"{SlotsBegin}." : "Slot must be a number.");
             return;
         }
         var (sent, known, it) = (its.Now, CharacterClass.AllSkills!.Keys.ToHashSet(), Written());

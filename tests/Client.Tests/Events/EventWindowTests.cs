@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
@@ -136,7 +137,12 @@ public sealed class EventWindowTests : OnBareServer
             Event("shop", -4, action: "shop", value: "7"), Event("page", -5, action: "link", value: "https://example.com/"));
         Refresh();
         Open();
+        var log = new List<string>();
+        void Note(LogLine line) => log.Add(line.Text);
+        Log.Written.Add(Note);
         Press("here");
+        Log.Written.Remove(Note);
+        Assert.Contains("eventsWindowButtonClicked", Assert.Single(log));
         Press("copy");
         game.Frames(2);
         Assert.Contains("You are already in Tallowby.", ChatLines.All.ElementAt(^2));

@@ -302,6 +302,23 @@ public sealed class GraphViewTests() : GraphTestBase(true)
     }
 
     [Fact]
+    public void Copies_stand_in_view_however_far_away_the_first_ones_are()
+    {
+        Node there = Make("Damage", 3000, 3000), here = Make("Damage");
+        graph.Selection.Select(there);
+        graph.CopySelection();
+        graph.ShowPoint(here.Area.Center);
+        graph.PasteInView();
+        var copy = Assert.Single(graph.Selection.Things);
+        Assert.False(copy.Area.Overlaps(here.Area));
+        Assert.True(graph.Seen.Contains(copy.Area.Center));
+
+        graph.FrameNode(there);
+        graph.PasteInView();
+        Assert.Equal(there.Position + new Vector2(50, -50), graph.Selection.Things[0].Position);
+    }
+
+    [Fact]
     public void A_node_at_the_edge_comes_into_view_when_a_value_is_edited()
     {
         var node = Make("Damage");

@@ -176,6 +176,18 @@ public sealed class NodeEditingTests : IDisposable
     }
 
     [Fact]
+    public void Notices_of_the_game_leave_map_and_zoom_free()
+    {
+        run.Do(static () => UINotify.Show("The world ends in five minutes, so please find a safe place"));
+        run.Frames(5);
+        var notice = (UiRect)UINotify.Instance!.Transform;
+        var foot = notice.RootCanvas!.WorldToScreen(notice.ToWorld(notice.Area.Min));
+        var map = (UiRect)graph.Object.Find("MinimapPanel")!.Transform;
+        map.ScreenToLocal(foot, out var at);
+        Assert.True(at.Y >= map.Area.Max.Y);
+    }
+
+    [Fact]
     public void Behind_a_plug_comes_the_node_whose_name_is_typed()
     {
         var last = graph.Nodes.First(static node => node.Next == null && node.Output != null);

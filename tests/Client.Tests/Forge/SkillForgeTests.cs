@@ -252,6 +252,8 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal("Slot", forge.slotLabel.Text);
         game.Do(() => forge.slotField.Text = "2");
         Assert.Contains("Opinion is there now", forge.slotLabel.Text);
+        game.Do(() => forge.slotField.Text = "0");
+        Assert.Contains("The first slot is 1", forge.slotLabel.Text);
     }
 
     [Fact]

@@ -121,6 +121,9 @@ public sealed class ShopWindowTests : OnBareServer
         game.Do(() => timer.SetEnd(DateTime.UtcNow.AddSeconds(50)));
         string before = timer.label.Text;
         game.Until(() => timer.label.Text != before, "the next second");
+        game.Do(() => timer.SetEnd(DateTime.UtcNow.AddSeconds(0.5)));
+        Assert.Equal("Ends in 0s", timer.label.Text);
+        game.Until(() => timer.label.Text == "Ended", "the end");
     }
 
     [Fact]

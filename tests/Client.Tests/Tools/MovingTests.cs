@@ -156,7 +156,8 @@ public sealed class MovingTests : OnBareServer
     {
         Enter();
         (StaffWeb.Name, _) = (login, StaffWeb.KeepKey("a key"));
-        var sign = On(1).eGO!.GetBelow<AddApopButton>(true)!;
+        game.Do(static () => DevMode.Switch(false));
+        var sign = On(1).eGO!.GetBelow<AddApopButton>()!;
         game.Do(sign.Clicked);
         game.Do(() => UIConfirmation.instance!.ClickYes());
         game.Until(() => ChatHas(isMade ? "New Apop ID: " : "NPC 201 got no dialog."), "the answer");

@@ -60,7 +60,8 @@ public sealed class LocalCloudServices : ICloudServices
 
     public void Record(string name, IEnumerable<(string Key, string Value)> values)
     {
-        if (Consent == AnalyticsConsent.Granted) Log.Info($"analytics {name}: {string.Join(", ", values)}");
+        // The game's log leaves out everything below a warning.
+        if (Consent == AnalyticsConsent.Granted) Log.Warning($"analytics {name}: {string.Join(", ", values)}");
     }
 
     public Task<string> RegisterForPush() => throw new NotSupportedException("nobody sends messages here");

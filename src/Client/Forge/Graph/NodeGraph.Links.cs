@@ -80,7 +80,7 @@ public sealed partial class NodeGraph
 
     void RequestFit(Socket socket)
     {
-        if (socket.IsNamed && !SocketFit.IsFull(socket)) FitRequested.Raise(socket);
+        if (socket.IsNamed && !SocketFit.IsFull(socket) && SocketFit.TakesAny(socket)) FitRequested.Raise(socket);
     }
 
     /// <summary>Adds a node beside a plug, links it there and selects it.</summary>

@@ -112,10 +112,12 @@ public sealed partial class NodeGraph
         ShowPoint(content.Center);
     }
 
-    Rect ContentBounds()
+    Rect ContentBounds() => BoundsOf(nodes);
+
+    static Rect BoundsOf(IReadOnlyList<Node> some)
     {
-        var bounds = nodes[0].Area;
-        foreach (var node in nodes) bounds = bounds.Including(node.Area);
+        var bounds = some[0].Area;
+        foreach (var node in some) bounds = bounds.Including(node.Area);
         return bounds;
     }
 
@@ -126,5 +128,22 @@ public sealed partial class NodeGraph
     {
         if (node.Area.Within(Seen) != node.Area) FrameNode(node);
         return node;
+    }
+
+    /// <summary>Pastes nodes beside those that they were copied from or, if that is out of sight, into the view.</summary>
+    public void PasteInView()
+    {
+        PasteClipboard();
+        var some = Selection.Things;
+        if (some.Count == 0 || IsAnySeen()) return;
+        var (area, seen) = (BoundsOf(some), Seen);
+        var rim = Vector2.Max((seen.Size - area.Size) / 2, new(FrameMargin));
+        var corner = new Vector2(area.X, area.Max.Y);
+        var way = FreePlace(area.Size, new(seen.X + rim.X, seen.Max.Y - rim.Y), some) - corner;
+        foreach (var node in some) node.Position += way;
+        NotifyEdited();
+        if (!IsAnySeen()) FrameNode(some[0]);
+
+        bool IsAnySeen() => some.Any(node => Seen.Contains(node.Area.Center));
     }
 }

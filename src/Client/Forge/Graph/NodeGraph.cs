@@ -51,14 +51,18 @@ public sealed partial class NodeGraph : Component
     }
 
     /// <summary>The next place below a point where a node of this kind hides no other.</summary>
-    public Vector2 FreePlace(NodeKind kind, Vector2 from)
+    public Vector2 FreePlace(NodeKind kind, Vector2 from) => FreePlace(new Node(this, kind, "").Area.Size, from, []);
+
+    /// <param name="size">The room that is needed.</param>
+    /// <param name="from">Its upper left corner.</param>
+    /// <param name="moving">Nodes that do not stay where they are.</param>
+    Vector2 FreePlace(Vector2 size, Vector2 from, IReadOnlyCollection<Node> moving)
     {
         const float gap = 40;
-        var size = new Node(this, kind, "").Area.Size;
         for (; ; )
         {
             var area = new Rect(from.X, from.Y - size.Y, size.X, size.Y);
-            if (nodes.Find(node => node.Area.Overlaps(area)) is not { } hidden) return from;
+            if (nodes.Find(node => node.Area.Overlaps(area) && !moving.Contains(node)) is not { } hidden) return from;
             from.Y = hidden.Area.Y - gap;
         }
     }

@@ -13,6 +13,9 @@ public static class SocketFit
     public static bool Fits(Socket socket, NodeKind kind) =>
         socket.Layout.Accepts is { Length: 0 } || Array.Exists(socket.Layout.Accepts, word => Matches(word, kind));
 
+    public static bool TakesAny(Socket socket) =>
+        Enum.GetValues<NodeType>().SelectMany(NodeKind.All).Any(kind => Fits(socket, kind));
+
     static bool Matches(string word, NodeKind kind) => word switch
     {
         "@node" => kind.Type == NodeType.Node,

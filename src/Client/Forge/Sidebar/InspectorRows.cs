@@ -79,6 +79,7 @@ public sealed class InspectorPlugRow : Component
         (nameText.Text, takes.Text) = (plug.Label, SocketFit.Describe(plug));
         var linked = SocketFit.IsFull(plug) ? SocketFit.LinkedNode(plug) : null;
         add.Interactable = linked == null;
+        add.Object.IsActive = linked != null || SocketFit.TakesAny(plug);
         addLabel.Text = linked?.Name ?? "Add";
         addSize.MinWidth = addSize.PreferredWidth = linked == null ? AddWidth : AddFullWidth;
     }

@@ -15,11 +15,12 @@ public sealed class IAPTimerLabel : Component
 
     DateTime? endUtc;
     float nextTick;
-    long shown;
+    /// <summary>The time left as the label says it, 0 once the offer is over.</summary>
+    long? shown;
 
     public void SetEnd(DateTime? end)
     {
-        (endUtc, shown) = (end, -1);
+        (endUtc, shown) = (end, null);
         IAPShopUI.SetActive(hideWhenNoTimer ?? Object, end != null);
         Refresh();
     }
@@ -36,7 +37,8 @@ public sealed class IAPTimerLabel : Component
         var left = end - DateTime.UtcNow;
         if (colorByTimeLeft) label.Color = left.TotalSeconds <= urgentSeconds ? urgentColor : normalColor;
         // The text has no seconds as long as there are hours left, so it changes only once a minute.
-        long step = left.TotalHours >= 1 ? TimeSpan.TicksPerMinute : TimeSpan.TicksPerSecond, now = Math.Max(left.Ticks, 0) / step * step;
+        long step = left.TotalHours >= 1 ? TimeSpan.TicksPerMinute : TimeSpan.TicksPerSecond;
+        long now = left > TimeSpan.Zero ? left.Ticks / step * step + 1 : 0;
         if (now == shown) return;
         shown = now;
         label.Text = left <= TimeSpan.Zero ? endedText : string.Format(format, IAPShopService.FormatTimeLeft(left));

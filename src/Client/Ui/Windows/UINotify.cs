@@ -72,10 +72,13 @@ public sealed class UINotify : Component
         if (!VisibleGameObject.IsAlive() || !VisibleGameObject.IsActive || Transform is not UiRect rect) return;
         // At the upper edge it would cover the title of a window.
         float edge = GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true ? 0 : 1;
-        if (rect.AnchorMin.Y == edge) return;
-        upper ??= rect.Place;
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0.5f, edge), new(0.5f, edge), new(0.5f, edge));
-        rect.Place = edge == 1 ? upper.Value : new(0, BelowWindows);
+        if (rect.AnchorMin.Y != edge)
+        {
+            upper ??= rect.Place;
+            (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0.5f, edge), new(0.5f, edge), new(0.5f, edge));
+            if (edge == 1) rect.Place = upper.Value;
+        }
+        if (edge == 0) rect.Place = new(0, BelowWindows + BelowNotices.HeightIn((UiRect)rect.Parent!));
     }
 
     /// <summary>Whether a notice is shown at the upper edge now.</summary>
