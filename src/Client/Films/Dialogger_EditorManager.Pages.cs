@@ -29,7 +29,7 @@ public sealed partial class Dialogger_EditorManager
     {
         Settle();
         string label = IsSetup || !player.respectRedirects ? "" : GoesTo;
-        int page = label == "" ? PageBehind : PageOf(label);
+        int page = label == "" ? PageBehind : player.PageOf(label);
         if (page < 0) Warn($"No page is called \"{label}\".");
         else TurnTo(page);
     }
@@ -37,8 +37,8 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>The next page by its number that shows something.</summary>
     int PageBehind => pageNum + (HasJump(pageNum) ? 2 : 1);
 
-    /// <summary>The page with that label, or -1.</summary>
-    public int PageOf(string label) => Pages.FindIndex(page => ValueOf(page, "Label") == label);
+    /// <summary>Whether no page has a label yet to which something leads.</summary>
+    public bool IsMissing(string label) => label != "" && player.PageOf(label) < 0;
 
     /// <summary>The first value of a command on the shown page, or nothing.</summary>
     public string ValueOf(string command) => ValueOf(Page, command);

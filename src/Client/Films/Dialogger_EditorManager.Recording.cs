@@ -10,7 +10,7 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Whether the page can be changed on the stage. Otherwise it tells why not.</summary>
     bool MayChange()
     {
-        if (!IsOnStage) Tell(IsSetup ? "This page loads what all others show. Go to one of them first." : CastComes, amber);
+        if (!IsOnStage) Tell(IsSetup ? "This page loads what all others show. Go to one of them first." : CastComes, Theme.amber);
         return IsOnStage;
     }
 

@@ -4,6 +4,7 @@ using Everglow.Editing;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Forge;
 using Everglow.Story;
 using Newtonsoft.Json;
 
@@ -20,7 +21,6 @@ public sealed partial class Dialogger_EditorManager
     sealed record FilmWork(string File, string Number, string Film);
 
     static readonly Drafts drafts = new("film");
-    static readonly Color quiet = Color.Parse("#9197A1"), amber = Color.Parse("#E0B04A");
 
     /// <summary>What was last done with the film, and whether it is saved.</summary>
     [Required] public TextLabel fileStats = null!;
@@ -34,19 +34,20 @@ public sealed partial class Dialogger_EditorManager
     int toldIn = -1;
     Action? agreed, declined;
 
+    static SkillForgeTheme Theme => SkillForgeTheme.Instance;
     static FileFolder Files => Desktop.Files.Folder("cutscenes");
 
     string number => work.Now.Number;
     bool IsSaved => !work.IsChanged;
 
     /// <summary>Tells staff something, until the film changes.</summary>
-    public void Tell(string what) => Tell(what, IsSaved ? quiet : amber);
+    public void Tell(string what) => Tell(what, IsSaved ? Theme.textMuted : Theme.amber);
 
     /// <summary>Tells what could not be done.</summary>
     public void Warn(string what)
     {
         Log.Warning($"cutscene editor: {what}");
-        Tell(what, amber);
+        Tell(what, Theme.amber);
     }
 
     void Tell(string what, Color color) => (toldIn, fileStats.Text, fileStats.Color) = (Clock.Frame, what, color);
@@ -56,7 +57,7 @@ public sealed partial class Dialogger_EditorManager
         work.Change(work.Now with { Film = history.Now });
         (undo.Interactable, redo.Interactable) = (history.CanUndo, history.CanRedo);
         if (toldIn != Clock.Frame) fileStats.Text = IsSaved ? "" : "not saved";
-        if (!IsSaved) fileStats.Color = amber;
+        if (!IsSaved) fileStats.Color = Theme.amber;
     }
 
     /// <summary>Offers what was not saved when the program ended.</summary>

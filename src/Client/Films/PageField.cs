@@ -1,13 +1,12 @@
 using Everglow.Editing;
 using Everglow.Engine.Ui;
+using Everglow.Forge;
 
 namespace Everglow.Films;
 
 /// <summary>A word or a time that the shown page carries, such as its label.</summary>
 public sealed class PageField : Component
 {
-    static readonly Color red = Color.Parse("#F0837A");
-
     /// <summary>The command that carries it.</summary>
     public string command = "";
     /// <summary>Whether it is a number of seconds.</summary>
@@ -45,7 +44,7 @@ public sealed class PageField : Component
         if (!field.IsEditing) field.Text = value;
         (Part("Add").IsActive, Part("Remove").IsActive) = (value == "" && !editor.IsSetup, value != "");
         field.Interactable = !editor.IsSetup;
-        field.Label!.Color = IsJump && value != "" && editor.PageOf(value) < 0 ? red : usual;
+        field.Label!.Color = IsJump && editor.IsMissing(value) ? SkillForgeTheme.Instance.dangerText : usual;
     }
 
     void Write()
@@ -54,14 +53,14 @@ public sealed class PageField : Component
         float seconds = 0;
         if (value == Stored) return;
         if (editor.IsSetup || isTime && value != "" && !FieldValue.Read(value, ref seconds)) Show();
-        else Put(value);
+        else Put(value, seconds);
     }
 
-    void Put(string value)
+    /// <param name="seconds">The same if it is a time.</param>
+    void Put(string value, float seconds = 0)
     {
-        float seconds = 0;
         if (IsJump) editor.LeadTo(value);
-        else if (isTime && FieldValue.Read(value, ref seconds)) editor.TurnAfter(seconds);
+        else if (isTime) editor.TurnAfter(seconds);
         else if (value == "") editor.Put(command);
         else editor.Put(command, value);
     }

@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Forge;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
@@ -35,8 +36,6 @@ public sealed class SetupList : Component
 /// <summary>The row of something that the film loads.</summary>
 public sealed class SetupRow : Component
 {
-    static readonly Color usual = Color.Parse("#E6E7EA"), missing = Color.Parse("#E0B04A");
-
     [Required] public TextLabel label = null!;
     [Required] public Button remove = null!;
 
@@ -58,7 +57,7 @@ public sealed class SetupRow : Component
         // What does not load stays in the film, until staff remove it.
         bool isMissing = name == null && !Editor.player.IsAssetLoadInProgress;
         label.Text = name ?? (isMissing ? $"{link}: not found" : link);
-        label.Color = isMissing ? missing : usual;
+        label.Color = isMissing ? SkillForgeTheme.Instance.amber : SkillForgeTheme.Instance.textPrimary;
     }
 
     /// <summary>What it is called now that it has loaded, or null.</summary>

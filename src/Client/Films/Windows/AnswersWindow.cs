@@ -1,4 +1,5 @@
 using Everglow.Editing;
+using Everglow.Forge;
 using Everglow.Story;
 
 namespace Everglow.Films;
@@ -8,8 +9,6 @@ public sealed class AnswersWindow : Component
 {
     // The places of the values in the command; three of a kind stand together.
     const int Targets = 3, Styles = 6, Column = 9, Colors = 10, Icons = 13, Description = 16;
-
-    static readonly Color fine = Color.Parse("#E6E7EA"), lost = Color.Parse("#F07167");
 
     /// <summary>One for each answer. Its look has a style, a colour and an icon.</summary>
     public List<PropertyRow> texts = [], targets = [], looks = [];
@@ -34,7 +33,7 @@ public sealed class AnswersWindow : Component
     {
         var rows = texts.Concat(targets).Select(static row => row.Text);
         Editor.Put("Buttons", [.. rows, .. Looks(0), buttonArrangement.Text, .. Looks(1), .. Looks(2), textdesc.Text]);
-        if (targets.Find(static row => row.Text != "" && Editor.PageOf(row.Text) < 0) is { } nowhere)
+        if (targets.Find(static row => Editor.IsMissing(row.Text)) is { } nowhere)
             Editor.Tell($"No page has the label \"{nowhere.Text}\" yet.");
     }
 
@@ -43,13 +42,14 @@ public sealed class AnswersWindow : Component
     void Fill()
     {
         var line = Dialogger_Command.Create(Editor.IsSetup ? "" : Editor.Page.ScrapeCommand("Buttons"));
+        var theme = SkillForgeTheme.Instance;
         for (int i = 0; i < texts.Count; i++)
         {
             texts[i].Show(line.GetString(i));
             targets[i].Show(line.GetString(Targets + i));
             looks[i].Show(line.GetString(Styles + i), line.GetString(Colors + i), line.GetString(Icons + i));
             // The film stands still where an answer leads nowhere.
-            targets[i].fields[0].Label!.Color = Editor.PageOf(targets[i].Text) < 0 ? lost : fine;
+            targets[i].fields[0].Label!.Color = Editor.IsMissing(targets[i].Text) ? theme.dangerText : theme.textPrimary;
         }
         buttonArrangement.Show(line.Params.Count > 0 ? line.GetString(Column) : "1");
         textdesc.Show(line.GetString(Description));

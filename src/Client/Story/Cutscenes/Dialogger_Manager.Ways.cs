@@ -58,5 +58,5 @@ public sealed partial class Dialogger_Manager
             ? PageOf(Dialogger_Command.Create(jump).GetString(0)) : null;
 
     /// <summary>The page with that label, or -1.</summary>
-    int PageOf(string label) => Pages.FindIndex(lines => LabelOf(lines) == label);
+    public int PageOf(string label) => Pages.FindIndex(lines => LabelOf(lines) == label);
 }

@@ -6,11 +6,11 @@ namespace Everglow.Tools;
 /// <summary>Shows a cell, a pad or a monster in the list of pads.</summary>
 public sealed class PadListRow : Component
 {
-    static readonly Color quiet = Color.Parse("#9197A1"), usual = Color.Parse("#E6E7EA"), monsters = Color.Parse("#C9CCD2");
-
     [Required] public TextLabel label = null!;
     [Required] public SceneObject separator = null!, padSign = null!, hasChangesIcon = null!, monsterButtons = null!;
     [Required] public Button row = null!, page = null!, delete = null!;
+
+    public Color cellColor, padColor, monsterColor;
 
     PadListEntry? shown;
 
@@ -28,7 +28,7 @@ public sealed class PadListRow : Component
     {
         shown = entry;
         label.Text = entry.Label;
-        label.Color = entry is PadListCellItem ? quiet : entry is PadListItem ? usual : monsters;
+        label.Color = entry is PadListCellItem ? cellColor : entry is PadListItem ? padColor : monsterColor;
         label.Rect.OffsetMin = label.Rect.OffsetMin with { X = entry is PadListCellItem ? 4 : 28 };
         label.Rect.OffsetMax = label.Rect.OffsetMax with { X = entry is PadListMonsterItem ? -74 : -26 };
         separator.IsActive = entry is PadListCellItem { IsFirst: false };
