@@ -115,14 +115,14 @@ public sealed partial class SkillForge
         skillID.Text = isAdding ? "New Skill ID" : $"Skill ID #{SelectedSkill}{(isUnsaved ? ", not saved yet" : "")}";
         (slotField.Object.IsActive, slotLabel.Object.IsActive, removeSkill.IsActive) = (isOfClass, isOfClass, isOfClass && !isAdding);
         iconLabel.Text = $"Icons, from back to front{(iconFault.IsActive ? Warning(IconsLike(iconField.Text)) : "")}";
-        actionLabel.Text = $"Action {Tinted(SkillForgeTheme.Instance.textMuted, $"  {actions[action.Value]}")}";
+        actionLabel.Text = $"Action <color={SkillForgeTheme.Instance.textMuted}>  {actions[action.Value]}</color>";
         slotLabel.Text = $"Slot{SlotWarning()}";
         (openGraph.IsActive, firstSave.IsActive) = (!isAdding, isAdding);
         saveSkill.IsDimmed = saveGraph.IsDimmed = !isUnsaved;
         (undo.IsDimmed, redo.IsDimmed) = (!graph.History.CanUndo, !graph.History.CanRedo);
     }
 
-    static string Warning(string text) => " " + Tinted(SkillForgeTheme.Instance.amber, $"  {text}");
+    static string Warning(string text) => $" <color={SkillForgeTheme.Instance.amber}>  {text}</color>";
 
     /// <summary>Names pictures that may be meant by the last name that was typed.</summary>
     static string IconsLike(string typed)

@@ -37,8 +37,8 @@ public sealed partial class SkillForge
     {
         if (!OpenGraph()) return;
         string place = editContext == EditContext.Library ? "Skill Library" : SelectedClass;
-        string before = Tinted(SkillForgeTheme.Instance.textMuted, $"{Util.PlainName(place)} /");
-        graphTitle.Text = $"{before} {Util.PlainName(work!.Stored.Form.Name)}";
+        var muted = SkillForgeTheme.Instance.textMuted;
+        graphTitle.Text = $"<color={muted}>{Util.PlainName(place)} /</color> {Util.PlainName(work!.Stored.Form.Name)}";
         graphID.Text = $"Skill ID #{SelectedSkill}";
         bool isShownAgain = hints.SkillId == SelectedSkill;
         hints.SkillId = SelectedSkill;

@@ -1,4 +1,3 @@
-using Everglow.Editing;
 using Everglow.Engine.Text;
 using Everglow.Input;
 using Everglow.Skills;
@@ -92,7 +91,6 @@ public sealed partial class SkillForge : UIWindow
         foreach (var it in (ReadOnlySpan<SceneObject>)[WC, WS, WN]) it.IsActive = it == page;
     }
 
-    static string Tinted(Color color, string text) => $"<color=#{FieldValue.Write(color)}>{text}</color>";
     static void DisplayMessage(string text) => UIMessageBox.Show(Title, text);
     static void DisplayConfirmation(string text, Action yes) => UIConfirmation.Ask(Title, text, "yes", yes, "no");
 

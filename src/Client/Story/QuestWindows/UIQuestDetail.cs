@@ -1,7 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Figures;
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 

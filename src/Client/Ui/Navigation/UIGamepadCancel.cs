@@ -17,7 +17,7 @@ public sealed class UIGamepadCancel : Component
     void Press()
     {
         if (cancelButton.OrNull() is not { IsUsable: true }) return;
-        if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
+        if (PagedWindow.StepBack(Object)) return;
         UIGamepadNav.Press(cancelButton);
         if (selectAfterCancel.OrNull() is { IsUsable: true } next && !UiEvents.IsSelecting) UiEvents.Selected = next.Object;
     }

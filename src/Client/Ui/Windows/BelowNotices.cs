@@ -16,8 +16,7 @@ public sealed class BelowNotices : Component
         float height = 0;
         foreach (var it in shown)
         {
-            if (it.Transform is not UiRect { RootCanvas: { } canvas } rect) continue;
-            area.ScreenToLocal(canvas.WorldToScreen(rect.ToWorld(rect.Area.Max)), out var top);
+            area.ScreenToLocal(((UiRect)it.Transform).AreaOnScreen().Max, out var top);
             height = MathF.Max(height, top.Y - area.Area.Y);
         }
         return height;

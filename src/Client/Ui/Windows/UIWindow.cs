@@ -68,7 +68,7 @@ public class UIWindow : Component, VynWindow
     /// <summary>Closes a window beside or over others alone, and any other with its talk and with what was chosen in it.</summary>
     void CloseTopWindow()
     {
-        if (PagedWindow.Active is { } pages && pages.Object == Object && pages.TryStepBackToCategories()) return;
+        if (PagedWindow.StepBack(Object)) return;
         if (place is WindowPlace.Right or WindowPlace.Over) GameWindows.Close(Object);
         else GameWindows.Leave();
     }
