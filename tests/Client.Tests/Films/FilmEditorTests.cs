@@ -16,47 +16,25 @@ using Everglow.World;
 namespace Everglow.Client.Tests.Films;
 
 /// <summary>Making a cutscene: pages, what they keep, and the way back.</summary>
-public sealed class FilmEditorTests : IDisposable
+public sealed class FilmEditorTests : OnFilmEditor
 {
     /// <summary>Other processes test at the same time, and have the same folder.</summary>
     static readonly string FileName = $"test{Environment.ProcessId}";
 
-    readonly GameRun run = new(null);
-
-    public FilmEditorTests()
+    public FilmEditorTests() : base(new(null))
     {
         foreach (string key in (string[])["dl_autoKey", "dl_autoAnKey", "dl_timer"]) Store.Delete(key);
         Begin();
     }
 
-    void Begin()
-    {
-        run.Do(static () =>
-        {
-            var canvas = new SceneObject("Canvas");
-            canvas.Add<Canvas>();
-            Templates.Make("UI/CutsceneEditor", canvas.Transform);
-        });
-        run.Frames(5);
-    }
-
-    public void Dispose()
+    public override void Dispose()
     {
         run.Do(Editor.Object.DestroyNow);
         if (Desktop.Files.Folder("cutscenes") is var films && films.Has(FileName)) films.Delete(FileName);
-        run.Dispose();
+        base.Dispose();
     }
 
-    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
     static string Page => string.Join('\n', Editor.Page);
-
-    /// <summary>Does something as one press of a button would, and lets the cast arrive.</summary>
-    void Press(Action action)
-    {
-        run.Do(action);
-        run.Until(static () => !Editor.player.IsAssetLoadInProgress, "the cast");
-        run.Frames(3);
-    }
 
     void Open(params List<string>[] pages)
     {
@@ -68,8 +46,6 @@ public sealed class FilmEditorTests : IDisposable
             Editor.SaveWindowOpen("file,load");
         });
     }
-
-    static IStaged Box(int id) => Editor.player.GetBoxFromID(id)!;
 
     [Fact]
     public void Every_change_is_one_step_back_and_the_last_one_leads_to_the_film_as_it_was()

@@ -210,7 +210,7 @@ public sealed class FilmWindowsTests : IDisposable
     }
 
     static UiRect Handle(CutsceneActor actor) => (UiRect)Editor.player.view.Transform.Parent!.Object.Find(actor.Name)!.Transform;
-    static Vector2 OnScreen(UiRect place) => place.RootCanvas!.WorldToScreen(place.ToWorld(place.Area.Center));
+    static Vector2 OnScreen(UiRect place) => place.AreaOnScreen().Center;
 
     void ClickOnStage(CutsceneActor actor) => Click(Handle(actor));
 

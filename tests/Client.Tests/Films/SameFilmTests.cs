@@ -9,45 +9,23 @@ using Everglow.World;
 namespace Everglow.Client.Tests.Films;
 
 /// <summary>A film that is made in the editor, and then played.</summary>
-public sealed class SameFilmTests : IDisposable
+public sealed class SameFilmTests : OnFilmEditor
 {
-    readonly GameRun run = new();
-
-    public SameFilmTests()
+    public SameFilmTests() : base(new())
     {
         foreach (string key in (string[])["dl_autoKey", "dl_autoAnKey", "dl_timer", "dl_redr"]) Store.Delete(key);
         run.Enter();
     }
 
-    public void Dispose() => run.Dispose();
-
-    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
-
-    void Press(Action action)
-    {
-        run.Do(action);
-        run.Until(static () => !Editor.player.IsAssetLoadInProgress, "the cast");
-        run.Frames(3);
-    }
-
-    void BeginEditor()
-    {
-        var canvas = new SceneObject("Canvas");
-        canvas.Add<Canvas>();
-        Press(() => Templates.Make("UI/CutsceneEditor", canvas.Transform));
-        if (Editor.saveWindow.IsActive) Press(Editor.SaveHitNo);
-    }
-
     /// <summary>Marla asks; one answer lets her run away, the other lets her stay, and both lead to the same end.</summary>
     void Make()
     {
-        static IStaged Box() => Editor.player.GetBoxFromID(0)!;
         static CutsceneActor Marla() => Editor.player.GetActorFromID(0)!;
         void Page(string words, params Action[] more)
         {
             Press(Editor.GeneratePage);
             if (Editor.player.boxList.Count == 0) Press(Editor.Button_AddBox);
-            Press(() => Editor.Set(Box(), BoxLine.Text, words));
+            Press(() => Editor.Set(Box(0), BoxLine.Text, words));
             foreach (var change in more) Press(change);
         }
         Press(static () => Editor.AddToCast("npc", "201"));
@@ -99,7 +77,8 @@ public sealed class SameFilmTests : IDisposable
     [Fact]
     public void Each_page_looks_in_the_game_as_in_the_editor_whichever_branch_leads_there()
     {
-        BeginEditor();
+        Begin();
+        if (Editor.saveWindow.IsActive) Press(Editor.SaveHitNo);
         Make();
         string text = Editor.dData.Write();
         foreach (string answer in (string[])["Run", "Stay"])

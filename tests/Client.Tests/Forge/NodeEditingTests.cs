@@ -65,7 +65,7 @@ public sealed class NodeEditingTests : IDisposable
     void PressWithMouse(ValueComponent row)
     {
         var box = (UiRect)View(row).GetBelow<ValueCell>()!.Transform;
-        FakeDevices.Move(box.RootCanvas!.WorldToScreen(box.ToWorld(box.Area.Center)));
+        FakeDevices.Move(box.AreaOnScreen().Center);
         run.Frames(1);
         Press("<Mouse>/leftButton");
     }
@@ -180,11 +180,9 @@ public sealed class NodeEditingTests : IDisposable
     {
         run.Do(static () => UINotify.Show("The world ends in five minutes, so please find a safe place"));
         run.Frames(5);
-        var notice = (UiRect)UINotify.Instance!.Transform;
-        var foot = notice.RootCanvas!.WorldToScreen(notice.ToWorld(notice.Area.Min));
-        var map = (UiRect)graph.Object.Find("MinimapPanel")!.Transform;
-        map.ScreenToLocal(foot, out var at);
-        Assert.True(at.Y >= map.Area.Max.Y);
+        var notice = ((UiRect)UINotify.Instance!.Transform).AreaOnScreen();
+        var map = ((UiRect)graph.Object.Find("MinimapPanel")!.Transform).AreaOnScreen();
+        Assert.True(notice.Y >= map.Max.Y);
     }
 
     [Fact]
