@@ -189,13 +189,11 @@ public sealed partial class SkillForge
         var (sent, known, it) = (its.Now, CharacterClass.AllSkills!.Keys.ToHashSet(), Written());
         its.Send<ForgeAnswer>((mode, editContext) switch
         {
-            (Mode.Adding, EditContext.Class) => new RequestSkillForgeNew(number, it.Action, it.Name, it.Description, it.Icon, slot - 1,
-                it.Data, it.Layout),
-            (Mode.Adding, _) => new RequestSkillForgeNewLib(it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout),
-            (_, EditContext.Class) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, it.Action, it.Name,
-                it.Description, it.Icon, it.Data, it.Layout),
-            _ => new RequestSkillForgeEdit(SelectedSkill, it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout),
-        }, Store, static answer => answer is { Skill: >= 0 } and not ResponseSfError, answer =>
+            (Mode.Adding, EditContext.Class) => new RequestSkillForgeNew(number, it, slot - 1),
+            (Mode.Adding, _) => new RequestSkillForgeNewLib(it),
+            (_, EditContext.Class) => new RequestSkillForgeSave(number, SelectedSlot, slot - 1, SelectedSkill, it),
+            _ => new RequestSkillForgeEdit(SelectedSkill, it),
+        }, Store, IsTaken, answer =>
         {
             isAnswered = answer != null;
             if (answer == null) LookFor(() => isAnswered ? -1 : Saved(), Found);
@@ -239,8 +237,10 @@ public sealed partial class SkillForge
     static bool IsDone(ForgeAnswer answer)
     {
         if (answer.Skill < 0) DisplayMessage("The server has not saved this skill.");
-        return answer is { Skill: >= 0 } and not ResponseSfError;
+        return IsTaken(answer);
     }
+
+    static bool IsTaken(ForgeAnswer answer) => answer is { Skill: >= 0 } and not ResponseSfError;
 
     /// <summary>
     /// Reads all skills anew after an answer got lost: the server may have done what it was asked for, and would do it twice.

@@ -1,5 +1,3 @@
-using Everglow.Skills;
-
 namespace Everglow.Forge;
 
 public sealed class RequestSkillForgeInit() : ForgeRequest<ResponseSfInit>("sfInit");
@@ -11,28 +9,21 @@ public abstract class SkillRequest<T>(SkillText skill, string c, params ReadOnly
     public override bool IsShownBy(ForgeAnswer response) => response is not ResponseSfError && SkillText.Of(response.Skill) == skill;
 }
 
-public sealed class RequestSkillForgeNew(int classID, Skill.ActionType action, string name, string description, string icon, int slot,
-    string data, string forge)
-    : SkillRequest<ResponseSfNew>(new(action, name, description, icon, data, forge),
-        "sfNew", classID, action, name, description, icon, slot, data, forge);
+public sealed class RequestSkillForgeNew(int classID, SkillText it, int slot)
+    : SkillRequest<ResponseSfNew>(it, "sfNew", classID, it.Action, it.Name, it.Description, it.Icon, slot, it.Data, it.Layout);
 
-public sealed class RequestSkillForgeNewLib(Skill.ActionType action, string name, string description, string icon,
-    string data, string forge)
-    : SkillRequest<ResponseSfNewLib>(new(action, name, description, icon, data, forge),
-        "sfNewLib", action, name, description, icon, data, forge);
+public sealed class RequestSkillForgeNewLib(SkillText it)
+    : SkillRequest<ResponseSfNewLib>(it, "sfNewLib", it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout);
 
-public sealed class RequestSkillForgeSave(int classID, int oldSlot, int slot, int skillID, Skill.ActionType action, string name,
-    string description, string icon, string data, string forge)
-    : SkillRequest<ResponseSfUpdate>(new(action, name, description, icon, data, forge),
-        "sfSave", classID, oldSlot, slot, skillID, action, name, description, icon, data, forge)
+public sealed class RequestSkillForgeSave(int classID, int oldSlot, int slot, int skillID, SkillText it)
+    : SkillRequest<ResponseSfUpdate>(it, "sfSave", classID, oldSlot, slot, skillID,
+        it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout)
 {
     protected override int About => skillID;
 }
 
-public sealed class RequestSkillForgeEdit(int skillID, Skill.ActionType action, string name, string description, string icon,
-    string data, string forge)
-    : SkillRequest<ResponseSfEdit>(new(action, name, description, icon, data, forge),
-        "sfEdit", skillID, action, name, description, icon, data, forge)
+public sealed class RequestSkillForgeEdit(int skillID, SkillText it)
+    : SkillRequest<ResponseSfEdit>(it, "sfEdit", skillID, it.Action, it.Name, it.Description, it.Icon, it.Data, it.Layout)
 {
     protected override int About => skillID;
 }
