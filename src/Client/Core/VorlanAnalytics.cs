@@ -23,7 +23,7 @@ public sealed class LocalAnalytics : IAnalyticsService
     public void SendError(ErrorSeverity severity, string message) => Log.Info($"analytics {severity}: {message}");
 }
 
-/// <summary>Starts the operator's service for analytics with the game, and tells it what happens. What happens before is not counted.</summary>
+/// <summary>Starts the service for analytics with the game, and tells it what happens. What happens before is not counted.</summary>
 public sealed class VorlanAnalytics : Component
 {
     public static bool Initialized { get; private set; }
