@@ -20,7 +20,7 @@ sealed class AccountService(GameWorld world)
         }
     }
 
-    /// <summary>Tells how somebody gets in again who has forgotten his password. Only whoever owns the files of the world can do that.</summary>
+    /// <summary>Tells how to get in again without the password. Only whoever owns the files of the world can do that.</summary>
     async Task Forgotten(Exchange exchange)
     {
         string? folder = await world.Clock.Ask(() => world.Folder);
