@@ -109,7 +109,7 @@ public sealed partial class Dialogger_EditorManager
     {
         var its = work;
         var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", number));
-        if (!this.IsAlive() || its != work || !answer.IsDone || Dialogger_Data.Parse(Decode(answer.Text)) is not { } live) return;
+        if (!this.IsAlive() || its != work || !answer.IsDone || ReadLive(answer.Text) is not { } live) return;
         var theirs = VersionOf(live);
         if (theirs.Text == its.MadeFrom?.Text || theirs.Text == its.Now.Film) return;
         string spare = SpareFile();
@@ -339,7 +339,7 @@ public sealed partial class Dialogger_EditorManager
         Settle();
         if (!answer.IsDone) WarnOf("Not loaded", answer);
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
-        else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {id}.");
+        else if (ReadLive(answer.Text) is not { } loaded) Warn($"The server has no cutscene {id}.");
         else
         {
             OpenLive(loaded, $"{id}");
@@ -347,7 +347,7 @@ public sealed partial class Dialogger_EditorManager
         }
     }
 
-    /// <summary>Some servers encode the whole text once more.</summary>
-    static string Decode(string text) =>
-        text.TrimStart().StartsWith("{&quot;", StringComparison.Ordinal) ? WebUtility.HtmlDecode(text) : text;
+    /// <summary>Reads a film as servers send it to staff, encoded like a web page.</summary>
+    /// <remarks>One that is not encoded may hold a "&amp;quot;", which would cut its speech in two.</remarks>
+    static Dialogger_Data? ReadLive(string text) => Dialogger_Data.Parse(WebUtility.HtmlDecode(text)) ?? Dialogger_Data.Parse(text);
 }
