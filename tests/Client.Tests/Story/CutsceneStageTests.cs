@@ -89,7 +89,8 @@ public sealed class CutsceneStageTests : IDisposable
     public void A_sound_of_the_film_ends_by_its_own_name_and_all_end_together()
     {
         AudioManager.Init();
-        Load(["Load{1|62,town|sfx}"], ["Sound{0|Bells|Play|0}"], ["Sound{0|Bells|Stop|}"], ["Sound{0|Bells|Play|0}", "Sound{0|Bells|Play|1}"]);
+        Load(["Load{1|62,town|sfx}"], ["Sound{0|Bells|Play|0}"], ["Sound{0|Bells|Stop|}"],
+            ["Sound{0|Bells|Play|0}", "Sound{0|Bells|Play|1}"]);
         stage.sfxList[0]!.MixerTracks[0].Name = "Bells";
         int Heard(int page)
         {
