@@ -22,7 +22,7 @@ public sealed class ForgeTests : IDisposable
     }
 
     /// <summary>A graph that begins with the first press, as the last two words of a request.</summary>
-    static string[] Graph(string nodes, string header = "\"Value\": 0")
+    internal static string[] Graph(string nodes, string header = "\"Value\": 0")
     {
         var (made, layout) = SkillGraph.Write(data.Forge, [JObject.Parse($$"""{"Name": "Index", {{header}}, "Next": [{{nodes}}]}""")]);
         return [made.ToString(Formatting.None), layout.ToString(Formatting.None)];

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
@@ -109,6 +110,13 @@ public sealed class KeptTests : IDisposable
     static GemPattern Pattern(string name) => new(name, 1, 2, EquipSpot.Weapon, 1, 2, 3, 4, 5, 6, 0.5f, 7, 8, 9, false, 1, 2, 3, 4, 5, 6, 7,
         [new Trait(1, "Warm", 2, "It is warm.", 1)], new GemStats(1, 2, 3, 4, 5, 6), null);
 
+    static async Task SignUp(PracticeHost host, string name, string mail)
+    {
+        var form = new Dictionary<string, string> { ["UU"] = name, ["PP"] = "open sesame", ["EE"] = mail };
+        using var answer = await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), new FormUrlEncodedContent(form));
+        Assert.Contains("success", await answer.Content.ReadAsStringAsync());
+    }
+
     [Theory]
     [InlineData("ada@example.org", false, false)]
     [InlineData("guest", false, false)]
@@ -119,9 +127,7 @@ public sealed class KeptTests : IDisposable
         var options = new PracticeOptions { WorldFolder = folder, KnowsGuests = knowsGuests };
         using (var host = PracticeHost.Start(options))
         {
-            var form = new Dictionary<string, string> { ["UU"] = "Ada", ["PP"] = "open sesame", ["EE"] = mail };
-            using var answer = await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), new FormUrlEncodedContent(form));
-            Assert.Contains("success", await answer.Content.ReadAsStringAsync());
+            await SignUp(host, "Ada", mail);
         }
         Assert.DoesNotContain("open sesame", File.ReadAllText(State));
         using (var host = PracticeHost.Start(options))
@@ -131,6 +137,25 @@ public sealed class KeptTests : IDisposable
             Assert.True((bool)(await ada.WebSignIn("open sesame"))["bSuccess"]!);
             Assert.Equal(isOpen, (bool)(await ada.WebSignIn("open barley"))["bSuccess"]!);
         }
+    }
+
+    [Fact]
+    public async Task Who_forgot_his_password_gets_in_again_as_the_page_about_it_says()
+    {
+        string[] words;
+        using (var host = Start())
+        {
+            foreach (string name in new[] { "Ada", "Wilmot" }) await SignUp(host, name, "them@example.org");
+            string page = await web.GetStringAsync(new Uri(host.Address, "Login/Forgot"));
+            words = [.. Regex.Matches(page, "<code>(.*?)</code>").Select(word => word.Groups[1].Value)];
+        }
+        var (file, hero, before, after) = (words[0], words[1], words[2], words[3]);
+        string text = File.ReadAllText(file);
+        int at = text.IndexOf(before, text.IndexOf(hero, StringComparison.Ordinal), StringComparison.Ordinal);
+        File.WriteAllText(file, text[..at] + after + text[(at + before.Length)..]);
+        using (var host = Start())
+            foreach (string name in new[] { "Ada", "Wilmot" })
+                Assert.Equal(name == "Wilmot", (bool)(await new RawPlayer(host, name).WebSignIn("open barley"))["bSuccess"]!);
     }
 
     [Theory]

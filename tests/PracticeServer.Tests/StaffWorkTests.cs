@@ -6,7 +6,6 @@ namespace Everglow.PracticeServer.Tests;
 /// <summary>What staff have made is there again after the server has ended.</summary>
 public sealed class StaffWorkTests : IDisposable
 {
-    static readonly WorldData data = new(ContentFolder.Find(null), new Uri("http://localhost/"));
     static readonly HttpClient web = new();
 
     readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
@@ -35,12 +34,6 @@ public sealed class StaffWorkTests : IDisposable
     }
 
     async Task<RawPlayer> Staff() => await new RawPlayer(host, "StaffNora").Arrive();
-
-    static string[] Graph(string nodes)
-    {
-        var (made, layout) = SkillGraph.Write(data.Forge, [JObject.Parse($$"""{"Name": "Index", "Value": 0, "Next": [{{nodes}}]}""")]);
-        return [made.ToString(Formatting.None), layout.ToString(Formatting.None)];
-    }
 
     async Task<string> Post(string path, params (string Name, string Value)[] fields)
     {
@@ -73,7 +66,7 @@ public sealed class StaffWorkTests : IDisposable
     [Fact]
     public async Task Skills_and_their_slots()
     {
-        string[] graph = Graph("""{"Name": "Particle", "Particle": "Slash", "X": 0, "Y": 0}""");
+        string[] graph = ForgeTests.Graph("""{"Name": "Particle", "Particle": "Slash", "X": 0, "Y": 0}""");
         string lost;
         using (var nora = await Staff())
         {
@@ -158,7 +151,7 @@ public sealed class StaffWorkTests : IDisposable
             await Edit(nora, "AddMon", "302", "1");
             pads["4"]!["Frame"] = "Fair";
             await Edit(nora, "SavePad", "4", pads["4"]!.ToString());
-            nora.Send("sfNew", ["1", "0", "Cheer", "", "", "7", .. Graph("""{"Name": "CrowdEmote", "Emotes": "/cheer"}""")]);
+            nora.Send("sfNew", ["1", "0", "Cheer", "", "", "7", .. ForgeTests.Graph("""{"Name": "CrowdEmote", "Emotes": "/cheer"}""")]);
             await nora.Next("sfNew");
         }
         await Post("CreateNewApop", ("npcID", "302"));

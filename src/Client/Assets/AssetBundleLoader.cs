@@ -128,7 +128,7 @@ public sealed class AssetBundleLoader : IDisposable
         {
             string warning = "AssetBundleLoader not disposed properly. URL: " + url;
             Log.Warning(warning);
-            VorlanAnalytics.SendErrorEvent(LogLevel.Warning, warning);
+            VorlanAnalytics.SendErrorEvent(ErrorSeverity.Warning, warning);
         });
     }
 }

@@ -62,7 +62,7 @@ public static class AssetBundleManager
         Log.Error($"{error} {url}");
         if (!listeners.Remove(url, out var waiting))
         {
-            VorlanAnalytics.SendErrorEvent(LogLevel.Error, error);
+            VorlanAnalytics.SendErrorEvent(ErrorSeverity.Error, error);
             return;
         }
         foreach (var request in waiting)
@@ -70,7 +70,7 @@ public static class AssetBundleManager
             if (request.IsDisposed) continue;
             try { request.Fail(error); }
             catch (Exception failure) { Log.Error(failure.ToString()); }
-            VorlanAnalytics.SendErrorEvent(LogLevel.Error, error);
+            VorlanAnalytics.SendErrorEvent(ErrorSeverity.Error, error);
         }
     }
 
@@ -122,7 +122,7 @@ public static class AssetBundleManager
         {
             Log.Error("Asset Bundle Unload Exception Caught:");
             Log.Error(error.ToString());
-            VorlanAnalytics.SendErrorEvent(LogLevel.Error, error.Message);
+            VorlanAnalytics.SendErrorEvent(ErrorSeverity.Error, error.Message);
         }
     }
 

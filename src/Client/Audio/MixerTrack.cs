@@ -37,6 +37,13 @@ public sealed class MixerTrack
 
     public bool IsNamed(string name) => name.Equals(Name, StringComparison.OrdinalIgnoreCase) || Clip.IsCalled(name);
 
+    /// <summary>Ends every one-shot of its clips.</summary>
+    public void Stop()
+    {
+        AudioManager.StopAll(Clip);
+        Variations.ForEach(AudioManager.StopAll);
+    }
+
     public bool Holds(Sound? clip) => clip != null && (clip == Clip || Variations.Contains(clip));
 }
 

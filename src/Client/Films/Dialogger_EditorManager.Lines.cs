@@ -33,14 +33,23 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Lets the page turn by itself after some seconds; with none it waits for the player.</summary>
     public void TurnAfter(float seconds)
     {
+        Log.Info(seconds > 0 ? "Timer added" : "Timer removed");
         if (seconds > 0) Put("Timer", $"{seconds}");
         else Put("Timer");
     }
 
-    public void Properties_PlayMusic(int track) => Put("Music", "Play", $"{track}", "");
-    public void Properties_StopMusic(int track) => Put("Music", "Stop", $"{track}", "");
+    public void Properties_PlayMusic(int track) => PutMusic("Play", track);
+    public void Properties_StopMusic(int track) => PutMusic("Stop", track);
+
+    void PutMusic(string action, int track)
+    {
+        Log.Info($"{action}Music called ID {track}");
+        Put("Music", action, $"{track}", "");
+    }
+
     public void Properties_ClearMusic(int track) => Rewrite(page =>
     {
+        Log.Info($"ClearMusic called ID {track}");
         page.DeleteConflictingCommands("Music", "Play", track);
         page.DeleteConflictingCommands("Music", "Stop", track);
         player.ReadCommand_Music("Stop", track);
@@ -49,6 +58,7 @@ public sealed partial class Dialogger_EditorManager
     /// <param name="list">The number of the sound list, in the order in which the film loads them.</param>
     public void Properties_PlaySound(int list, string name) => Rewrite(page =>
     {
+        Log.Info($"PlaySound called ID {list} with name: {name}");
         page.DeleteConflictingCommands("Sound", list, name, "Stop");
         page.WriteCommand("Sound", $"{list}", name, "Play", "0");
     });
@@ -60,11 +70,17 @@ public sealed partial class Dialogger_EditorManager
         page.WriteCommand("Sound", $"{list}", name, "Stop", "");
     });
 
-    public void Properties_ClearSound(int list, string name) => Rewrite(page => page.DeleteConflictingCommands("Sound", list, name));
+    public void Properties_ClearSound(int list, string name) => DestroySound("Sound", list, name);
 
     public void Properties_EnginePlaySound(string name) => PutEngineSound(name, "Play", "0");
     public void Properties_StopEngineSound(string name) => PutEngineSound(name, "Stop", "");
-    public void Properties_ClearEngineSound(string name) => Rewrite(page => page.DeleteConflictingCommands("EngineSFX", name));
+    public void Properties_ClearEngineSound(string name) => DestroySound("EngineSFX", name);
+
+    void DestroySound(string command, params object[] values) => Rewrite(page =>
+    {
+        Log.Info($"Destroying sound: {command}{{{string.Join('|', values)}");
+        page.DeleteConflictingCommands(command, values);
+    });
 
     void PutEngineSound(string name, string action, string delay) => Rewrite(page =>
     {

@@ -59,6 +59,7 @@ public sealed partial class Dialogger_EditorManager
 
     public void Keyframe_Object(IStaged thing)
     {
+        if (thing is CutsceneActor actor) Log.Debug($"Keyframe_Object called for OBJ: {actor.ID}");
         if (IsOnStage) NameBoxes();
         Keep(LinesOf(thing), thing.Line.ToString());
     }

@@ -41,7 +41,11 @@ public sealed partial class Dialogger_EditorManager
         Button_MuteMusic(!music.Value);
     }
 
-    void Button_MuteSounds(bool tf) => player.blockSounds = tf;
+    void Button_MuteSounds(bool tf)
+    {
+        player.blockSounds = tf;
+        if (tf) player.KillSounds();
+    }
 
     void Button_MuteMusic(bool tf)
     {

@@ -109,7 +109,7 @@ public sealed partial class Dialogger_EditorManager
     {
         var its = work;
         var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", number));
-        if (!this.IsAlive() || its != work || !answer.IsDone || Dialogger_Data.Parse(Decode(answer.Text)) is not { } live) return;
+        if (!this.IsAlive() || its != work || !answer.IsDone || ReadLive(answer.Text) is not { } live) return;
         var theirs = VersionOf(live);
         if (theirs.Text == its.MadeFrom?.Text || theirs.Text == its.Now.Film) return;
         string spare = SpareFile();
@@ -231,6 +231,7 @@ public sealed partial class Dialogger_EditorManager
 
     void SaveFile()
     {
+        Log.Info("User saved the file!");
         Settle();
         if (!Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) Warn("The file could not be written.");
         else
@@ -242,6 +243,7 @@ public sealed partial class Dialogger_EditorManager
 
     void LoadJson()
     {
+        Log.Info("User loaded the file!");
         string name = CutFileName.Text;
         try
         {
@@ -250,6 +252,7 @@ public sealed partial class Dialogger_EditorManager
             else
             {
                 Open(film, name, film.ID ?? "");           // not the number of the former film, which would be overwritten
+                Log.Info("load successful");
                 Tell("loaded from file");
             }
         }
@@ -272,6 +275,7 @@ public sealed partial class Dialogger_EditorManager
 
     void SaveJson()
     {
+        Log.Info("User saved to the database!");
         if (work.IsSending)                                        // a new film would get two numbers
         {
             Warn("The film is still being saved. Publish it again afterwards.");
@@ -294,6 +298,7 @@ public sealed partial class Dialogger_EditorManager
         if (!isDone) WarnOf("Not saved", answer);
         else
         {
+            Log.Info($"SaveDBReturned: {given}");
             DBCutscenID.Text = setupID.Text = $"{given}";
             work.Change(work.Now with { Number = $"{given}" });
             work.MadeFrom = new(sent.Film, dData.cutsceneName ?? "", DateTime.Now);
@@ -319,6 +324,7 @@ public sealed partial class Dialogger_EditorManager
 
     void EditorLoadButton()
     {
+        Log.Info("User loaded from the database!");
         int id = 0;
         if (FieldValue.Read(DBCutscenID.Text, ref id)) _ = LoadFromDB(id);
         else Warn("Type the number of a live film first.");
@@ -333,7 +339,7 @@ public sealed partial class Dialogger_EditorManager
         Settle();
         if (!answer.IsDone) WarnOf("Not loaded", answer);
         else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
-        else if (Dialogger_Data.Parse(Decode(answer.Text)) is not { } loaded) Warn($"The server has no cutscene {id}.");
+        else if (ReadLive(answer.Text) is not { } loaded) Warn($"The server has no cutscene {id}.");
         else
         {
             OpenLive(loaded, $"{id}");
@@ -341,7 +347,7 @@ public sealed partial class Dialogger_EditorManager
         }
     }
 
-    /// <summary>Some servers encode the whole text once more.</summary>
-    static string Decode(string text) =>
-        text.TrimStart().StartsWith("{&quot;", StringComparison.Ordinal) ? WebUtility.HtmlDecode(text) : text;
+    /// <summary>Reads a film as servers send it to staff, encoded like a web page.</summary>
+    /// <remarks>One that is not encoded may hold a "&amp;quot;", which would cut its speech in two.</remarks>
+    static Dialogger_Data? ReadLive(string text) => Dialogger_Data.Parse(WebUtility.HtmlDecode(text)) ?? Dialogger_Data.Parse(text);
 }

@@ -36,15 +36,15 @@ public sealed class MainNodeEditor : Component
     protected override void OnUpdate()
     {
         if (InputManager.IsTextInputFocused || UIManager.IsAnyShown || menu.IsOpen || graph.History.IsBusy) return;
-        if (InputManager.CtrlHeld)
+        if (InputManager.ShiftHeld && InputManager.AltHeld && InputManager.KeyPressedThisFrame(Key.T)) Organize();
+        else if (InputManager.KeyPressedThisFrame(Key.Home)) graph.FitToScreen();
+        else if (InputManager.KeyPressedThisFrame(Key.Delete)) graph.DeleteSelection();
+        else if (InputManager.CtrlHeld)
         {
             var keys = Devices.Keyboard.Events;
             for (int i = 0; i < keys.Count; i++)
                 if (keys[i] is { Kind: KeyEventKind.Down, IsRepeat: false }) Do(keys[i].Command);
         }
-        else if (InputManager.ShiftHeld && InputManager.AltHeld && InputManager.KeyPressedThisFrame(Key.T)) Organize();
-        else if (InputManager.KeyPressedThisFrame(Key.Home)) graph.FitToScreen();
-        else if (InputManager.KeyPressedThisFrame(Key.Delete)) graph.DeleteSelection();
     }
 
     void Do(char command)

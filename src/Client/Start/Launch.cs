@@ -45,14 +45,16 @@ public static class Launch
             PointAt(options.Server, options.Key, options.Account, options.Statues, options.Events);
             return;
         }
+        // A player finds his world also when his settings cannot be read. The gallery tries things out in one of its own.
+        bool isKept = options.Gallery == null && (Store.IsKept || host.Options.Mode == HostMode.Window);
         var practice = PracticeHost.Start(new PracticeOptions
         {
-            ContentFolder = content ?? ".", WorldFolder = Store.IsKept ? Path.Combine(Folders.Data, "world") : null,
+            ContentFolder = content ?? ".", WorldFolder = isKept ? Path.Combine(Folders.Data, "world") : null,
             KnowsGuests = true, Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { }, Warning = Log.Warning,
         });
         SecureLine.OnlyTrusted = practice.Certificate;
         Archives.AreKept = false;              // they are on this disk already
-        GuestReminder.IsNeeded = !Store.IsKept;
+        GuestReminder.IsNeeded = false;
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));

@@ -29,7 +29,7 @@ static class Returning
 
         hero.LostAt = world.PausedAt;
         Balance.Refresh(hero, data);
-        (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
+        Health.Revive(hero);
         return hero;
     }
 

@@ -12,13 +12,27 @@ sealed class AccountService(GameWorld world)
         {
             services.Post(start + "GameSignup/Morv", SignUp);
             services.Post(start + "webapi/Register/Now", Register);
-            services.Get(start + "Login/Forgot", exchange =>
-                Page(exchange, "Forgot your password?", "Names that never signed up get in with any password. Even the wrong one."));
+            services.Get(start + "Login/Forgot", Forgotten);
             services.Get(start + "Store", static exchange =>
                 Page(exchange, "The store", "The shelves are empty, and so is the till. Everybody is in the game."));
             services.Get(start + "char/", exchange => Character(exchange, exchange.Rest));
             services.Get(start + "CharPage", exchange => Character(exchange, exchange.Query.GetValueOrDefault("id", "")));
         }
+    }
+
+    /// <summary>Tells how to get in again without the password. Only whoever owns the files of the world can do that.</summary>
+    async Task Forgotten(Exchange exchange)
+    {
+        string? folder = await world.Clock.Ask(() => world.Folder);
+        await Page(exchange, "Forgot your password?", "Names that never signed up get in with any password. Even the wrong one.<p>"
+            + (folder == null ? "All others need their own, until this world ends and forgets everybody." : $"""
+            All others need their own, and nobody can look it up. But the world is yours, so you can let your hero in without it:
+            <ol><li>Close the game, and its server if you have started one apart.
+            <li>Open this file in a text editor: <code>{WebUtility.HtmlEncode(Path.Combine(folder, "world.json"))}</code>
+            <li>Search for the name of your hero. It stands there like this: <code>"Name":"Wilmot"</code>
+            <li>Behind it comes the word <code>Password</code>. Change it to <code>Forgotten</code>, and save the file.</ol>
+            From then on, any password opens this hero too.
+            """));
     }
 
     static Task Character(Exchange exchange, string name) => Page(exchange, name, "Last seen near the fountain, standing.");

@@ -9,6 +9,7 @@ sealed class GameWorld : IDisposable
 {
     readonly byte[] key;
     readonly string content;
+    readonly PracticeOptions options;
     readonly Dictionary<(string Map, int Host), Area> areas = [];
     readonly WorldStore? store;
     WorldData? data;
@@ -17,7 +18,7 @@ sealed class GameWorld : IDisposable
     public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, PracticeOptions options)
     {
         this.key = Encoding.UTF8.GetBytes(key);
-        (this.content, Address, GamePort, Trouble, Log) = (content, address, gamePort, trouble, log);
+        (this.content, this.options, Address, GamePort, Trouble, Log) = (content, options, address, gamePort, trouble, log);
         Clock = new WorldClock(log);
         Accounts = new Accounts(this, options.KnowsGuests);
         Companions = new Companions(this);
@@ -59,6 +60,9 @@ sealed class GameWorld : IDisposable
 
     /// <summary>Whether players expect that it stays, and it will not, because another game has it open.</summary>
     public bool IsElsewhere => store is { IsElsewhere: true };
+
+    /// <summary>The folder in which it stays; null if it is forgotten.</summary>
+    public string? Folder => IsElsewhere ? null : options.WorldFolder;
 
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 

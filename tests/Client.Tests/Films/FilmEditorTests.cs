@@ -304,6 +304,11 @@ public sealed class FilmEditorTests : IDisposable
         Assert.Equal(work, Editor.dData.Write());
         Answer(web, WebUtility.HtmlEncode("""{"frames":[[],["Label{&lt;b&gt;, a secret&}"]]}"""), Load);
         Assert.Equal((0, "Label{<b>, a secret&}"), (Editor.pageNum, Editor.Pages[1][0]));
+        foreach (var (text, read) in ((string, string)[])[("Tom &amp; Ann", "Tom & Ann"), ("&lt;3 &quot;3&quot;", "<3 &quot;3&quot;")])
+        {
+            Answer(web, $$"""{"frames":[[],["Label{{{text}}}"]]}""", static () => Editor.SaveWindowOpen("db,load"));
+            Assert.Equal($"Label{{{read}}}", Editor.Pages[1][0]);
+        }
     }
 
     [Theory, InlineData(true), InlineData(false)]

@@ -1,3 +1,4 @@
+using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
@@ -82,6 +83,24 @@ public sealed class CutsceneStageTests : IDisposable
             Show(page);
             Assert.Equal(seen[page], Seen());
         }
+    }
+
+    [Fact]
+    public void A_sound_of_the_film_ends_by_its_own_name_and_all_end_together()
+    {
+        AudioManager.Init();
+        Load(["Load{1|62,town|sfx}"], ["Sound{0|Bells|Play|0}"], ["Sound{0|Bells|Stop|}"],
+            ["Sound{0|Bells|Play|0}", "Sound{0|Bells|Play|1}"]);
+        stage.sfxList[0]!.MixerTracks[0].Name = "Bells";
+        int Heard(int page)
+        {
+            run.Do(() => stage.LoadPage(page));
+            return ChannelPlayer.Live.Count;
+        }
+        Assert.Equal([1, 0, 1], [Heard(1), Heard(2), Heard(3)]);
+        run.Do(stage.KillSounds);
+        run.Frames(60);
+        Assert.Empty(ChannelPlayer.Live);
     }
 
     [Fact]

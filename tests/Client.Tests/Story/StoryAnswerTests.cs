@@ -258,6 +258,23 @@ public sealed class StoryAnswerTests : OnBareServer
         Assert.DoesNotContain("Fennick", Told());
     }
 
+    [Fact]
+    public void The_world_map_comes_back_where_it_was_when_the_film_of_a_place_is_over()
+    {
+        server.Answer("getDialog", """{"Cmd":"getDialog","data":{"ID":9,"JsonText":"{\"frames\":[[],[\"CutFromBlack\"],[]]}"}}""");
+        game.Do(static () => GameWindows.Open<UIMapManager>()!.testjson = """
+            {"MapScreens":[{},{"mapButtons":[{"Action":17,"cutsceneID":9}]}]}
+            """);
+        game.Frames(5);
+        game.Do(static () => GameWindows.Find<UIMapManager>()!.SpawnMapScreen(1));
+        game.Do(static () => GameWindows.Find<UIMapManager>()!.nodeParent.Object.GetBelow<Button>()!.Click());
+        game.Until(static () => CutscenePlayer.Instance is { Page: > 0 }, "the film");
+        Assert.Null(GameWindows.Find<UIMapManager>());
+        game.Do(static () => CutscenePlayer.Instance!.EndPressed());
+        game.Frames(5);
+        Assert.Equal(1, GameWindows.Find<UIMapManager>()!.currentMapScreen);
+    }
+
     [Theory]
     [InlineData("SagaStart", "SagaStart")]
     [InlineData("3", "Exclamation")]

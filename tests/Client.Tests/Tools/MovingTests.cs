@@ -155,9 +155,12 @@ public sealed class MovingTests : OnBareServer
     public void An_NPC_gets_a_new_dialog_if_the_website_makes_one(string login, bool isMade)
     {
         Enter();
-        (StaffWeb.Name, _) = (login, StaffWeb.KeepKey("a key"));
+        (StaffWeb.Name, _) = (login, StaffWeb.KeepKey(""));
         game.Do(static () => DevMode.Switch(false));
         var sign = On(1).eGO!.GetBelow<AddApopButton>()!;
+        game.Do(sign.Clicked);
+        Assert.Equal((false, true), (UIConfirmation.IsAsking, ChatHas("Login Required:")));
+        StaffWeb.KeepKey("a key");
         game.Do(sign.Clicked);
         game.Do(() => UIConfirmation.instance!.ClickYes());
         game.Until(() => ChatHas(isMade ? "New Apop ID: " : "NPC 201 got no dialog."), "the answer");

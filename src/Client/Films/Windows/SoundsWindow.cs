@@ -44,7 +44,7 @@ public sealed class SoundsWindow : Component
             int list = i;
             yield return new($"{list}");
             foreach (var track in Editor.player.sfxList[list]?.MixerTracks ?? [])
-                if (track.Name is { } name)
+                if ((track.Name ?? track.Clip?.Name) is { } name)
                     yield return new(name, Play(Editor.sounds, "Sounds", () => Editor.Properties_PlaySound(list, name)),
                         () => Editor.Properties_StopSound(list, name));
         }

@@ -59,6 +59,7 @@ public sealed class CutsceneChoices : Component
             container.Transform.Index = i;
             var styles = new List<Dialogger_OptionButton>();
             container.GetAllBelow(styles, true);
+            Log.Debug($"button container {i} has {styles.Count} children, style{i + 1} is {line.GetInt(Styles + i)}");
             foreach (var style in styles) style.Object.IsActive = false;
             var shown = styles[Math.Clamp(line.GetInt(Styles + i), 0, styles.Count - 1)];
             shown.SetButtonText(text);
@@ -70,6 +71,7 @@ public sealed class CutsceneChoices : Component
             shown.Object.IsActive = true;
             buttons.Add(shown);
         }
+        Log.Debug($"There are {buttons.Count} buttons in the list");
         if (buttons.Count == 0) return;
         Link(isColumn);
         buttonDescText.Text = StringReplace.Replace(line.GetString(Description));

@@ -7,6 +7,8 @@ namespace Everglow.Story;
 public sealed partial class Dialogger_Manager
 {
     readonly Dictionary<int, Dialogger_BoxController> boxes = [];
+    /// <summary>The sounds that are still to come.</summary>
+    readonly List<Routine> timers = [];
 
     /// <summary>Whether text boxes vanish while the camera moves.</summary>
     bool invisoboxGlobal;
@@ -39,6 +41,7 @@ public sealed partial class Dialogger_Manager
             case "FadeFromBlack": fader.FadeFromBlack(); break;
             case "CutToBlack": fader.Cut(true); break;
             case "CutFromBlack": fader.Cut(false); break;
+            case "CompleteFlag" when editor: Log.Info("A complete flag was called, but we're in the editor"); break;
             case "CompleteFlag": Finish(); break;
             case "Music": ReadCommand_Music(line.GetString(0), line.GetInt(1)); break;
             case "Sound": ReadCommand_Sound(line.GetInt(0), line.GetString(1), line.GetString(2), line.GetString(3)); break;
@@ -101,7 +104,7 @@ public sealed partial class Dialogger_Manager
     void AddTimer(string time, Action onTimerComplete)
     {
         float seconds = time.Split(' ')[0] is { Length: > 0 } text ? float.Parse(text) : 0;
-        if (seconds > 0) Run(After(seconds, onTimerComplete));
+        if (seconds > 0) timers.Add(Run(After(seconds, onTimerComplete)));
         else onTimerComplete();
     }
 
@@ -127,8 +130,19 @@ public sealed partial class Dialogger_Manager
     void SoundAction(int list, string name, string action)
     {
         if (blockSounds) return;
-        if (action == "Stop") AudioManager.StopAll(name);
-        else if (action == "Play" && list >= 0 && list < sounds.Count) sounds[list]?.Play(name);
+        var player = sounds.ElementAtOrDefault(list);
+        if (action == "Play") player?.Play(name);
+        if (action != "Stop") return;
+        AudioManager.StopAll(name);
+        player?.FindTrack(name)?.Stop();
+    }
+
+    /// <summary>Ends all sounds that the film has loaded, and those that are still to come.</summary>
+    public void KillSounds()
+    {
+        timers.ForEach(static sound => sound.Stop());
+        timers.Clear();
+        foreach (var player in sounds) player?.MixerTracks.ForEach(static track => track.Stop());
     }
 
     /// <summary>Plays or stops a sound of the game itself.</summary>

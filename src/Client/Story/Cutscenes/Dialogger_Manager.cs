@@ -17,6 +17,8 @@ public sealed partial class Dialogger_Manager : Component
     [Required] public Transform boxParent = null!;
     [Required] public CutsceneFader fader = null!;
     [Required] public CutsceneChoices choices = null!;
+    /// <summary>Whether the log tells how the film goes on.</summary>
+    public bool debugMessages;
 
     /// <summary>Whether staff work on the film. Then it never ends, and goes on by itself only as far as they want that.</summary>
     [CodeOnly] public bool editor { get; set; }
@@ -123,14 +125,28 @@ public sealed partial class Dialogger_Manager : Component
     public void NextPage()
     {
         if (pageNumber < 1 || IsWaiting) return;
-        if (pageNumber + 1 < Pages.Count) GoOnAt(pageNumber + 1);
-        else Finish();
+        if (pageNumber + 1 < Pages.Count)
+        {
+            GoOnAt(pageNumber + 1);
+            Trace($"Next page ({pageNumber}) loaded");
+        }
+        else
+        {
+            Trace("There is no next page. Page load canceled.");
+            Finish();
+        }
+    }
+
+    void Trace(string what)
+    {
+        if (debugMessages) Log.Info(what);
     }
 
     /// <summary>Goes on at the page with that label.</summary>
     void GoTo(string label)
     {
         int page = PageOf(label);
+        Trace("Found a redirect. Going there.");
         if (page >= 0) GoOnAt(page);
         else Log.Warning($"cutscene {dData.ID} has no page '{label}'");
     }

@@ -24,12 +24,14 @@ public sealed class UIMapManager : UIWindow
     MapData md = new();
     /// <summary>Write the player's progress on what is shown.</summary>
     readonly List<Action> marks = [];
-    int currentPanel = -1, currentMapScreen;
+    int currentPanel = -1;
+    /// <summary>The screen that is shown, or was shown before the long stories.</summary>
+    public int currentMapScreen { get; private set; }
 
     protected override void init()
     {
         md = JsonConvert.DeserializeObject<MapData>(testjson) ?? new();
-        SpawnMapScreen(0);
+        SpawnMapScreen(currentMapScreen);
     }
 
     protected override void OnEnabled()
@@ -151,6 +153,13 @@ public sealed class UIMapManager : UIWindow
         else SpawnStoryGuide(0);
     }
 
+    /// <summary>Makes room for a film, and comes back behind it.</summary>
+    void ShowFilm(int film)
+    {
+        int shown = currentMapScreen;
+        Cutscenes.Play(film, true, () => GameWindows.Open<UIMapManager>()?.currentMapScreen = shown);
+    }
+
     /// <summary>Does what a place is for.</summary>
     void Act(MapNode node)
     {
@@ -168,6 +177,7 @@ public sealed class UIMapManager : UIWindow
                 GameWindows.Close(Object);
                 Apop.Open(node.MapPanelIndex);
                 break;
+            case ApopButtonActions.OpenCutscene: ShowFilm(node.cutsceneID); break;
             default:
                 GameWindows.Close(Object);
                 ApopButton.Do(new() { action = node.Action, intMin = node.cutsceneID, link = node.commandString });

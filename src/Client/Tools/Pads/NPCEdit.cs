@@ -275,7 +275,7 @@ public sealed partial class NPCEdit : UIWindow
     public static void OpenMonsterPage(int monsterID)
     {
         if (monsterID < 1) Toaster.Toast("This row has no monster id to look up.");
-        else if (WebEditButton.BaseURL == "") Toaster.Toast("No admin site address for this session.");
+        else if (!Http.IsAddress(WebEditButton.BaseURL, out _)) Toaster.Toast("No admin site address for this session.");
         else WebPages.Visit($"{WebEditButton.BaseURL}Everglow/MonsterEdit?monID={monsterID}");
     }
 }

@@ -33,7 +33,7 @@ public sealed class AddApopButton : Component, IWorldPress
     public void Clicked()
     {
         if (clicked) return;
-        if (StaffWeb.Name == "") ChatLines.Warn("Login Required:  use /dlogin and /dpass to enter your credentials.");
+        if (!StaffWeb.HasLogin) ChatLines.Warn("Login Required:  use /dlogin and /dpass to enter your credentials.");
         else UIConfirmation.Ask("Create New Apop", $"Are you sure you want to create a new Apop for NPC {NPCID}?",
             "Create", SendCreateApopRequest, "Cancel");
     }
