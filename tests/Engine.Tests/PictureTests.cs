@@ -382,13 +382,18 @@ public sealed class PictureTests : IDisposable
         Assert.Equal((1, 1, true), (Count(1), Count(8), Count(9) > 1));
     }
 
-    [Fact]
-    public void Textures_without_references_are_deleted_on_the_GPU()
+    /// <summary>Textures that earlier tests have left must not be collected during the present one.</summary>
+    void ForgetEarlierTests()
     {
-        // Textures that earlier tests have left must not be collected during this one.
         GC.Collect();
         GC.WaitForPendingFinalizers();
         host.RunFrame(0.02f);
+    }
+
+    [Fact]
+    public void Textures_without_references_are_deleted_on_the_GPU()
+    {
+        ForgetEarlierTests();
         long before = Texture.TotalBytes;
         Fill();
         Assert.True(Texture.TotalBytes >= before + 4 * 256 * 256 * 4);
@@ -427,10 +432,11 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Pictures_that_are_too_large_together_stay_clear_until_there_is_room()
     {
-        const int side = 512;
+        const int side = 1024;                   // one is far more than earlier tests may leave
         byte[] white = new byte[side * side * 4];
         Array.Fill(white, (byte)255);
         byte[] file = Texture.ToPng(white, side, side);
+        ForgetEarlierTests();
         long most = Texture.MostBytes, before = Texture.TotalBytes;
         var textures = new List<Texture>();
         Texture.MostBytes = before + side * side * 4 * 5 / 2;

@@ -22,12 +22,12 @@ public static class PlayerNames
         return shown;
     }
 
+    /// <summary>The same for use in a text.</summary>
+    public static string Plain(string? name) => Util.PlainName(Shown(name));
+
     /// <summary>A title over somebody's head. His own game tells it, so it may be anything.</summary>
     public static string ShownTitle(string? title) => string.IsNullOrEmpty(title) ? "" : Allowed(title) ?? "";
 
     /// <summary>Nobody reads more, and to censor a text without end would hold up the game.</summary>
     static string? Allowed(string text) => Censor(Util.Cut(text, LongestKept));
-
-    /// <summary>The same for use in a text.</summary>
-    public static string Plain(string? name) => Util.PlainName(Shown(name));
 }

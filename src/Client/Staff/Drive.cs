@@ -379,16 +379,10 @@ public sealed partial class Drive
         UiEvents.HitTest(Place(what), hits);
         if (hits.Count == 0) return true;
         var control = hits[0].Object.GetAbove<Control>();
-        bool isPartOfIt = IsWithin(hits[0].Object.Transform, wanted) || IsWithin(wanted, hits[0].Object.Transform)
+        bool isPartOfIt = hits[0].Object.Transform.IsBelow(wanted) || wanted.IsBelow(hits[0].Object.Transform)
             || control != null && control == wanted.Object.GetAbove<Control>();
         // A question may enable its buttons only after a while.
         return !isPartOfIt || control is { Interactable: true, IsUsable: false };
-    }
-
-    static bool IsWithin(Transform? it, Transform above)
-    {
-        while (it != null && it != above) it = it.Parent;
-        return it != null;
     }
 
     void Drag(List<string> words)

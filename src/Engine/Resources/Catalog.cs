@@ -95,18 +95,15 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     /// <summary>The content of that type and name, here or in the parent catalogue; null and one warning if there is none.</summary>
     public object? Load(Type kind, string name, string folder = "") =>
-        TryLoad(kind, name, folder, out object? found) ? found : Miss(kind, name);
+        Find(kind, name, folder) ?? Miss(kind, name);
 
     /// <summary>Like <see cref="Load"/>, but never from the parent catalogue.</summary>
     public object? LoadHere(Type kind, string name) => FindHere(kind, name, "") ?? Miss(kind, name);
 
     public bool HasHere(Type kind, string name) => FindHere(kind, name, "") != null;
 
-    public bool TryLoad(Type kind, string name, string folder, out object? found)
-    {
-        found = FindHere(kind, name, folder) ?? FindBeyond(kind, name, folder);
-        return found != null;
-    }
+    /// <summary>Like <see cref="Load"/>, but without a warning.</summary>
+    public object? Find(Type kind, string name, string folder = "") => FindHere(kind, name, folder) ?? FindBeyond(kind, name, folder);
 
     object? Miss(Type kind, string name)
     {
@@ -130,7 +127,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     /// <summary>The content of that name in the parent catalogue, ignoring this one's own.</summary>
     public object? FindBeyond(Type kind, string name, string folder = "")
     {
-        if (beyond == null || !beyond().TryLoad(kind, name, folder, out object? found)) return null;
+        object? found = beyond?.Invoke().Find(kind, name, folder);
         return IsArchive && found is Template template ? template.ForArchives : found;
     }
 

@@ -54,8 +54,7 @@ public static class ContentCheck
             if (KindOf(file.Root) is not { } kind)
                 catalog.Fault($"{file.Path}(1): nothing reads a file that begins with "
                     + $"'{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
-            else if (!catalog.TryLoad(kind, file.Key, "", out object? it)) continue;
-            else if (it is Template template) template.LoadContent(catalog.Fault);
+            else if (catalog.Find(kind, file.Key) is Template template) template.LoadContent(catalog.Fault);
         }
     }
 

@@ -89,7 +89,7 @@ public static class Library
     public static void Prepare(string template) => Load<Template>(template)?.LoadContent(Log.Error);
 
     /// <summary>Whether there is content of that type at a path.</summary>
-    public static bool Has<T>(string path) where T : class => Catalog.TryLoad(typeof(T), path, "", out _);
+    public static bool Has<T>(string path) where T : class => Catalog.Find(typeof(T), path) != null;
 
     /// <summary>Adds all content of that type in a folder and its subfolders, sorted by name.</summary>
     public static void LoadAll<T>(string folder, List<T> into) where T : class
@@ -144,6 +144,6 @@ public static class Library
         var shelf = new Catalog(() => Catalog, true);
         foreach (string folder in folders)
             if (Directory.Exists(folder)) shelf.AddFolder(folder);
-        return shelf.TryLoad(typeof(T), path, "", out object? found) ? (T?)found : null;
+        return (T?)shelf.Find(typeof(T), path);
     }
 }

@@ -6,7 +6,7 @@ sealed record Scope(Catalog Catalog, string Folder)
     public object? Load(Type kind, string path) => Catalog.Load(kind, path, Folder);
 
     /// <summary>The content, or null without a warning.</summary>
-    public object? Find(Type kind, string path) => Catalog.TryLoad(kind, path, Folder, out object? found) ? found : null;
+    public object? Find(Type kind, string path) => Catalog.Find(kind, path, Folder);
 
     /// <summary>Whether that file is currently being read; using it now would make it contain itself.</summary>
     public bool IsBeingRead(string path) => Catalog.IsBeingRead(path) || Folder != "" && Catalog.IsBeingRead($"{Folder}/{path}");

@@ -96,18 +96,17 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     Template? FindUsed(XElement element)
     {
         string path = Text(element, "template");
-        bool isBeingRead = path != "" && scope.IsBeingRead(path);
-        // Sample data has the same name as the template that it fills, which is in the parent catalogue.
-        object? found = path == "" ? null : isBeingRead ? scope.Catalog.FindBeyond(typeof(Template), path)
-            : scope.Find(typeof(Template), path);
-        if (found is Template template)
+        if (path == "")
         {
-            if (template.Lack is { } lack) fault(At(element), lack);
-            return template;
+            fault(At(element), "Use lacks 'template'");
+            return null;
         }
-        fault(At(element), path == "" ? "Use lacks 'template'" : isBeingRead ? $"'{path}' uses itself in a circle"
-            : scope.Missing(typeof(Template), path));
-        return null;
+        // Sample data has the same name as the template that it fills, which is in the parent catalogue.
+        bool isBeingRead = scope.IsBeingRead(path);
+        var found = (Template?)(isBeingRead ? scope.Catalog.FindBeyond(typeof(Template), path) : scope.Find(typeof(Template), path));
+        if (found == null) fault(At(element), isBeingRead ? $"'{path}' uses itself in a circle" : scope.Missing(typeof(Template), path));
+        else if (found.Lack is { } lack) fault(At(element), lack);
+        return found;
     }
 
     void ReadContents(XElement element, ObjectNode node, bool alters)

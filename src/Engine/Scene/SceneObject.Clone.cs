@@ -12,7 +12,7 @@ public sealed partial class SceneObject
         var to = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
         var copied = Host.Current.Borrow();
         // A clone inside its own original is attached when it is complete, or it would contain copies of itself.
-        bool isInside = IsAbove(parent);
+        bool isInside = parent?.IsBelow(Transform) == true;
         var copy = CopyShape(name + "(Clone)", isInside ? null : parent.OrNull(), false, to, copied);
         // In the same order as in templates: references, then values, then listeners.
         foreach (var component in copied) CopyFields(component, (Component)to[component], to, true);
@@ -23,13 +23,6 @@ public sealed partial class SceneObject
         if (isInside) copy.Transform.SetParent(parent, false);
         copy.IsActive = active;
         return copy;
-    }
-
-    bool IsAbove(Transform? it)
-    {
-        for (; it != null; it = it.Parent)
-            if (it == Transform) return true;
-        return false;
     }
 
     SceneObject CopyShape(string name, Transform? parent, bool active, Dictionary<object, object> to, List<Component> copied)

@@ -307,7 +307,7 @@ public class Transform : Component
     }
 
     /// <summary>Whether it is that one, or hangs from it.</summary>
-    internal bool IsBelow(Transform other)
+    public bool IsBelow(Transform other)
     {
         for (var at = this; at != null; at = at.Parent)
             if (at == other) return true;

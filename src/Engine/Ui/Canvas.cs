@@ -62,7 +62,7 @@ public sealed class Canvas : Drawable
     protected internal override bool IsItem => OwnOrder || IsRoot;
     protected internal override bool IsGround => true;
     internal override DrawStage Stage =>
-        Root is { mode: CanvasMode.Overlay } root ? root.Foremost?.Stage ?? DrawStage.Overlays : base.Stage;
+        Root is { mode: CanvasMode.Overlay } root ? root.Foremost?.Stage ?? DrawStage.Overlays : DrawStage.Cameras;
     internal Foremost? Foremost { get; set; }
 
     /// <summary>The camera that draws it; null for an overlay.</summary>

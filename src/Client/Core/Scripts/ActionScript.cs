@@ -63,15 +63,8 @@ public abstract class ActionScript : PropertiesContainer
     protected void Remove(SceneObject? it, float delay = 0)
     {
         if (!it.IsAlive()) return;
-        if (Object.CameWith(it) && !HoldsPeople(it)) it.Destroy(delay);
+        if (Object.CameWith(it) && !Landmarks.Entities.Transform.IsBelow(it.Transform)) it.Destroy(delay);
         else Log.Warning($"{Object.Name}: a step may not destroy '{it.Name}', which did not come with it or holds all people.");
-    }
-
-    static bool HoldsPeople(SceneObject it)
-    {
-        for (var at = Landmarks.Entities.Transform; at != null; at = at.Parent)
-            if (at.Object == it) return true;
-        return false;
     }
 
     /// <summary>Whether it belongs to a state, which it then knows.</summary>

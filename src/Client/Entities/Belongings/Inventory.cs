@@ -283,7 +283,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public void LoadQuickslot(int charID)
     {
         quickslotPrefKey = $"SpellstoneQuickslot_{charID}";
-        _ = int.TryParse(ServerStore.GetText(quickslotPrefKey), out int stored);
+        int stored = Util.ParseInt(ServerStore.GetText(quickslotPrefKey));
         SetQuickslotSpellstone(this[stored] is { ItemType: iType.Spellstone } ? stored : 0);
     }
 

@@ -47,17 +47,9 @@ public sealed class AuraOpacityFader : Component
         var effects = Object.FindDeep("VFX")?.Transform;
         found.Clear();
         foreach (var sprite in scan)
-            if (!IsUnder(sprite.Transform, effects)) found.Add(sprite);
+            if (effects == null || !sprite.Transform.IsBelow(effects)) found.Add(sprite);
         if (found.Count >= state.Count) return;
         foreach (var gone in state.Keys.Where(sprite => !sprite.IsAlive()).ToList()) state.Remove(gone);
-    }
-
-    static bool IsUnder(Transform? it, Transform? above)
-    {
-        if (above == null) return false;
-        for (; it != null; it = it.Parent)
-            if (it == above) return true;
-        return false;
     }
 
     public void Apply()

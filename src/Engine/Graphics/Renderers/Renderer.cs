@@ -58,8 +58,6 @@ public abstract class Renderer : Drawable
         return Material != null && Material.Values.TryGet("_MainTex", out value) && value.Texture.IsAlive() ? value.Texture : Texture.White;
     }
 
-    internal override DrawStage Stage => Ground?.Stage ?? DrawStage.Cameras;
-
     internal bool CheckView(in Rect view, int frame)
     {
         var bounds = Bounds;

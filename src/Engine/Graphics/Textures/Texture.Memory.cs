@@ -100,7 +100,7 @@ public sealed unsafe partial class Texture
 
     void FitToSight()
     {
-        if (isBlank && file != null && HasRoom) Free();        // the next frame decodes it
+        if (isBlank && file != null && HasRoom) BecomeWhole();
         if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
         else if (CanHalve && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
     }

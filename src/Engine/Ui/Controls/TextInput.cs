@@ -145,16 +145,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         waiting = field;
     }
 
-    bool IsCovered
-    {
-        get
-        {
-            if (box.OrNull() is not { IsActiveInScene: true }) return false;
-            var at = Transform;
-            while (at != null && at.Object != box) at = at.Parent;
-            return at == null;
-        }
-    }
+    bool IsCovered => box.OrNull() is { IsActiveInScene: true } it && !Transform.IsBelow(it.Transform);
 
     static void GoOn()
     {
