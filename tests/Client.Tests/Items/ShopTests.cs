@@ -123,6 +123,23 @@ public sealed class ShopTests
         Assert.Equal((gold - 15, 0, 0), (Purse.Gold, Bag.getItemQuantity(1003), shop.list.rows.Count));
     }
 
+    /// <summary>Also from a slow server, whose answer finds the player at another offer.</summary>
+    [Fact]
+    public void Each_press_buys_one_more_soup()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        OpenShop(run, 11);
+        int soups = Bag.getItemQuantity(1051);
+        Choose(run, GameWindows.Find<ItemShop>()!.list, "Small Soup");
+        run.Do(Page.ActionClicked);
+        run.Until(() => Bag.getItemQuantity(1051) == soups + 1, "the first soup");
+        Assert.Equal((false, $"Buy ({soups + 1}/50)"), (UIManager.IsDialogOpen, Page.ButtonLabel.Text));
+        run.Do(() => { var page = Page; page.ActionClicked(); page.CloseClicked(); });
+        run.Until(() => Bag.getItemQuantity(1051) == soups + 2, "the second soup");
+        Assert.Equal("You received Small Soup", UIMessageBox.instance!.TextMessage.Text);
+    }
+
     [Fact]
     public void A_shop_that_nobody_waits_for_any_more_stays_closed()
     {
@@ -170,7 +187,6 @@ public sealed class ShopTests
         Assert.True(Shop.IsOpen);
         run.Do(Page.ActionClicked);
         run.Until(() => Bag.getItemQuantity(1079) == 1, "the lint");
-        run.Do(() => UIMessageBox.instance!.ClickOkay());
 
         // The exchange takes its place, and its counts follow each trade.
         run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("item", "1062", "4")));
@@ -183,7 +199,6 @@ public sealed class ShopTests
         run.Until(() => Bag.getItemQuantity(1065) == 1, "the plank");
         run.Frames(2);
         Assert.Equal(("More Items Required", "2/2 0/1"), (exchange.buy.Text, Counts()));
-        run.Do(() => UIMessageBox.instance!.ClickOkay());
         run.Do(exchange.buy.Click);
         Assert.Equal("Missing required items.", UIMessageBox.instance!.TextMessage.Text);
 

@@ -15,6 +15,9 @@ public sealed partial class ItemPreviewNew
     [Required] public CurrencySign currency = null!;
     [Required] public ItemListTurnin requiredItems = null!;
 
+    /// <summary>What is for sale on this page.</summary>
+    public ShopItem? Offer => pMode == previewMode.Buy ? item as ShopItem : null;
+
     int SellValue => (item as InventoryItem)?.getSellValue() ?? -1;
 
     /// <summary>Shows what the player gives for an offer, or why it cannot be bought.</summary>
@@ -51,7 +54,7 @@ public sealed partial class ItemPreviewNew
     {
         if (item is not ShopItem offer) return;
         Shop.buyItem(offer);
-        // The window that asks what a gem or a trait is for takes the place of this one.
-        if (!offer.isTrait && offer.ItemType != iType.Pattern) CloseClicked();
+        // The window that asks what a gem or a trait is for takes the place of this one. Of other things, the next press buys one more.
+        if (!offer.isTrait && offer.ItemType != iType.Pattern && !Shop.HasMore(offer)) CloseClicked();
     }
 }

@@ -18,7 +18,8 @@ public sealed class MergeShop : ShopWindow
     [Required] public CurrencySign currency = null!;
     [Required] public Button buy = null!;
 
-    ShopItem? itemSelected;
+    /// <summary>The offer that the player looks at.</summary>
+    public ShopItem? itemSelected { get; private set; }
 
     protected override void OnEnabled()
     {

@@ -22,6 +22,13 @@ public static class Shop
         else PendingRequests.Send(new RequestBuyItem(offer.ID, offer.shopID, offer.ShopItemID));
     }
 
+    /// <summary>Whether a player can own many of an offer, and so may want to buy it again at once.</summary>
+    internal static bool HasMore(ShopItem offer) => offer is { StackSize: > 1, isClass: false };
+
+    /// <summary>Whether the player can buy one more of a thing with the next press. No message may get between.</summary>
+    internal static bool OffersMore(int itemID) =>
+        (ItemPreviewNew.current?.Offer ?? GameWindows.Find<MergeShop>()?.itemSelected) is { } offer && offer.ID == itemID && HasMore(offer);
+
     /// <summary>Sells one of what the player owns of an item.</summary>
     public static void sellItem(int itemID)
     {
