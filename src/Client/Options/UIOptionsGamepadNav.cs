@@ -94,6 +94,12 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
 
     void RunKeys(GameInput input)
     {
+        int page = input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
+        if (page != 0)
+        {
+            TurnPage(page);
+            return;
+        }
         bool left = input.UIFocusLeftPressedThisFrame() || input.UINavigateLeftPressedThisFrame();
         bool right = input.UIFocusRightPressedThisFrame() || input.UINavigateRightPressedThisFrame();
         if ((left || right) && IsAdjustable(current!)) Adjust(left ? -1 : 1);
@@ -102,6 +108,17 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
         if (input.UIListUpPressedThisFrame()) MoveSpatial(Vector2.UnitY);
         else if (input.UIListDownPressedThisFrame()) MoveSpatial(-Vector2.UnitY);
         if (input.UISubmitPressedThisFrame()) Submit();
+    }
+
+    void TurnPage(int by)
+    {
+        if (!categoryMenuRoot.IsAlive()) return;
+        var tabs = new List<OptionsTabDefaultFocus>();
+        categoryMenuRoot.Object.GetAllBelow(tabs);
+        int open = tabs.FindIndex(static tab => tab.defaultControl is { IsActive: true });
+        if (tabs.ElementAtOrDefault(open + by)?.Object.Get<Button>() is not { } next) return;
+        SetCurrent(next);
+        Submit();
     }
 
     static bool IsUsable(Control? control) => control.IsAlive() && control is { Interactable: true, Object.IsActiveInScene: true };
@@ -143,6 +160,8 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
             SetCurrent(candidates[0]);
             return;
         }
+        // Beside a row of a page there is nothing; the window's cross would be the nearest.
+        if (way.X != 0 && current!.Object.GetAbove<ScrollView>() != null) return;
         if ((NextRow(way) ?? UIGamepadNav.Nearest(candidates, current!, way)) is { } next) SetCurrent(next);
     }
 
