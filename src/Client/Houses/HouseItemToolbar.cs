@@ -13,6 +13,8 @@ public sealed class HouseItemToolbar : Component
     const float Gap = 10;
 
     [Required] public UiRect leftGroup = null!, rightGroup = null!;
+    /// <summary>Other buttons at the upper and lower edge of the screen, which these may not cover.</summary>
+    public UiRect[] plates = [];
     /// <summary>A button for each layer, and how it looks for the one that the furniture is on.</summary>
     public SceneObject?[] layerButtons = [], layerActiveButtons = [];
 
@@ -83,16 +85,48 @@ public sealed class HouseItemToolbar : Component
     {
         if (target is not { } item || Camera.Main is not { } camera || leftGroup.RootCanvas is not { } canvas) return;
         var bounds = item.GetWorldBounds();
-        Put(leftGroup, canvas, camera.WorldToScreen(new(bounds.X, bounds.Center.Y, 0)), -Gap);
-        Put(rightGroup, canvas, camera.WorldToScreen(new(bounds.Max.X, bounds.Center.Y, 0)), Gap);
+        var (left, right) = (Beside(bounds.X, -Gap), Beside(bounds.Max.X, Gap));
+        var free = canvas.Rect.Area;
+        if (Object.GetBelow<UIHouseMenu>() is { } menu)
+            free = Rect.FromCorners(free.Min, free.Max with { X = On(canvas, (UiRect)menu.slideButton.Transform).X - Gap });
+        // Where one side has no room, both groups stand on the other.
+        float leftWidth = leftGroup.Size.X * leftGroup.Scale.X, rightWidth = rightGroup.Size.X * rightGroup.Scale.X;
+        bool fitsLeft = left.X - leftWidth >= free.X, fitsRight = right.X + rightWidth <= free.Max.X;
+        if (fitsRight)
+        {
+            if (!fitsLeft) left.X = right.X + leftWidth;
+            Put(leftGroup, left, free);
+            Put(rightGroup, right, Rect.FromCorners(free.Min with { X = On(canvas, leftGroup).Max.X + Gap }, free.Max));
+        }
+        else
+        {
+            if (fitsLeft) right.X = left.X - rightWidth;
+            Put(rightGroup, right, free);
+            Put(leftGroup, left, Rect.FromCorners(free.Min, free.Max with { X = On(canvas, rightGroup).X - Gap }));
+        }
+
+        Vector2 Beside(float edge, float gap)
+        {
+            var screen = camera.WorldToScreen(new(edge, bounds.Center.Y, 0));
+            return canvas.Rect.ToLocal(canvas.ScreenToWorld(new(screen.X + gap, screen.Y)));
+        }
+
+        void Put(UiRect group, Vector2 place, Rect free)
+        {
+            var size = group.Size * new Vector2(group.Scale.X, group.Scale.Y);
+            var low = free.Min + size * group.Pivot;
+            group.Place = Vector2.Clamp(place, low, Vector2.Max(low, free.Max - size * (Vector2.One - group.Pivot)));
+            foreach (var plate in plates)
+            {
+                var (taken, own) = (On(canvas, plate), On(canvas, group));
+                if (!own.Overlaps(taken)) continue;
+                float step = taken.Center.Y > 0 ? taken.Y - Gap - own.Max.Y : taken.Max.Y + Gap - own.Y;
+                group.Place += new Vector2(0, step);
+            }
+        }
     }
 
-    /// <summary>Puts buttons beside the furniture, but not outside of the screen.</summary>
-    static void Put(UiRect group, Canvas canvas, Vector3 screen, float gap)
-    {
-        var (view, size) = (canvas.Rect.Area, group.Size * new Vector2(group.Scale.X, group.Scale.Y));
-        var place = canvas.Rect.ToLocal(canvas.ScreenToWorld(new(screen.X + gap, screen.Y)));
-        var low = view.Min + size * group.Pivot;
-        group.Place = Vector2.Clamp(place, low, Vector2.Max(low, view.Max - size * (Vector2.One - group.Pivot)));
-    }
+    /// <summary>Where something lies on the canvas.</summary>
+    static Rect On(Canvas canvas, UiRect it) => Rect.FromCorners(canvas.Rect.ToLocal(it.ToWorld(it.Area.Min)),
+        canvas.Rect.ToLocal(it.ToWorld(it.Area.Max)));
 }

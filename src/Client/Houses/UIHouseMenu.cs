@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -18,8 +19,13 @@ public sealed class UIHouseMenu : ItemWindow
     /// <summary>Leads over the list. Beside a room, one for the buttons around the room takes its place.</summary>
     [Required] public UIGamepadNav nav = null!;
     [Required] public TextLabel itemCountText = null!;
+    /// <summary>Slides the list away, beside a room.</summary>
+    [Required] public Button slideButton = null!;
     /// <summary>Says why the list is empty.</summary>
     [Required] public TextLabel emptyText = null!;
+
+    /// <summary>Where keys or a controller have left the list.</summary>
+    Control? lastThing;
 
     // Beside a room it belongs to the buttons around the room, not to the other windows.
     public override bool CentreOnScreen => HouseItemManager.IsEditMode;
@@ -33,10 +39,14 @@ public sealed class UIHouseMenu : ItemWindow
     {
         nav = Transform.Parent?.Object.GetAbove<UIGamepadNav>() ?? nav;
         nav.defaultSelection = il.Object;                // after a question too
+        nav.Guide = Lead;
         tabs.Select(Area.isHouseOwner ? TabType.All : TabType.House);
     }
 
-    protected override void init() => nav.SelectButtonOf(il.Object);
+    protected override void init() => LeadIn();
+
+    /// <summary>Lets keys and controllers go on in the list, or at its tab while it is empty.</summary>
+    void LeadIn() => nav.SelectButtonOf(il.Count > 0 ? il.Object : tabs.Button?.Object);
 
     protected override void OnEnabled()
     {
@@ -100,7 +110,48 @@ public sealed class UIHouseMenu : ItemWindow
         int step = input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
         if (step == 0) return;
         tabs.Step(step);
-        nav.SelectButtonOf(il.Object);
+        LeadIn();
+    }
+
+    /// <summary>
+    /// Up from the list leads to its tabs, left from it to the buttons around the room, and right from the last of those back.
+    /// </summary>
+    Control? Lead(Control from, Vector2 way)
+    {
+        if (UIGamepadNav.IsWithin(from.Transform, il.Object)) return LeadThroughList(from, way);
+        if (from == tabs.Button)
+        {
+            if (way.X != 0) tabs.Step((int)way.X);
+            return way.Y < 0 ? il.Object.GetBelow<Button>() : tabs.Button;
+        }
+        if (UIGamepadNav.Nearest(AroundRoom(), from, way) is { } next) return next;
+        bool isBack = way.X > 0 && Object.Get<UISlidingPanel>() is not { isIn: true };
+        return isBack && il.Count > 0 ? lastThing is { IsUsable: true } ? lastThing : il.Object.GetBelow<Button>() : from;
+    }
+
+    Control? LeadThroughList(Control from, Vector2 way)
+    {
+        lastThing = from;
+        var thing = from.Transform.Parent!;
+        var row = thing.Parent!;
+        if (way.Y > 0 && il.RowOf(0) == row.Object) return tabs.Button;
+        if (way.Y != 0) return UIGamepadNav.Nearest(ButtonsBelow(il.Object), from, way) ?? from;
+        var beside = row.Children[way.X < 0 ? 0 : 1];
+        if (beside != thing) return ButtonsBelow(beside.Object).FirstOrDefault() ?? from;
+        return way.X > 0 ? from : AroundRoom().MinBy(it => MathF.Abs(Height(it) - Height(from))) ?? from;
+    }
+
+    static float Height(Control it) => it.Transform.WorldPosition.Y;
+
+    /// <summary>What can be pressed beside the list while a room is being furnished.</summary>
+    List<Control> AroundRoom() =>
+        ButtonsBelow(nav.Object).FindAll(it => it == slideButton || !UIGamepadNav.IsWithin(it.Transform, Object));
+
+    static List<Control> ButtonsBelow(SceneObject it)
+    {
+        var buttons = new List<Control>();
+        it.GetAllBelow(buttons);
+        return buttons.FindAll(static control => control is Button { IsUsable: true });
     }
 
     /// <summary>Moves into a house, or puts a piece into the room that is being furnished.</summary>

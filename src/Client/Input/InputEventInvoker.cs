@@ -3,11 +3,15 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Input;
 
-/// <summary>Runs the calls set in its template when an action is pressed.</summary>
+/// <summary>When an action counts: as soon as it begins, or once it is pressed far enough. For a key both are the same.</summary>
+public enum InputTriggerPhase { Started, Performed }
+
+/// <summary>Runs the calls set in its template when an action begins, or once it is pressed far enough.</summary>
 public sealed class InputEventInvoker : Component
 {
     /// <summary>The action with its map: "Player/QuestTracker".</summary>
     public string inputAction = "";
+    public InputTriggerPhase triggerPhase = InputTriggerPhase.Performed;
 
     BoundAction? action;
 
@@ -17,15 +21,21 @@ public sealed class InputEventInvoker : Component
     {
         action = ActionSet.Find(inputAction);
         if (action == null) Log.Error($"{Object.Name} is missing inputActionPhone");
-        else action.Performed.Add(OnInputTriggered);
+        else (triggerPhase == InputTriggerPhase.Started ? action.Started : action.Performed).Add(OnInputTriggered);
         if (action is { Map.Enabled: false }) Log.Warning($"{Object.Name} waits for {inputAction}, which is switched off now");
     }
 
-    protected override void OnDisabled() => action?.Performed.Remove(OnInputTriggered);
+    protected override void OnDisabled()
+    {
+        action?.Started.Remove(OnInputTriggered);
+        action?.Performed.Remove(OnInputTriggered);
+    }
 
     void OnInputTriggered()
     {
-        if (!InputManager.IsTextInputFocused && IsInteractable() && action!.Take()) onInputTriggered.Raise();
+        if (InputManager.IsTextInputFocused || !IsInteractable()) return;
+        // A trigger that is pulled a little is no press yet that anybody could take.
+        if (action is { IsDown: false, CameUp: false } || action!.Take()) onInputTriggered.Raise();
     }
 
     /// <summary>Whether no canvas group above it is disabled.</summary>

@@ -72,7 +72,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
         talk = Apop.Current;
         talk?.SuspendForCutscene();
         this.Hold(Held.Screen | Held.Windows);
-        this.OnCancel(QuitScreenshotMode);
+        this.OnCancel(StepBack);
         Entity.mainPlayer?.StopWalking();
         // Thumbs need larger buttons; a tablet has no room for them.
         if (Platform.IsMobile && Screen.Width >= Screen.Height * SettingsManager.TabletAspectThreshold)
@@ -129,15 +129,27 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     [Bindable] public void ToggleLayersPanel() => Toggle(LayersPanel);
     [Bindable] public void CloseAllPanels() => Open(null);
 
+    /// <summary>Closes the open panel, or else ends photo mode.</summary>
+    void StepBack()
+    {
+        if (IsPickerPanelOpen || LayersPanel.IsActive) CloseAllPanels();
+        else QuitScreenshotMode();
+    }
+
     void Toggle(SceneObject panel) => Open(panel.IsActive ? null : panel);
 
     void Open(SceneObject? panel)
     {
+        var closed = posesMark.IsActive ? posesMark : stickersMark.IsActive ? stickersMark : layersMark.IsActive ? layersMark : null;
         PosesPanel.IsActive = posesMark.IsActive = panel == PosesPanel;
         StickersCategoriesPanel.IsActive = stickersMark.IsActive = panel == StickersCategoriesPanel;
         LayersPanel.IsActive = layersMark.IsActive = panel == LayersPanel;
         TargetImage.IsActive = panel == null;
         ScreenshotSticker.DeselectStickerIfAny();
+        // Keys and controllers go on in the panel, and afterwards at its button.
+        var next = panel == null ? closed?.GetAbove<Button>()
+            : (panel.GetBelow<ScrollView>()?.Content?.Object ?? panel).GetBelow<Control>();
+        if (next != null) UiEvents.Selected = next.Object;
     }
 
     /// <summary>Puts a sticker on the picture.</summary>

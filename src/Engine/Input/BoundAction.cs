@@ -6,7 +6,7 @@ namespace Everglow.Engine.Input;
 /// <summary>An action of the player, independent of the control that triggers it.</summary>
 public sealed class BoundAction(ActionMap map, string name)
 {
-    bool waitsForRelease, wentDown;
+    bool waitsForRelease, wentDown, hasBegun;
 
     public ActionMap Map { get; } = map;
     public string Name { get; } = name;
@@ -15,6 +15,8 @@ public sealed class BoundAction(ActionMap map, string name)
     public bool WentDown => wentDown && AnyControlWentDown();
     public bool CameUp { get; private set; }
     public bool IsDown { get; private set; }
+    /// <summary>Raised when one of its controls leaves its rest; for a key that is the press itself.</summary>
+    public Signal Started { get; } = new();
     /// <summary>Raised when it is pressed.</summary>
     public Signal Performed { get; } = new();
 
@@ -80,7 +82,8 @@ public sealed class BoundAction(ActionMap map, string name)
 
     internal void Update(bool isNew)
     {
-        bool isPressed = false, cameUp = false, isDown = false, isSteady = false;
+        bool isPressed = false, cameUp = false, isDown = false, isSteady = false, had = hasBegun;
+        hasBegun = false;
         foreach (var binding in Bindings)
         {
             if (binding.IsComposite) continue;
@@ -88,6 +91,7 @@ public sealed class BoundAction(ActionMap map, string name)
             isPressed |= control.WentDown;
             cameUp |= control.CameUp;
             isDown |= control.IsDown;
+            hasBegun |= control.IsTouched || control.WentDown;
             isSteady |= control is { IsDown: true, WentDown: false, CameUp: false };
         }
         waitsForRelease = isDown && (waitsForRelease || isNew);
@@ -97,6 +101,7 @@ public sealed class BoundAction(ActionMap map, string name)
         // While one control holds the action, pressing a second one changes nothing.
         (wentDown, CameUp) = (isPressed && !isSteady && !isQuiet, cameUp && !isSteady && !isQuiet && (IsDown || isPressed));
         IsDown = isDown && !isQuiet;
+        if (hasBegun && !had && !isQuiet) Started.Raise();
         if (wentDown) Performed.Raise();
     }
 

@@ -5,13 +5,15 @@ namespace Everglow.Engine.Input;
 /// <summary>A key, button or trigger. Presses and releases are reported for the whole frame, even if both happened within it.</summary>
 public sealed class ButtonControl(string name)
 {
-    const float PressedFrom = 0.5f;
+    const float PressedFrom = 0.5f, TouchedFrom = 0.05f;
 
     bool isTaken;
 
     public string Name { get; } = name;
     public float Value { get; private set; }
     public bool IsDown => Value >= PressedFrom;
+    /// <summary>Whether it is pressed at all, such as a trigger that is pulled a little.</summary>
+    public bool IsTouched => Value >= TouchedFrom;
     /// <summary>Whether it went down in this frame, and nobody has taken the press.</summary>
     public bool WentDown { get; private set; }
     public bool CameUp { get; private set; }

@@ -234,6 +234,26 @@ public sealed class InputTests : IDisposable
     }
 
     [Theory]
+    [InlineData(InputTriggerPhase.Started, 0.4f)]
+    [InlineData(InputTriggerPhase.Performed, 0.9f)]
+    public void Template_events_run_when_an_action_begins_or_when_it_is_pressed(InputTriggerPhase phase, float expected)
+    {
+        float pushed = 0, heard = 0;
+        var it = new SceneObject("Event") { IsActive = false };
+        var invoker = it.Add<InputEventInvoker>();
+        (invoker.inputAction, invoker.triggerPhase) = ("Player/Move", phase);
+        invoker.onInputTriggered.Add(() => heard += pushed);
+        it.IsActive = true;
+        foreach (float next in (ReadOnlySpan<float>)[0.4f, 0.9f, 1, 0])
+        {
+            pushed = next;
+            FakeDevices.Stick(true, new(0, next));
+            Frames(1);
+        }
+        Assert.Equal(expected, heard);
+    }
+
+    [Theory]
     [InlineData("0 0", true)]
     [InlineData("500 0", false)]
     [InlineData("0 0, 500 0", false)]                // one finger on a window, the other on the world

@@ -1,3 +1,4 @@
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Ui;
 
@@ -10,6 +11,8 @@ public sealed class ListTabs : Component
     UIGamepadNav? nav;
 
     public TabType Selected { get; private set; }
+    /// <summary>The button of the selected one.</summary>
+    public Button? Button => tabs.Find(tab => tab.Type == Selected)?.Button;
     /// <summary>Raised when the player selects another tab.</summary>
     public Signal<TabType> OnTabClicked { get; } = new();
 

@@ -11,6 +11,10 @@ public sealed partial class UIGamepadNav
     /// <summary>The open list, which gets the keys, and the control to return to.</summary>
     (ComboBox List, Control? From)? picking;
 
+    /// <summary>
+    /// Asked first where a direction leads from a control. Null leaves it to the distances, the control itself stays selected.
+    /// </summary>
+    [CodeOnly] public Func<Control, Vector2, Control?>? Guide { get; set; }
     /// <summary>Which of the tabs is open. Whoever opens one in another way says so.</summary>
     [CodeOnly] public int OpenTab { get; set; }
     /// <summary>The highlighted control of a window laid out in two dimensions.</summary>
@@ -65,7 +69,7 @@ public sealed partial class UIGamepadNav
     }
 
     // Buttons have different pivots, so their centres are compared.
-    static Vector2 Middle(Control button) =>
+    internal static Vector2 Middle(Control button) =>
         button.Transform is UiRect rect ? rect.ToWorld(rect.Area.Center) : button.Transform.ToWorld(default);
 
     void MoveSpatial(Vector2 way)
@@ -76,7 +80,7 @@ public sealed partial class UIGamepadNav
             SetSpatial(FirstCandidate);
             return;
         }
-        if (!SpatialSelectionValid || (Linked(SpatialSelection!, way) ?? Nearest(candidates, SpatialSelection!, way)) is not { } best)
+        if (!SpatialSelectionValid || Next(SpatialSelection!, way) is not { } best)
         {
             UIScreenKeys.ScrollOn(Object, way);
             return;
@@ -84,6 +88,8 @@ public sealed partial class UIGamepadNav
         (SpatialSelection as TextInput)?.Deactivate();
         SetSpatial(best);
     }
+
+    Control? Next(Control from, Vector2 way) => Guide?.Invoke(from, way) ?? Linked(from, way) ?? Nearest(candidates, from, way);
 
     /// <summary>The control that a template or a window has set as the next one in a direction, if it can be used now.</summary>
     internal static Control? Linked(Control from, Vector2 way)

@@ -18,6 +18,8 @@ public sealed class UIScreenKeys : Component
     HeldRepeat up, down;
     int openedFrame;
     bool isLed;
+    /// <summary>What is selected, and where it is.</summary>
+    (Control Control, Vector2 Place)? last;
 
     /// <summary>Whether Tab and Enter also move from field to field, and Enter and Space use controls other than buttons.</summary>
     public bool isForm;
@@ -35,6 +37,7 @@ public sealed class UIScreenKeys : Component
         if (!HasKeys || GameInput.Instance is not { Ready: true } input) return;
         if (isForm) input.KeepUIMap();
         if (Devices.Mouse.Left.WentDown) isLed = false;
+        ReplaceLost();
         var actions = input.inputActions.UI;
         // In a field of several lines the arrow keys and Enter move the cursor.
         bool isTyping = TextInput.Active != null, hasLines = TextInput.Active is { Lines: InputLines.EnterBreaks };
@@ -58,6 +61,21 @@ public sealed class UIScreenKeys : Component
         bool Went(string action, Key key = Key.None) =>
             GameInput.GamepadActionPressed(actions.Get(action)!) || key != Key.None && InputManager.KeyPressedThisFrame(key);
         bool Holds(string action, Key key) => !hasLines && (actions.Get(action)!.IsDown || InputManager.KeyHeld(key));
+    }
+
+    /// <summary>A press may take away what was pressed, such as the row of a list that closes. Then the nearest control is selected.</summary>
+    void ReplaceLost()
+    {
+        if (UiEvents.Selected is { IsActiveInScene: true } selected)
+        {
+            last = selected.Get<Control>() is { } control ? (control, UIGamepadNav.Middle(control)) : null;
+            return;
+        }
+        if (!isLed || last is not { } lost || lost.Control is { Object.IsActiveInScene: true } && lost.Control.IsAlive()) return;
+        last = null;
+        Gather();
+        candidates.RemoveAll(static control => control is TextInput);
+        if (candidates.MinBy(it => Vector2.Distance(UIGamepadNav.Middle(it), lost.Place)) is { } next) Select(next);
     }
 
     /// <summary>

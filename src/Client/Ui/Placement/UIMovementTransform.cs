@@ -50,7 +50,7 @@ public sealed class UIMovementTransform : Component
         target = multipos ? moveTarget : Scenes.Find(moveTargetName)?.Transform;
         if (moveInstant && target.IsAlive()) Transform.WorldPosition = target.WorldPosition + offset;
         moveTime = usualMoveTime;
-        if (useToggle) ApplyToggle();
+        if (useToggle) TakePosition();
     }
 
     protected override void OnUpdate()
@@ -89,7 +89,19 @@ public sealed class UIMovementTransform : Component
 
     void MoveTo(Transform? next) => (target, moveTime) = (next, usualMoveTime);
 
+    /// <summary>Moves to the position for <see cref="tog"/>, and the others with it.</summary>
     void ApplyToggle()
+    {
+        TakePosition();
+        foreach (var other in chainToggle)
+        {
+            if (!other.IsAlive() || other == this) continue;
+            other.tog = tog;
+            other.TakePosition();
+        }
+    }
+
+    void TakePosition()
     {
         pos = tog ? 1 : 0;
         MoveTo(Position(pos));
