@@ -108,7 +108,7 @@ public sealed class UIHouseMenu : ItemWindow
     {
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
         int step = input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
-        if (step == 0) return;
+        if (step == 0 || IsAway) return;
         tabs.Step(step);
         LeadIn();
     }
@@ -125,8 +125,7 @@ public sealed class UIHouseMenu : ItemWindow
             return way.Y < 0 ? il.Object.GetBelow<Button>() : tabs.Button;
         }
         if (UIGamepadNav.Nearest(AroundRoom(), from, way) is { } next) return next;
-        bool isBack = way.X > 0 && Object.Get<UISlidingPanel>() is not { isIn: true };
-        return isBack && il.Count > 0 ? lastThing is { IsUsable: true } ? lastThing : il.Object.GetBelow<Button>() : from;
+        return way.X > 0 && il.Count > 0 && !IsAway ? lastThing is { IsUsable: true } ? lastThing : il.Object.GetBelow<Button>() : from;
     }
 
     Control? LeadThroughList(Control from, Vector2 way)
@@ -140,6 +139,9 @@ public sealed class UIHouseMenu : ItemWindow
         if (beside != thing) return ButtonsBelow(beside.Object).FirstOrDefault() ?? from;
         return way.X > 0 ? from : AroundRoom().MinBy(it => MathF.Abs(Height(it) - Height(from))) ?? from;
     }
+
+    /// <summary>Whether the player has slid the list away.</summary>
+    bool IsAway => Object.Get<UISlidingPanel>() is { isIn: true };
 
     static float Height(Control it) => it.Transform.WorldPosition.Y;
 

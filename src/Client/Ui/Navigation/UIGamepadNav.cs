@@ -35,7 +35,7 @@ public sealed partial class UIGamepadNav : Component
     public bool suppressSubmit, suppressNav;
 
     UIGamepadNav? previousFocus;
-    bool selectionInitialized;
+    bool selectionInitialized, wasLed;
 
     /// <summary>Opens what the button below a menu bar is for.</summary>
     /// <returns>False when there is nothing to open.</returns>
@@ -111,8 +111,24 @@ public sealed partial class UIGamepadNav : Component
         if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || UIManager.IsDialogOpen) return;
         if (FocusedWindowNav is { } owner ? owner != this : exclusiveFocus) return;
         if (InputManager.IsTextInputFocused && Devices.Keyboard.AnyWentDown) return;      // Enter belongs to the text
+        ShowWhenLed();
         if (spatial) RunSpatial(input);
         else RunList(input);
+    }
+
+    /// <summary>Shows where the player is who takes up keys or a controller after a mouse, which needs no highlight.</summary>
+    void ShowWhenLed()
+    {
+        if (wasLed == GameInput.LeadsWindows) return;
+        wasLed = !wasLed;
+        if (!wasLed) return;
+        if (!spatial) Highlight(selectionInitialized ? ButtonAt(CurrentIndex) : null, true);
+        else if (SpatialSelectionValid) Highlight(SpatialSelection, true);
+        else
+        {
+            GatherCandidates();
+            SetSpatial(FirstCandidate);
+        }
     }
 
     void RunBar(GameInput input)
