@@ -77,8 +77,22 @@ public sealed class CutsceneChoices : Component
         buttonDescText.Text = StringReplace.Replace(line.GetString(Description));
         buttonDesc.IsActive = buttonDescText.Text != "";
         fresh.IsActive = true;
-        first.defaultButton = buttons[0].button;
+        first.defaultButton = null;
         first.Object.IsActive = true;
+    }
+
+    /// <summary>As long as they are fresh none is selected, because a press of a key was meant for the page before.</summary>
+    protected override void OnUpdate()
+    {
+        if (!optionsShown || first.defaultButton != null) return;
+        bool isChosen = UiEvents.Selected?.GetAbove<CutsceneChoices>() == this;
+        if (fresh.IsActive)
+        {
+            if (!isChosen) Cutscenes.GoOnPressed();
+            return;
+        }
+        first.defaultButton = buttons[0].button;
+        if (!isChosen) first.SelectDefault();
     }
 
     /// <summary>From the last one keys lead to the first one again.</summary>
