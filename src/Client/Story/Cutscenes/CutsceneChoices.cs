@@ -77,22 +77,16 @@ public sealed class CutsceneChoices : Component
         buttonDescText.Text = StringReplace.Replace(line.GetString(Description));
         buttonDesc.IsActive = buttonDescText.Text != "";
         fresh.IsActive = true;
-        first.defaultButton = null;
+        first.defaultButton = buttons[0].button;
         first.Object.IsActive = true;
     }
 
-    /// <summary>As long as they are fresh none is selected, because a press of a key was meant for the page before.</summary>
+    /// <summary>A key that goes on at once was meant for the page before, unless the player has selected another answer.</summary>
     protected override void OnUpdate()
     {
-        if (!optionsShown || first.defaultButton != null) return;
-        bool isChosen = UiEvents.Selected?.GetAbove<CutsceneChoices>() == this;
-        if (fresh.IsActive)
-        {
-            if (!isChosen) Cutscenes.GoOnPressed();
-            return;
-        }
-        first.defaultButton = buttons[0].button;
-        if (!isChosen) first.SelectDefault();
+        if (!optionsShown || !fresh.IsActive || first.defaultButton is not { } usual) return;
+        if (UiEvents.Selected == null) first.SelectDefault();          // a click on the cover has selected nothing
+        if (UiEvents.Selected == usual.Object) Cutscenes.GoOnPressed();
     }
 
     /// <summary>From the last one keys lead to the first one again.</summary>
