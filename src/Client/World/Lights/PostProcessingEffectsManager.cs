@@ -39,7 +39,7 @@ public sealed class PostProcessingEffectsManager : Component
         if (wasShown) ApplyAllEffects();
     }
 
-    /// <summary>Some effects of rooms are left out while a film plays. All others stay, with the bloom that the player has set since.</summary>
+    /// <summary>Some effects of rooms are left out while a film plays. All others stay as they are, also the bloom.</summary>
     public void SetCutsceneActive(bool isPlaying)
     {
         isCutscene = isPlaying;
