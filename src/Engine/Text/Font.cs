@@ -77,6 +77,7 @@ public sealed class Font
     internal float BoxWidth => face == null ? 0.5f : 0.6f;
     internal int Number { get; }
     internal bool IsOfSystem { get; }
+    internal bool IsHeavy => face?.FontWeight >= (int)SKFontStyleWeight.SemiBold;
     internal SKTypeface? Face => face;
     internal Shaper? Shaper { get; }
     internal Font? Bold => bold ??= links.Find(links.Bold);

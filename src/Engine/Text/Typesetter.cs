@@ -496,7 +496,7 @@ sealed class Typesetter
             Size = face.Size,
             Link = style.Link,
             Id = item.Glyph,
-            Look = face.Look,
+            Look = item.Font.IsOfSystem && face.Font.IsHeavy ? face.Look | GlyphLook.Bold : face.Look,
             IsStruck = style.IsStruck,
             RunsBack = item.Direction.RunsBack,
         };
