@@ -23,14 +23,19 @@ sealed class Directions
     /// <summary>The same sign for the other direction, such as ")" for "(".</summary>
     public static int Mirror(int rune) => UnicodeFunctions.Default.GetMirroring(rune);
 
+    /// <summary>Whether the text as a whole runs from right to left.</summary>
+    public bool RunsBack { get; private set; }
+
     public CharacterDirection this[int character] => all.Count == 0 ? default : all[character];
 
     public void Read(Markup markup)
     {
         all.Clear();
+        RunsBack = false;
         if (!markup.IsMixed) return;
         var letters = CollectionsMarshal.AsSpan(markup.Characters);
-        for (int from = 0, stretch = 0; from < letters.Length; stretch++)
+        byte stretch = 0;
+        for (int from = 0; from < letters.Length; stretch++)
         {
             int to = from + 1;
             while (to < letters.Length && !IsEdge(letters[to - 1]) && !IsEdge(letters[to])
@@ -53,18 +58,19 @@ sealed class Directions
         return to;
     }
 
-    void Read(ReadOnlySpan<MarkedCharacter> letters, int stretch)
+    void Read(ReadOnlySpan<MarkedCharacter> letters, byte stretch)
     {
         kinds.Clear();
         foreach (ref readonly var letter in letters) kinds.Add(KindOf(letter.Rune));
         var found = CollectionsMarshal.AsSpan(kinds);
         int first = found.IndexOfAny(Kind.Left, Kind.Right, Kind.Arabic);
         bool isBack = first >= 0 && found[first] != Kind.Left;
+        if (all.Count == 0) RunsBack = isBack;
         var around = isBack ? Kind.Right : Kind.Left;
         SettleNumbers(found, around);
         SettleNeutrals(found, around);
         foreach (var kind in found)
-            all.Add(new((byte)(kind == Kind.Right ? 1 : kind != Kind.Left || isBack ? 2 : 0), isBack, stretch));
+            all.Add(new((byte)(kind == Kind.Right ? 1 : kind != Kind.Left || isBack ? 2 : 0), stretch));
     }
 
     static void SettleNumbers(Span<Kind> kinds, Kind around)
@@ -133,9 +139,8 @@ sealed class Directions
 }
 
 /// <summary>How a character runs: odd levels from right to left, and higher ones within those below them.</summary>
-/// <param name="IsStretchBack">Whether the stretch of text around it runs from right to left as a whole.</param>
-/// <param name="Stretch">Counts the parts of the text that keep their place from left to right.</param>
-readonly record struct CharacterDirection(byte Level, bool IsStretchBack, int Stretch)
+/// <param name="Stretch">Changes between parts of the text that keep their place from left to right.</param>
+readonly record struct CharacterDirection(byte Level, byte Stretch)
 {
     public bool RunsBack => Level % 2 != 0;
 }

@@ -53,7 +53,7 @@ sealed class Markup
             if (char.IsSurrogate(letter))
                 rune = Rune.DecodeFromUtf16(text.AsSpan(at), out var whole, out size) == System.Buffers.OperationStatus.Done
                     ? whole.Value : 0xfffd;
-            IsMixed |= Directions.IsRightToLeft(rune);
+            if (rune >= 0x590) IsMixed |= Directions.IsRightToLeft(rune);
             Characters.Add(new(at, size, rune, Styles.Count - 1, default));
             at += size;
         }

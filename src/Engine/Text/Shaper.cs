@@ -55,10 +55,12 @@ sealed class Shaper
     }
 
     /// <summary>Whether a character belongs to a script that needs shaping.</summary>
-    public static bool Needs(int rune) =>
-        rune is >= 0x300 and < 0x370 or >= 0x483 and < 0x48a or >= 0x591 and < 0x10a0 or >= 0x1100 and < 0x1200
-            or >= 0x1700 and < 0x1e00 or >= 0x20d0 and < 0x2100 or 0x3099 or 0x309a or >= 0xa800 and < 0xac00 or >= 0xfe20 and < 0xfe30
-            or >= 0x10a00 and < 0x12000 or >= 0x1e800 and < 0x1f000;
+    public static bool Needs(int rune) => rune >= 0x300 && IsJoined(rune);
+
+    static bool IsJoined(int rune) =>
+        rune is < 0x370 or >= 0x483 and < 0x48a or >= 0x591 and < 0x10a0 or >= 0x1100 and < 0x1200
+            or >= 0x1700 and < 0x1e00 or >= 0x20d0 and < 0x2100 or 0x3099 or 0x309a or >= 0xa800 and < 0xac00
+            or >= 0xfe20 and < 0xfe30 or >= 0x10a00 and < 0x12000 or >= 0x1e800 and < 0x1f000;
 
     public static bool IsMark(int rune) =>
         CharUnicodeInfo.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
@@ -66,7 +68,7 @@ sealed class Shaper
     /// <summary>The kerning of two characters in em.</summary>
     public float Pair(int first, int second)
     {
-        if (first > 0xffff || second > 0xffff) return 0;
+        if (first >= 0x2e80 || second >= 0x2e80) return 0;      // thousands of letters, all of one width
         uint key = (uint)first << 16 | (uint)second;
         if (pairs.TryGetValue(key, out float change)) return change;
         ReadOnlySpan<int> both = [first, second];

@@ -19,7 +19,8 @@ sealed class Typesetter
     {
         public Font Font;
         public float Advance, X, Y;
-        public int Source, End, Style;
+        public int Source, End;
+        public ushort Style;
         public int Rune;    // 0 where kerning does not apply
         public Length Move;
         public CharacterDirection Direction;
@@ -118,11 +119,11 @@ sealed class Typesetter
             Font = font,
             Source = letter.Source,
             End = letter.Source + letter.Length,
-            Style = letter.Style,
+            Style = (ushort)letter.Style,
             Glyph = TextGlyph.Nothing,
             Move = letter.Move,
-            Direction = directions[at],
         };
+        if (markup.IsMixed) item.Direction = directions[at];
         switch (letter.Rune)
         {
             case Markup.Gap:
@@ -150,8 +151,7 @@ sealed class Typesetter
                 var glyph = font.Get(item.Direction.RunsBack ? Directions.Mirror(letter.Rune) : letter.Rune);
                 (item.Font, item.Glyph, item.Advance) = (glyph.Font, glyph.Id, glyph.Advance);
                 if (glyph.Id == SystemFonts.Awaited) SystemFonts.Await(read!);
-                else if (glyph.Id != Font.Box && !glyph.Font.IsOfSystem && !item.Direction.RunsBack && letter.Rune is < '0' or > '9')
-                    item.Rune = letter.Rune;
+                else if (glyph.Id != Font.Box && letter.Rune is < '0' or > '9') item.Rune = letter.Rune;
                 item.MayBreakAfter = letter.Rune is '-' or 0x2010 or 0x2013 or 0x2014 && BreaksAfterDash(at)
                     || WideLetters.MayPart(letter.Rune, next);
                 break;
@@ -174,7 +174,7 @@ sealed class Typesetter
         if (known.Id is Font.Box or SystemFonts.Awaited)
         {
             if (known.Id == SystemFonts.Awaited) SystemFonts.Await(read!);
-            items.Add(new() { Font = known.Font, Source = first.Source, End = first.Source + first.Length, Style = first.Style,
+            items.Add(new() { Font = known.Font, Source = first.Source, End = first.Source + first.Length, Style = (ushort)first.Style,
                 Glyph = known.Id, Advance = known.Advance, Direction = direction });
             return at + 1;
         }
@@ -199,7 +199,7 @@ sealed class Typesetter
         {
             if (glyph.Id == 0) continue;        // a mark that this font lacks
             var letter = markup.Characters[wordPlaces[glyph.Character]];
-            items.Add(new() { Font = known.Font, Source = letter.Source, End = letter.Source + letter.Length, Style = first.Style,
+            items.Add(new() { Font = known.Font, Source = letter.Source, End = letter.Source + letter.Length, Style = (ushort)first.Style,
                 Glyph = glyph.Id, Advance = glyph.Advance, X = glyph.X, Y = glyph.Y, Direction = direction });
         }
         return end;
@@ -401,6 +401,7 @@ sealed class Typesetter
         else if (block.Align is Align.Right or Align.TopRight or Align.BottomRight) across = 1;
 
         int count = 0;
+        bool isMixed = markup.IsMixed;
         for (int at = 0; at < lines.Count; at++)
         {
             var line = lines[at];
@@ -409,13 +410,13 @@ sealed class Typesetter
             int first = count, stop = Math.Max(line.To, line.Next);
             int end = line.From == 0 ? 0 : items[line.From - 1].End;
             int source = end;
-            if (markup.IsMixed) x = Turn(line, stop, left, area.Width);
+            if (isMixed) x = Turn(line, stop, left, area.Width);
             float behind = x;
             for (int i = line.From; i < stop; i++)
             {
                 var item = items[i];
                 float em = faces[item.Style].Size;
-                if (markup.IsMixed) x = turned[i - line.From];
+                if (isMixed) x = turned[i - line.From];
                 if (item.Kind == Kind.Gap) x += item.Move.In(em, em);
                 else if (item.Kind == Kind.Place) x = left + item.Move.In(em, area.Width);
                 else if (item.Kind is Kind.Letter or Kind.Space)
@@ -428,10 +429,13 @@ sealed class Typesetter
             }
             if (line.HasDots)
             {
-                if (markup.IsMixed) x = behind;
+                if (isMixed) x = behind;
                 int style = StyleAtEnd(line);
                 var dots = Dots(style);
-                var item = new Item { Font = dots.Font, Glyph = dots.Id, Style = style, Advance = dots.Advance, Source = end, End = end };
+                var item = new Item
+                {
+                    Font = dots.Font, Glyph = dots.Id, Style = (ushort)style, Advance = dots.Advance, Source = end, End = end,
+                };
                 Put(ref into.GlyphList[count++], item, x, baseline,
                     new(x, bottom, dots.Advance * faces[style].Size, line.Above + line.Below));
             }
@@ -440,7 +444,7 @@ sealed class Typesetter
         }
         into.LineCount = lines.Count;
         into.GlyphCount = count;
-        (into.IsMixed, into.RunsBack) = (markup.IsMixed, directions[0].IsStretchBack);
+        (into.IsMixed, into.RunsBack) = (markup.IsMixed, directions.RunsBack);
     }
 
     /// <summary>Finds the place of each item in a line of which parts run from right to left; returns that of the dots.</summary>

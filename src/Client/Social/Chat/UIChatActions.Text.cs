@@ -116,7 +116,8 @@ public sealed partial class UIChatActions
         return LooseMarks().Replace(Accents.Join(kept.ToString()), "");
     }
 
-    [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F\u0591-\u1AAF\u1B00-\u1DBF\u3099\u309A\uA800-\uABFF]]|(?<=\p{Mn}{4})\p{Mn}")] private static partial Regex LooseMarks();
+    [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F\u0591-\u1AAF\u1B00-\u1DBF\u3099\u309A\uA800-\uABFF]]|(?<=\p{Mn}{4})\p{Mn}")]
+    private static partial Regex LooseMarks();
 
     /// <summary>The font has emoji in one colour only.</summary>
     public static string StripSkinToneModifiers(string text)
