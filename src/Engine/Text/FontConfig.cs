@@ -37,7 +37,8 @@ static unsafe partial class FontConfig
         if (FcPatternGetString(font, "file", 0, out nint file) != 0) return null;
         if (FcPatternGetInteger(font, "index", 0, out int index) != 0) index = 0;
         // The upper half of the index counts variations of the same font.
-        return SKTypeface.FromFile(Marshal.PtrToStringUTF8(file)!, index & 0xffff);
+        // Mapped, not read: some are larger than all else that the game keeps in memory.
+        return SKData.Create(Marshal.PtrToStringUTF8(file)!) is { } mapped ? SKTypeface.FromData(mapped, index & 0xffff) : null;
     }
 
     [LibraryImport(Library)] private static partial nint FcInitLoadConfigAndFonts();

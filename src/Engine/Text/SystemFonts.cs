@@ -20,8 +20,12 @@ static class SystemFonts
     static bool isLooking;
 
     /// <summary>Nobody sees a headless game, so it looks for no fonts.</summary>
-    public static void Join(Host host) => SearchWith(host.Options.Mode == HostMode.Headless ? null
-        : OperatingSystem.IsLinux() ? FontConfig.Find : static rune => [SKFontManager.Default.MatchCharacter(rune)]);
+    public static void Join(Host host)
+    {
+        Waiting.Clear();
+        SearchWith(host.Options.Mode == HostMode.Headless ? null
+            : OperatingSystem.IsLinux() ? FontConfig.Find : static rune => [SKFontManager.Default.MatchCharacter(rune)]);
+    }
 
     /// <param name="way">Returns the fonts that may have a character, the best one first; called on another thread.</param>
     public static void SearchWith(Func<int, IEnumerable<SKTypeface?>>? way)
@@ -56,8 +60,20 @@ static class SystemFonts
         {
             var fonts = new List<Font>();
             var missing = new List<int>();
-            foreach (int rune in runes)
-                if (!fonts.Exists(font => font.OwnGlyph(rune) != null) && !TryAdd(way, rune, fonts)) missing.Add(rune);
+            try
+            {
+                foreach (int rune in runes)
+                {
+                    if (fonts.Exists(font => font.OwnGlyph(rune) != null)) continue;
+                    if (FontWith(rune, way(rune)) is { } font) fonts.Add(font);
+                    else missing.Add(rune);
+                }
+            }
+            catch (Exception error)
+            {
+                Log.Warning($"The system's fonts cannot be read, so {runes.Count} unknown letters are shown as boxes: {error.Message}");
+                missing = runes;
+            }
             host.Post(() =>
             {
                 if (search != way) return;
@@ -69,20 +85,8 @@ static class SystemFonts
         });
     }
 
-    static bool TryAdd(Func<int, IEnumerable<SKTypeface?>> way, int rune, List<Font> fonts)
-    {
-        try
-        {
-            var found = way(rune).OfType<SKTypeface>().Select(static face => new Font(face)).FirstOrDefault(font => font.HasOutline(rune));
-            if (found != null) fonts.Add(found);
-            return found != null;
-        }
-        catch (Exception error)
-        {
-            Log.Warning($"The system's fonts cannot be read, so U+{rune:X4} is shown as a box: {error.Message}");
-            return false;
-        }
-    }
+    static Font? FontWith(int rune, IEnumerable<SKTypeface?> faces) =>
+        faces.OfType<SKTypeface>().Select(static face => new Font(face)).FirstOrDefault(font => font.HasOutline(rune));
 
     static void Renew()
     {
