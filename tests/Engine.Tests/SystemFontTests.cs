@@ -80,6 +80,8 @@ public sealed class SystemFontTests
     [InlineData("אבג abc", "abc גבא")]
     [InlineData("אבג 12.5, abc!", "!abc ,12.5 גבא")]
     [InlineData("(אב) ג", "ג )בא(")]
+    [InlineData("one אב (גד)", "one )דג( בא")]
+    [InlineData("one (אב) [גד two]", "one (בא) [דג two]")]
     [InlineData("one אב גד two", "one דג בא two")]
     [InlineData("<link=a>אב</link>: גד!", "בא: !דג")]
     [InlineData("a\u202Ebc\u2067d", "abcd")]

@@ -13,7 +13,12 @@ sealed class Directions
 {
     enum Kind : byte { Neutral, Left, Right, Arabic, Digit, ArabicDigit, Sign, Separator, Currency, Mark }
 
+    const string Brackets = "([{", Closing = ")]}";
+    const int Deepest = 63;         // brackets within each other
+
     readonly List<Kind> kinds = [];
+    readonly List<int> open = [];
+    readonly List<(int Open, int Close)> pairs = [];
     readonly List<CharacterDirection> all = [];
 
     public static bool IsRightToLeft(int rune) =>
@@ -68,6 +73,8 @@ sealed class Directions
         if (all.Count == 0) RunsBack = isBack;
         var around = isBack ? Kind.Right : Kind.Left;
         SettleNumbers(found, around);
+        FindPairs(letters);
+        foreach (var (from, to) in pairs) SettleBrackets(found, from, to, around);
         SettleNeutrals(found, around);
         foreach (var kind in found)
             all.Add(new((byte)(kind == Kind.Right ? 1 : kind != Kind.Left || isBack ? 2 : 0), stretch));
@@ -101,6 +108,42 @@ sealed class Directions
         }
     }
 
+    void FindPairs(ReadOnlySpan<MarkedCharacter> letters)
+    {
+        open.Clear();
+        pairs.Clear();
+        for (int i = 0; i < letters.Length && open.Count < Deepest; i++)
+        {
+            int rune = letters[i].Rune;
+            if (rune is '(' or '[' or '{') open.Add(i);
+            if (rune is not (')' or ']' or '}')) continue;
+            int at = open.Count - 1;
+            while (at >= 0 && letters[open[at]].Rune != Brackets[Closing.IndexOf((char)rune)]) at--;
+            if (at < 0) continue;
+            pairs.Add((open[at], i));
+            open.RemoveRange(at, open.Count - at);
+        }
+        pairs.Sort();
+    }
+
+    // Both brackets of a pair run like the letters between them, or they would stand on the same side.
+    static void SettleBrackets(Span<Kind> kinds, int from, int to, Kind around)
+    {
+        bool hasOther = false, hasSame = false;
+        foreach (var kind in kinds[(from + 1)..to])
+        {
+            if (kind == Kind.Neutral) continue;
+            hasSame = Side(kind) == around;
+            hasOther |= !hasSame;
+            if (hasSame) break;
+        }
+        if (!hasOther && !hasSame) return;
+        int before = kinds[..from].LastIndexOfAnyExcept(Kind.Neutral);
+        kinds[from] = kinds[to] = hasSame || before < 0 ? around : Side(kinds[before]);
+    }
+
+    static Kind Side(Kind kind) => kind == Kind.Left ? Kind.Left : Kind.Right;
+
     // Signs and blanks follow the letters on both sides, or else the whole text.
     static void SettleNeutrals(Span<Kind> kinds, Kind around)
     {
@@ -114,8 +157,6 @@ sealed class Directions
             kinds[from..to].Fill(before == after ? before : around);
             from = to;
         }
-
-        static Kind Side(Kind kind) => kind == Kind.Left ? Kind.Left : Kind.Right;
     }
 
     static Kind KindOf(int rune)
