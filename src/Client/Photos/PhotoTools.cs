@@ -7,8 +7,10 @@ namespace Everglow.Photos;
 /// <summary>The buttons of a figure or a sticker. They stand below it, or above where there is no room.</summary>
 public sealed class PhotoTools : Component
 {
-    /// <summary>The free edge of the screen below them.</summary>
+    /// <summary>The free edge of the screen below them; at its right side above them too.</summary>
     public float margin = 150;
+    /// <summary>What the buttons of the camera take of the lower right corner.</summary>
+    public Vector2 corner = new(306, 316);
     /// <summary>How long they stay where they are after one was held, in seconds, so that the next press finds it again.</summary>
     public float rest = 1.5f;
 
@@ -30,8 +32,10 @@ public sealed class PhotoTools : Component
         var bar = (UiRect)Transform;
         if (Clock.Unscaled < restsUntil || bar.RootCanvas is not { } canvas) return;
         var (room, screen) = (bar.Size / 2, canvas.Rect.Area);
-        float lowest = screen.Min.Y + margin + room.Y, below = place.Min.Y - room.Y;
-        Vector2 at = new(place.Center.X, below < lowest ? place.Max.Y + room.Y : below);
-        bar.Place = Vector2.Clamp(at, new(screen.Min.X + room.X, lowest), screen.Max - room) - origin;
+        bool isRight = place.Center.X + room.X > screen.Max.X - corner.X;
+        float lowest = screen.Min.Y + room.Y + (isRight ? corner.Y : margin), below = place.Min.Y - room.Y;
+        Vector2 at = new(place.Center.X, below < lowest ? place.Max.Y + room.Y : below),
+            highest = screen.Max - room - new Vector2(0, isRight ? margin : 0);
+        bar.Place = Vector2.Clamp(at, new(screen.Min.X + room.X, lowest), highest) - origin;
     }
 }
