@@ -63,7 +63,8 @@ public sealed class NativeKeyboardHint : Component
         if (TouchKeyboard.Device is not { EditsInPlace: false } device || field.ReadOnly) return;
         (field.KeysElsewhere, originalText) = (true, field.Text);
         string placeholder = hint != "" ? hint : field.Placeholder.OrNull()?.Text ?? "";
-        device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, field.Lines != InputLines.Single, field.Limit, !isAbove));
+        bool hasSeveralLines = field.Lines != InputLines.Single;
+        device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, hasSeveralLines, field.Limit, !isAbove));
         (keyboard, owner, lastTyped) = (device, this, field.Text);
     }
 
