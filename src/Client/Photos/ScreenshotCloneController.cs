@@ -13,7 +13,7 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
     [Required] public PhotoTools tools = null!;
     /// <summary>That of the other copy.</summary>
     public ScreenshotCloneController? other;
-    /// <summary>Whether it was pressed last. Only then it shows its buttons, and only while no sticker does: some would cover others.</summary>
+    /// <summary>Whether it was pressed last. Only then, and while no sticker does, it shows its buttons; others would cover them.</summary>
     public bool isChosen = true;
     /// <summary>The size of the body, which stands on its lower edge; without it the pictures are measured.</summary>
     public Vector2 bodySize;

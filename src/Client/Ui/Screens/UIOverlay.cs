@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps the keys in an open dialog, hides the joystick behind it, and tells the overlay states when it has closed itself.</summary>
+/// <summary>Keeps the keys in an open dialog, hides the joystick behind it, and tells the overlay states when it closes itself.</summary>
 public sealed class UIOverlay : Component
 {
     /// <summary>Whether the player can go on typing behind it.</summary>
