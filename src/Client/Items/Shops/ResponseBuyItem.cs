@@ -47,7 +47,8 @@ public sealed class ResponseBuyItem : Response
         Added.Raise();
         if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
-        if (Show && !UIConfirmation.IsAsking && !Shop.OffersMore(bought.ID)) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
+        if (Show && !UIConfirmation.IsAsking && !Shop.OffersMore(bought.ID))
+            UIMessageBox.Show("Item Added!", "You received " + bought.Name);
     }
 
     internal InventoryItem? Bought => houseItem ?? classItem ?? item;
