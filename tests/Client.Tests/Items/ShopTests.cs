@@ -136,7 +136,7 @@ public sealed class ShopTests
         run.Until(() => Bag.getItemQuantity(1051) == soups + 1, "the first soup");
         Assert.Equal((false, $"Buy ({soups + 1}/50)"), (UIManager.IsDialogOpen, Page.ButtonLabel.Text));
         run.Do(() => { var page = Page; page.ActionClicked(); page.CloseClicked(); });
-        run.Until(() => Bag.getItemQuantity(1051) == soups + 2, "the second soup");
+        run.Until(() => Bag.getItemQuantity(1051) == soups + 2 && UIMessageBox.instance != null, "the second soup");
         Assert.Equal("You received Small Soup", UIMessageBox.instance!.TextMessage.Text);
     }
 
