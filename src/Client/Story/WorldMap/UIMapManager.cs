@@ -140,7 +140,9 @@ public sealed class UIMapManager : UIWindow
     void SpawnMapDetailButton(MapListButton offer)
     {
         if (WayOf(offer) is { } way && UISimpleMap.IsHere(way)) return;
-        if (Templates.Make("UI/MapDetail_Button", offer.bottomAnchor ? anchorParent : detailParent) is not { } made) return;
+        var made = offer.bottomAnchor ? Templates.Make("UI/MapDetail_MainButton", anchorParent)
+            : Templates.Make("UI/MapDetail_Button", detailParent);
+        if (made == null) return;
         var button = made.Get<Button>()!;
         button.Text = offer.Tell(offer.lockedName, offer.activeName, offer.completeName);
         if (offer.IsLocked) made.Get<Image>()!.Color = Gray;
@@ -202,7 +204,10 @@ public sealed class UIMapManager : UIWindow
         }
         switch (node.Action)
         {
-            case ApopButtonActions.MapPanel: SpawnMapPanel(node.MapPanelIndex); break;
+            case ApopButtonActions.MapPanel:
+                SpawnMapPanel(node.MapPanelIndex);
+                if (anchorParent.Object.GetBelow<Button>() is { } main) Object.Get<UIGamepadNav>()?.LeadTo(main.Object);
+                break;
             case ApopButtonActions.MapScreen: SpawnMapScreen(node.MapPanelIndex); break;
             case ApopButtonActions.OpenApop:
                 GameWindows.Close(Object);
