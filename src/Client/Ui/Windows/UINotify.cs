@@ -37,10 +37,13 @@ public sealed class UINotify : Component
     }
 
     /// <summary>Changes the text of the notice that is shown, or shows it for a moment.</summary>
-    public static void Update(string message)
+    /// <returns>Whether one was shown already.</returns>
+    public static bool Update(string message)
     {
-        if (Instance.OrNull() is { VisibleGameObject.IsActive: true } && messageText.IsAlive()) messageText.Text = message;
+        bool isShown = Instance.OrNull() is { VisibleGameObject.IsActive: true } && messageText.IsAlive();
+        if (isShown) messageText!.Text = message;
         else Show(message, 1);
+        return isShown;
     }
 
     public static void ShowSuccess(string message, int timeout = -1)
