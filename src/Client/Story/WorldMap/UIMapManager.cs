@@ -150,7 +150,8 @@ public sealed class UIMapManager : UIWindow
     }
 
     /// <summary>Where it brings the player, if it names a place and not just a map.</summary>
-    static string? WayOf(MapNode it) => it.Action == ApopButtonActions.Join && it.commandString?.Contains(',') == true ? it.commandString : null;
+    static string? WayOf(MapNode it) =>
+        it.Action == ApopButtonActions.Join && it.commandString?.Contains(',') == true ? it.commandString : null;
 
     [Bindable]
     public void SpawnStoryGuide(int index)

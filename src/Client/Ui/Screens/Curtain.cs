@@ -3,8 +3,8 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Shows a screenshot of the previous screen while the next one is prepared behind it. Then it gets dark, and light again.</summary>
-/// <remarks>So two places, or two pages, are never seen in each other.</remarks>
+/// <summary>Shows a screenshot of the previous screen while the next one is prepared behind it.</summary>
+/// <remarks>Then it gets dark, and light again: two places, or two pages, are never seen in each other.</remarks>
 [LooksOnly]
 public sealed class Curtain : Component
 {

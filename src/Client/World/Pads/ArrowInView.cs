@@ -4,7 +4,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.World;
 
-/// <summary>Keeps the arrow of an exit in sight: in the picture when the screen is too narrow for the whole cell, and before furniture.</summary>
+/// <summary>Keeps the arrow of an exit in sight: before furniture, and in the picture when the screen is too narrow for the cell.</summary>
 [ForArchives]
 public sealed class ArrowInView : Component
 {

@@ -32,7 +32,7 @@ public sealed class UISimpleMap : Component
         if (here >= 0 && places[here].playerMark is { } mark) mark.IsActive = true;
     }
 
-    /// <summary>Which of these places the player is at, -1 for none. Of places in several maps it is at least one in the right map.</summary>
+    /// <summary>Which of these places the player is at, or -1. Of places in several maps it is at least one in the right map.</summary>
     public static int FindPlayer(List<string> paths)
     {
         int here = paths.FindIndex(IsHere);
