@@ -286,7 +286,8 @@ public sealed class StoryAnswerTests : OnBareServer
         var map = GameWindows.Find<UIMapManager>()!;
         var data = JsonConvert.DeserializeObject<MapData>(map.testjson)!;
         Assert.Equal(known.Select(static place => (place.headerText, place.goTherePath)),
-            data.MapScreens.SelectMany(static it => it.mapButtons).Select(place => (place.completeName!, data.MapPanels[place.MapPanelIndex].mapListButtons[^1].commandString!)));
+            data.MapScreens.SelectMany(static it => it.mapButtons)
+                .Select(place => (place.completeName!, data.MapPanels[place.MapPanelIndex].mapListButtons[^1].commandString!)));
 
         List<Button> places = [];
         map.nodeParent.Object.GetAllBelow(places);
