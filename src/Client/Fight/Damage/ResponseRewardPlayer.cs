@@ -46,13 +46,13 @@ public sealed class ResponseRewardPlayer : Response
             info.ClassPoints += CP.val;
             Entity.myPlayerData.playerInventory.AddClassPoints(classID, CP.val);
         }
-        if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
-        else ShowDeferredPopups();
         PlayerInfo.RaiseMoneyUpdated();
         if (questObjectives is { Count: > 0 }) Advance(questObjectives);
         Loot.Bag.RemoveAll(autoDiscarded);
         Loot.Bag.AddItems(items);
         if (items is { Length: > 0 }) Drop(items);
+        if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
+        else ShowDeferredPopups();
     }
 
     static Vector3? PositionOf(Entity? entity) => entity?.eGO.OrNull()?.Transform.WorldPosition;
@@ -86,8 +86,9 @@ public sealed class ResponseRewardPlayer : Response
     public void ShowDeferredPopups()
     {
         if (Combat.Instance is not { } driver) return;
-        if (Exp is { val: > 0 }) BattleTextBouncer.CreateReward(place, $"+{Exp.val} XP", driver.popupExp)?.ActivateReward();
-        if (Gold is { val: > 0 } && showGold) BattleTextBouncer.CreateReward(place, $"+{Gold.val} G", driver.popupGold)?.ActivateReward();
+        var from = CombatLootHoverInfo.AboveNames(place);
+        if (Exp is { val: > 0 }) BattleTextBouncer.CreateReward(from, $"+{Exp.val} XP", driver.popupExp)?.ActivateReward();
+        if (Gold is { val: > 0 } && showGold) BattleTextBouncer.CreateReward(from, $"+{Gold.val} G", driver.popupGold)?.ActivateReward();
     }
 }
 

@@ -95,7 +95,11 @@ public sealed class UINotify : Component
     }
 
     /// <summary>Whether a notice is shown at the upper edge now.</summary>
-    public static bool IsAtTop => Instance.OrNull() is { VisibleGameObject.IsActive: true, Transform: UiRect { AnchorMin.Y: 1 } };
+    public static bool IsAtTop => AtTop != null;
+
+    /// <summary>The notice that is shown at the upper edge now.</summary>
+    internal static UiRect? AtTop =>
+        Instance.OrNull() is { VisibleGameObject: { IsActive: true } shown, Transform: UiRect { AnchorMin.Y: 1 } } ? (UiRect)shown.Transform : null;
 
     IEnumerator<Wait> Display()
     {
