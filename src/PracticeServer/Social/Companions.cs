@@ -29,6 +29,7 @@ sealed class Companions(GameWorld world)
     const int Breath = 90_000;
 
     readonly List<Companion> all = [];
+    readonly Dictionary<Moment, long> rests = [];
 
     public Hero First => all[0].Hero;
 
@@ -101,8 +102,10 @@ sealed class Companions(GameWorld world)
     {
         foreach (var moment in world.Data.Chat.moments.Where(m => m.when == when))
         {
+            if (rests.GetValueOrDefault(moment) > WorldClock.Now) continue;
             var near = all.Where(c => moment.who is "both" or "either" || c.Hero.Name == moment.who)
                 .Where(c => when.StartsWith("party", StringComparison.Ordinal) ? c.Hero.Party == hero.Party : Sees(c, hero)).ToList();
+            if (near.Count > 0) rests[moment] = WorldClock.Now + (moment.restMs ?? 0);
             foreach (var companion in moment.who == "either" ? near.Take(1) : near)
                 world.Clock.After(moment.afterMs ?? 0, () => Run(companion, moment.@do, hero));
         }
