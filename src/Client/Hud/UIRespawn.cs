@@ -2,6 +2,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Ui;
 
 namespace Everglow.Hud;
 
@@ -17,6 +18,7 @@ public sealed class UIRespawn : Component
 
     protected override void OnEnabled()
     {
+        this.Hold(Held.Joystick);
         message.Text = Seconds.ToString();
         respawnButton ??= Object.GetBelow<Button>(true);
         if (respawnButton == null)

@@ -57,6 +57,8 @@ public sealed partial class GameInput
     public bool UISubmitGamepadPressedThisFrame() => GamepadActionPressed(UI("Submit"));
     /// <summary>Whether the player wants a story to go on: with Enter, the space bar or the controller.</summary>
     public bool GoOnPressedThisFrame() => UI("Submit").TakeControls() || InputManager.KeyPressedThisFrame(Key.Space);
+    /// <summary>Whether he wants to read again what came before.</summary>
+    public bool GoBackPressedThisFrame() => UI("TabPrev").TakeControls();
     public bool QuestTrackerControlPressedThisFrame() =>
         !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").TakeControls();
     public static bool GamepadActionPressed(BoundAction action) => action.TakeControls("Gamepad");

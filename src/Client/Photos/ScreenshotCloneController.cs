@@ -9,12 +9,12 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
 {
     /// <summary>The whole handle.</summary>
     [Required] public SceneObject handle = null!;
-    /// <summary>The buttons, which stay below the body, but on the screen.</summary>
-    [Required] public UiRect tools = null!;
-    /// <summary>That of the other copy. Only the one that was pressed last shows its buttons, or they would cover each other.</summary>
+    /// <summary>The buttons below the body.</summary>
+    [Required] public PhotoTools tools = null!;
+    /// <summary>That of the other copy.</summary>
     public ScreenshotCloneController? other;
-    /// <summary>The free edge of the screen below the buttons.</summary>
-    public float margin = 150;
+    /// <summary>Whether it was pressed last. Only then, and while no sticker does, it shows its buttons; others would cover them.</summary>
+    public bool isChosen = true;
     /// <summary>The size of the body, which stands on its lower edge; without it the pictures are measured.</summary>
     public Vector2 bodySize;
     /// <summary>Compared to how large the copy was at first.</summary>
@@ -43,10 +43,10 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
         if (!clone.IsAlive() || Camera.Main is not { } camera || ((UiRect)Transform).RootCanvas is not { } canvas) return;
         var bounds = Bounds(clone.Transform);
         var (low, high) = (ToCanvas(bounds.Min), ToCanvas(bounds.Max));
-        var (area, screen) = ((UiRect)Transform, canvas.Rect.Area);
+        var area = (UiRect)Transform;
         (area.Place, area.SizeDelta) = ((low + high) / 2, high - low);
-        var room = tools.Size / 2;
-        tools.Place = Vector2.Clamp(new(area.Place.X, low.Y - room.Y), screen.Min + room + new Vector2(0, margin), screen.Max - room);
+        tools.Object.IsActive = isChosen && ScreenshotSticker.Selected == null;
+        tools.StandBy(Rect.FromCorners(low, high));
 
         Vector2 ToCanvas(Vector2 world) => canvas.Rect.ToLocal(canvas.ScreenToWorld(ToScreen(world)));
         Vector2 ToScreen(Vector2 world) => camera.WorldToScreen(new(world, 0)) is var at ? new(at.X, at.Y) : default;
@@ -69,8 +69,10 @@ public sealed class ScreenshotCloneController : Component, IPointerDown, IDrag
 
     public void OnPointerDown(PointerEvent e)
     {
-        tools.Object.IsActive = true;
-        if (other != null) other.tools.Object.IsActive = false;
+        ScreenshotSticker.DeselectStickerIfAny();
+        tools.Follow();
+        isChosen = true;
+        if (other != null) other.isChosen = false;
     }
 
     public void OnDrag(PointerEvent e)

@@ -14,7 +14,7 @@ namespace Everglow.Photos;
 /// <summary>Photo mode. It lasts as long as this exists, and whatever ends it, the game is as it was before.</summary>
 public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
 {
-    const float PhoneHeight = 900;
+    const float PhoneHeight = 780;
 
     /// <summary>All controls but the one that shows them again.</summary>
     [Required] public SceneObject[] controls = [];

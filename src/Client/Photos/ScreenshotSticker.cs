@@ -12,13 +12,16 @@ public sealed class ScreenshotSticker : Component, IPointerClick, IDrag
     /// <summary>The whole sticker, and its picture with all that belongs to it.</summary>
     [Required] public UiRect rootRect = null!, stickerRect = null!;
     [Required] public Image stickerIcon = null!;
-    [Required] public SceneObject selectionBorder = null!, buttonsPanel = null!;
+    [Required] public SceneObject selectionBorder = null!;
+    [Required] public PhotoTools buttonsPanel = null!;
     /// <summary>Of the shorter and of the longer side.</summary>
     public float minSizePixels = 10, maxSizePixels = 2024;
     /// <summary>For each second in which a button is held.</summary>
     public float growth = 120;
     /// <summary>How far its middle stays away from the edge of the screen.</summary>
     public float screenMargin = 20;
+    /// <summary>Between the picture and its buttons.</summary>
+    public float gap = 22;
 
     Vector2 nativeSize;
 
@@ -65,7 +68,14 @@ public sealed class ScreenshotSticker : Component, IPointerClick, IDrag
 
     public static void DeselectStickerIfAny() => Selected?.Deselect();
 
-    void ApplySelectionVisuals(bool on) => selectionBorder.IsActive = buttonsPanel.IsActive = on;
+    void ApplySelectionVisuals(bool on) => selectionBorder.IsActive = buttonsPanel.Object.IsActive = on;
+
+    protected override void OnLateUpdate()
+    {
+        if (Selected != this) return;
+        var reach = stickerRect.Size / 2 + new Vector2(gap);
+        buttonsPanel.StandBy(Rect.FromCorners(rootRect.Place - reach, rootRect.Place + reach), rootRect.Place);
+    }
 
     public void OnPointerClick(PointerEvent e)
     {
@@ -75,6 +85,7 @@ public sealed class ScreenshotSticker : Component, IPointerClick, IDrag
     public void OnDrag(PointerEvent e)
     {
         if (rootRect.Parent is not UiRect area || rootRect.RootCanvas is not { } canvas) return;
+        buttonsPanel.Follow();
         var room = area.Size / 2 - new Vector2(screenMargin);
         rootRect.Place = Vector2.Clamp(rootRect.Place + e.Delta / canvas.Scale, -room, room);
     }

@@ -64,9 +64,15 @@ public class RequestParty : Request
 }
 
 public sealed class RequestPartyInvite(string name) : RequestParty("pi", name);
-public sealed class RequestPartyAccept(int ownerID) : RequestParty("pa", ownerID);
 public sealed class RequestPartyDecline(int ownerID) : RequestParty("pd", ownerID);
 public sealed class RequestPartyLeave() : RequestParty("pl");
+
+/// <summary>The server answers with the party, or says in the chat why not.</summary>
+public sealed class RequestPartyAccept(int ownerID) : Request<Response>("pa", ownerID)
+{
+    public override bool IsAnswer(Response response) => response is ResponsePartyData or ResponseChat { channel: "warning" };
+    public override string WhenUnanswered() => "The server has not answered. Please ask for another invitation.";
+}
 
 public sealed class RequestGuildCreate : Request
 {

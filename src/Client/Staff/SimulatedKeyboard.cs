@@ -12,13 +12,17 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
 {
     [Required] public UiRect Panel = null!;
     [Required] public TextLabel Line = null!, Hint = null!;
+    /// <summary>The field around its line, and how much lower it is without.</summary>
+    [Required] public SceneObject LineField = null!;
+    public float lineRoom = 74;
     /// <summary>The template of all keys; it is part of the template of a row, inside the column of rows.</summary>
     [Required] public Button KeyModel = null!;
 
-    static readonly string[] Rows = ["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm.@/"];
+    static readonly string[] Rows = ["1234567890-", "qwertyuiop'", "asdfghjkl!?", "zxcvbnm,.@/"];
 
     KeyboardRequest request = new("", "", false, false, 0);
     readonly List<Button> letters = [];
+    float height;
     string text = "";
     bool isShifted;
 
@@ -46,6 +50,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
             return;
         }
         TouchKeyboard.Device = this;
+        height = Panel.SizeDelta.Y;
         var row = KeyModel.Transform.Parent!.Object;
         foreach (string letters in Rows)
         {
@@ -80,6 +85,8 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     {
         (request, Text, Status, Hint.Text) = (wanted, wanted.Text, KeyboardStatus.Visible, wanted.Placeholder);
         if (isShifted) Shift();
+        LineField.IsActive = wanted.ShowsText;
+        Panel.SizeDelta = Panel.SizeDelta with { Y = wanted.ShowsText ? height : height - lineRoom };
         Panel.Object.IsActive = true;
     }
 

@@ -16,22 +16,39 @@ sealed class CaretMarks
 
     public void DrawBelow(Painter painter, in Matrix3x2 place, TextLayout layout, float alpha)
     {
-        for (int i = 0; i < layout.LineCount && From < To; i++)
-            if (Part(layout, i, From, To) is { Width: > 0 } part) Fill(painter, place, part, Selection, alpha);
+        for (int i = 0; i < layout.LineCount && From < To; i++) Fill(painter, place, layout, i, (From, To), 0, Selection, alpha);
     }
 
     public void DrawAbove(Painter painter, in Matrix3x2 place, TextLayout layout, Color color, float alpha)
     {
         float thick = Math.Max(1, layout.FontSize / 11);
         for (int i = 0; i < layout.LineCount && ComposedFrom < ComposedTo; i++)
-        {
-            var part = Part(layout, i, ComposedFrom, ComposedTo);
-            if (part.Width > 0) Fill(painter, place, part with { Y = layout.Lines[i].Baseline - 2 * thick, Height = thick }, color, alpha);
-        }
+            Fill(painter, place, layout, i, (ComposedFrom, ComposedTo), thick, color, alpha);
         if (!ShowsCaret || layout.LineCount == 0) return;
         var foot = layout.CaretAt(Caret);
         Fill(painter, place, new(foot.X - thick / 2, foot.Y, thick, layout.Lines[layout.LineOf(Caret)].Box.Height),
             Color.A > 0 ? Color : color, alpha);
+    }
+
+    /// <summary>Marks a part of a line; with a thickness, only by a line below it.</summary>
+    static void Fill(Painter painter, in Matrix3x2 place, TextLayout layout, int line, (int From, int To) part, float thick, Color color,
+        float alpha)
+    {
+        float foot = layout.Lines[line].Baseline - 2 * thick;
+        if (!layout.IsMixed)
+        {
+            Mark(painter, place, Part(layout, line, part.From, part.To));
+            return;
+        }
+        // What follows each other in the text need not stand side by side.
+        var (first, count) = (layout.Lines[line].FirstGlyph, layout.Lines[line].GlyphCount);
+        foreach (ref readonly var glyph in layout.Glyphs.Slice(first, count))
+            if (glyph.Source >= part.From && glyph.Source < part.To) Mark(painter, place, glyph.Box);
+
+        void Mark(Painter painter, in Matrix3x2 place, Rect area)
+        {
+            if (area.Width > 0) Fill(painter, place, thick > 0 ? area with { Y = foot, Height = thick } : area, color, alpha);
+        }
     }
 
     static Rect Part(TextLayout layout, int line, int from, int to)

@@ -25,17 +25,16 @@ public sealed class Font
     Font? bold, italic;
     Font[]? order;
 
-    internal Font(string name, byte[] file, FontLinks links)
+    internal Font(string name, byte[] file, FontLinks links) : this(name, links, Open(file, out var shaper), shaper) { }
+
+    /// <summary>A font of the system.</summary>
+    internal Font(SKTypeface face) : this(face.FamilyName, FontLinks.None, face, new(face)) => IsOfSystem = true;
+
+    Font(string name, FontLinks links, SKTypeface? face, Shaper? shaper)
     {
-        (Name, this.links) = (name, links);
+        (Name, this.links, this.face, Shaper) = (name, links, face, shaper);
         Number = Interlocked.Increment(ref count);
-        if (file.Length == 0) return;
-        // Pinned: the native libraries read from it for as long as the font exists.
-        byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
-        file.CopyTo(held, 0);
-        nint start = Marshal.UnsafeAddrOfPinnedArrayElement(held, 0);
-        face = SKTypeface.FromData(SKData.Create(start, held.Length, static (_, _) => { }, held))
-            ?? throw new InvalidDataException("this is no font");
+        if (face == null) return;
         measure = new(face, Measured) { Hinting = SKFontHinting.None, LinearMetrics = true, Subpixel = true };
         var metrics = measure.Metrics;
         Ascent = -metrics.Ascent / Measured;
@@ -43,7 +42,19 @@ public sealed class Font
         Gap = metrics.Leading / Measured;
         StrikePlace = -(metrics.StrikeoutPosition ?? -0.3f * Measured) / Measured;
         StrikeWidth = Math.Max(0.04f, (metrics.StrikeoutThickness ?? 0) / Measured);
-        Shaper = new(held);
+    }
+
+    static SKTypeface? Open(byte[] file, out Shaper? shaper)
+    {
+        shaper = null;
+        if (file.Length == 0) return null;
+        // Pinned: the native libraries read from it for as long as the font exists.
+        byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
+        file.CopyTo(held, 0);
+        nint start = Marshal.UnsafeAddrOfPinnedArrayElement(held, 0);
+        shaper = new(held);
+        return SKTypeface.FromData(SKData.Create(start, held.Length, static (_, _) => { }, held))
+            ?? throw new InvalidDataException("this is no font");
     }
 
     static int count;
@@ -65,6 +76,8 @@ public sealed class Font
     internal float StrikeWidth { get; } = 0.05f;
     internal float BoxWidth => face == null ? 0.5f : 0.6f;
     internal int Number { get; }
+    internal bool IsOfSystem { get; }
+    internal bool IsHeavy => face?.FontWeight >= (int)SKFontStyleWeight.SemiBold;
     internal SKTypeface? Face => face;
     internal Shaper? Shaper { get; }
     internal Font? Bold => bold ??= links.Find(links.Bold);
@@ -83,12 +96,16 @@ public sealed class Font
         }
     }
 
-    internal static void Join(Host host) => GlyphPages.Forget();
+    internal static void Join(Host host)
+    {
+        GlyphPages.Forget();
+        SystemFonts.Join(host);
+    }
 
     /// <summary>Whether the font itself has a glyph for that character.</summary>
     public bool Has(Rune rune) => measure?.GetGlyph(rune.Value) > 0;
 
-    /// <summary>Whether the font or one of its fallbacks has a glyph for that character.</summary>
+    /// <summary>Whether the font, one of its fallbacks or one of the system has a glyph for that character, as far as known.</summary>
     public bool HasAny(Rune rune) => Get(rune.Value).Id != Box;
 
     /// <summary>The width of a character in em.</summary>
@@ -105,15 +122,33 @@ public sealed class Font
         return glyph;
     }
 
+    /// <summary>Looks a character up again when it is needed next.</summary>
+    internal void Forget(int rune)
+    {
+        if ((uint)rune < (uint)common.Length) common[rune] = default;
+        else others.Remove(rune);
+    }
+
     FontGlyph Find(int rune)
     {
         foreach (var font in order ??= [.. Helpers()])
-            if (font.measure?.GetGlyph(rune) is > 0 and var id)
-            {
-                if (rune is >= '0' and <= '9') id = font.Shaper!.Digit(rune);
-                return new(font, id, font.WidthOf(id));
-            }
-        return new(this, Box, BoxWidth);
+            if (font.OwnGlyph(rune) is { } glyph) return glyph;
+        return SystemFonts.Find(this, rune) ?? new(this, Box, BoxWidth);
+    }
+
+    /// <summary>The glyph of a character in this font itself.</summary>
+    internal FontGlyph? OwnGlyph(int rune)
+    {
+        if (measure?.GetGlyph(rune) is not (> 0 and var id)) return null;
+        if (rune is >= '0' and <= '9') id = Shaper!.Digit(rune);
+        return new(this, id, WidthOf(id));
+    }
+
+    /// <summary>Whether a character can be drawn: fonts of coloured pictures have no outlines.</summary>
+    internal bool HasOutline(int rune)
+    {
+        using var path = measure?.GetGlyphPath(measure.GetGlyph(rune));
+        return path is { IsEmpty: false };
     }
 
     internal float WidthOf(ushort glyph)

@@ -30,6 +30,8 @@ sealed class Markup
     public List<MarkedCharacter> Characters { get; } = [];
     public List<TextStyle> Styles { get; } = [];
     public List<string> Links { get; } = [];
+    /// <summary>Whether a part of the text runs from right to left.</summary>
+    public bool IsMixed { get; private set; }
 
     public void Read(string text, bool rich)
     {
@@ -37,7 +39,7 @@ sealed class Markup
         Styles.Clear();
         Links.Clear();
         foreach (var tags in open) tags.Clear();
-        (opened, isLiteral) = (0, false);
+        (opened, isLiteral, IsMixed) = (0, false, false);
         Styles.Add(TextStyle.Plain);
         for (int at = 0, end = Math.Min(text.Length, LongestText); at < end;)
         {
@@ -51,6 +53,7 @@ sealed class Markup
             if (char.IsSurrogate(letter))
                 rune = Rune.DecodeFromUtf16(text.AsSpan(at), out var whole, out size) == System.Buffers.OperationStatus.Done
                     ? whole.Value : 0xfffd;
+            if (rune >= 0x590) IsMixed |= Directions.IsRightToLeft(rune);
             Characters.Add(new(at, size, rune, Styles.Count - 1, default));
             at += size;
         }

@@ -2,6 +2,8 @@ using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 
 namespace Everglow.Engine.Text;
 
@@ -45,6 +47,16 @@ sealed class TextBlock
         field = value;
         Version++;
         return true;
+    }
+
+    /// <summary>The label that shows it in the interface, whose size may depend on it.</summary>
+    public TextLabel? Label { get; init; }
+
+    /// <summary>Lays it out anew.</summary>
+    public void Renew()
+    {
+        Version++;
+        if (Label.OrNull()?.Object.Transform is UiRect rect) Ui.Layout.Mark(rect);
     }
 
     public Vector2 Measure(float width) => Typesetter.Shared.Measure(this, width);
@@ -219,9 +231,10 @@ sealed class TextBlock
         var to = Layout.GlyphList[last].Box;
         if (count == 0) return;
         float high = from.Font.StrikeWidth * from.Size, y = from.Origin.Y + from.Font.StrikePlace * from.Size;
+        float left = Math.Min(from.Box.X, to.X), right = Math.Max(from.Box.X + from.Box.Width, to.X + to.Width);
         Add(ref into, ref count, into[count - 1] with
         {
-            At = new(from.Box.X - edge, y - high / 2 - edge, to.X + to.Width - from.Box.X + 2 * edge, high + 2 * edge),
+            At = new(left - edge, y - high / 2 - edge, right - left + 2 * edge, high + 2 * edge),
             Uv = GlyphPage.White,
             Glyph = first,
         });

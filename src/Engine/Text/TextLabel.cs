@@ -13,12 +13,12 @@ public enum Overflow { Show, Ellipsis, Cut }
 [ForArchives]
 public sealed class TextLabel : Graphic, IText
 {
-    readonly TextBlock block = new();
+    readonly TextBlock block;
     Vector2 wanted;
     int measured = -1;
     float measuredWidth = float.NaN, highAtWidth;
 
-    public TextLabel() => HitTarget = false;
+    public TextLabel() => (HitTarget, block) = (false, new() { Label = this });
 
     public string Text { get => block.Text; set => Set(ref block.Text, value ?? ""); }
     public Font? Font { get => block.Font; set => Set(ref block.Font, value); }

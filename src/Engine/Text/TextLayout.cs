@@ -10,6 +10,10 @@ public sealed class TextLayout
     internal TextGlyph[] GlyphList = [];
     internal readonly List<string> Links = [];
     internal int LineCount, GlyphCount;
+    /// <summary>Whether parts of the text run from right to left.</summary>
+    internal bool IsMixed;
+    /// <summary>Whether the text as a whole does.</summary>
+    internal bool RunsBack;
 
     internal TextLayout() { }
 
@@ -59,8 +63,8 @@ public sealed class TextLayout
         for (int i = line.FirstGlyph; i < line.FirstGlyph + line.GlyphCount; i++)
         {
             ref readonly var glyph = ref GlyphList[i];
-            if (glyph.Source >= character) return glyph.Box.X;
-            x = glyph.Box.X + glyph.Box.Width;
+            if (glyph.Source >= character) return glyph.Begin;
+            x = glyph.End;
         }
         return x;
     }
@@ -72,9 +76,28 @@ public sealed class TextLayout
         int at = 0;
         while (at + 1 < LineCount && point.Y < LineList[at].Box.Y) at++;
         ref readonly var line = ref LineList[at];
+        if (IsMixed) return NearestIn(line, point.X);
         for (int i = line.FirstGlyph; i < line.FirstGlyph + line.GlyphCount; i++)
             if (point.X < GlyphList[i].Box.Center.X) return GlyphList[i].Source;
         return line.End;
+    }
+
+    int NearestIn(in TextLine line, float x)
+    {
+        int place = line.End, stop = line.FirstGlyph + line.GlyphCount;
+        float least = float.PositiveInfinity;
+        for (int i = line.FirstGlyph; i < stop; i++)
+        {
+            ref readonly var glyph = ref GlyphList[i];
+            float distance = Math.Max(Math.Abs(x - glyph.Box.Center.X) - glyph.Box.Width / 2, 0);
+            if (distance >= least || glyph.Box.Width <= 0) continue;
+            least = distance;
+            int next = i + 1;
+            while (next < stop && GlyphList[next].Source == glyph.Source) next++;
+            bool isBehind = x > glyph.Box.Center.X != glyph.RunsBack;
+            place = !isBehind ? glyph.Source : next < stop ? GlyphList[next].Source : line.End;
+        }
+        return place;
     }
 
     /// <summary>The name of the link at a point, or null.</summary>
@@ -112,7 +135,11 @@ public struct TextGlyph
     internal ushort Id;
     internal GlyphLook Look;
     internal Color Own;     // colour from its tags; without them only its alpha is used, with the colour of the text
-    internal bool IsStruck, HasOwnColor;
+    internal bool IsStruck, HasOwnColor, RunsBack;
+
+    /// <summary>The side on which one begins to read it.</summary>
+    internal readonly float Begin => RunsBack ? Box.X + Box.Width : Box.X;
+    internal readonly float End => RunsBack ? Box.X : Box.X + Box.Width;
 }
 
 /// <summary>Simulated styles, for fonts without an italic or bold variant.</summary>

@@ -10,6 +10,7 @@ sealed class Typesetter
 {
     const float Slack = 0.05f;      // tolerance for rounding errors before a word moves to the next line
     const float Overhang = 0.1f;    // share of a line's height that may extend below the rectangle
+    const int MostMarks = 4;        // over one letter: more than any language needs would cover the lines above
     const float Largest = 5;        // times the label's own size: no tag in a text from elsewhere may fill the screen
 
     enum Kind : byte { Letter, Space, Break, Seam, Gap, Place }
@@ -18,9 +19,11 @@ sealed class Typesetter
     {
         public Font Font;
         public float Advance, X, Y;
-        public int Source, End, Style;
+        public int Source, End;
+        public ushort Style;
         public int Rune;    // 0 where kerning does not apply
         public Length Move;
+        public CharacterDirection Direction;
         public ushort Glyph;
         public Kind Kind;
         public bool MayBreakAfter;
@@ -45,7 +48,9 @@ sealed class Typesetter
     readonly Markup markup = new();
     readonly List<Item> items = [];
     readonly List<Line> lines = [];
-    readonly List<int> word = [];
+    readonly Directions directions = new();
+    readonly List<int> word = [], wordPlaces = [], order = [];
+    readonly List<float> turned = [];
     readonly List<ShapedGlyph> shaped = [];
     Face[] faces = new Face[4];
     TextBlock? read;
@@ -83,6 +88,7 @@ sealed class Typesetter
         if (faces.Length < markup.Styles.Count) faces = new Face[markup.Styles.Count * 2];
         var font = block.Font ?? Font.Default;
         for (int i = 0; i < markup.Styles.Count; i++) faces[i] = FaceOf(font, markup.Styles[i]);
+        directions.Read(markup);
         items.Clear();
         for (int at = 0; at < markup.Characters.Count;) at = Add(at);
         Pair();
@@ -113,10 +119,11 @@ sealed class Typesetter
             Font = font,
             Source = letter.Source,
             End = letter.Source + letter.Length,
-            Style = letter.Style,
+            Style = (ushort)letter.Style,
             Glyph = TextGlyph.Nothing,
             Move = letter.Move,
         };
+        if (markup.IsMixed) item.Direction = directions[at];
         switch (letter.Rune)
         {
             case Markup.Gap:
@@ -139,12 +146,14 @@ sealed class Typesetter
                 item.Advance = letter.Rune == '\t' ? 4 * font.Get(' ').Advance : font.Get(letter.Rune).Advance;
                 break;
             default:
-                if (Shaper.Needs(letter.Rune) || at + 1 < markup.Characters.Count && Shaper.Needs(markup.Characters[at + 1].Rune))
-                    return AddWord(at);
-                var glyph = font.Get(letter.Rune);
+                int next = at + 1 < markup.Characters.Count ? markup.Characters[at + 1].Rune : 0;
+                if (Shaper.Needs(letter.Rune) || Shaper.Needs(next)) return AddWord(at);
+                var glyph = font.Get(item.Direction.RunsBack ? Directions.Mirror(letter.Rune) : letter.Rune);
                 (item.Font, item.Glyph, item.Advance) = (glyph.Font, glyph.Id, glyph.Advance);
-                if (glyph.Id != Font.Box && letter.Rune is < '0' or > '9') item.Rune = letter.Rune;
-                item.MayBreakAfter = letter.Rune is '-' or 0x2010 or 0x2013 or 0x2014 && BreaksAfterDash(at);
+                if (glyph.Id == SystemFonts.Awaited) SystemFonts.Await(read!);
+                else if (glyph.Id != Font.Box && letter.Rune is < '0' or > '9') item.Rune = letter.Rune;
+                item.MayBreakAfter = letter.Rune is '-' or 0x2010 or 0x2013 or 0x2014 && BreaksAfterDash(at)
+                    || WideLetters.MayPart(letter.Rune, next);
                 break;
         }
         items.Add(item);
@@ -155,34 +164,43 @@ sealed class Typesetter
         at > 0 && at + 1 < markup.Characters.Count && markup.Characters[at - 1].Rune > ' '
             && !char.IsAsciiDigit((char)markup.Characters[at + 1].Rune);
 
-    // Adds the rest of a word that needs shaping, as far as one font has its characters.
+    // Adds the rest of a word that needs shaping, as far as one font has its letters and they run in one direction.
     int AddWord(int at)
     {
         var first = markup.Characters[at];
-        var font = faces[first.Style].Font.Get(first.Rune).Font;
+        var direction = directions[at];
+        var face = faces[first.Style].Font;
+        var known = face.Get(first.Rune);
+        if (known.Id is Font.Box or SystemFonts.Awaited)
+        {
+            if (known.Id == SystemFonts.Awaited) SystemFonts.Await(read!);
+            items.Add(new() { Font = known.Font, Source = first.Source, End = first.Source + first.Length, Style = (ushort)first.Style,
+                Glyph = known.Id, Advance = known.Advance, Direction = direction });
+            return at + 1;
+        }
         word.Clear();
-        int end = at;
+        wordPlaces.Clear();
+        int end = at, marks = 0;
         for (; end < markup.Characters.Count; end++)
         {
             var letter = markup.Characters[end];
-            if (letter.Rune <= ' ' || letter.Style != first.Style || letter.Rune == 0x200b) break;
-            if (!Shaper.Needs(letter.Rune) && faces[first.Style].Font.Get(letter.Rune).Font != font) break;
+            if (letter.Rune <= ' ' || letter.Style != first.Style || letter.Rune == 0x200b || directions[end] != direction) break;
+            marks = Shaper.IsMark(letter.Rune) ? marks + 1 : 0;
+            if (marks > MostMarks) continue;
+            // Marks and joiners belong to the letter before them.
+            if (end > at && marks == 0 && letter.Rune is not (0x200c or 0x200d)
+                && (face.Get(letter.Rune) is var other && (other.Font != known.Font || other.Id is Font.Box or SystemFonts.Awaited))) break;
             word.Add(letter.Rune);
-        }
-        if (font.Shaper == null || font.Get(first.Rune).Id == Font.Box)
-        {
-            var box = font.Get(first.Rune);
-            items.Add(new() { Font = box.Font, Source = first.Source, End = first.Source + first.Length, Style = first.Style,
-                Glyph = box.Id, Advance = box.Advance });
-            return at + 1;
+            wordPlaces.Add(end);
         }
         shaped.Clear();
-        font.Shaper.Word(CollectionsMarshal.AsSpan(word), shaped);
+        known.Font.Shaper!.Word(CollectionsMarshal.AsSpan(word), direction.RunsBack, shaped);
         foreach (var glyph in shaped)
         {
-            var letter = markup.Characters[at + glyph.Character];
-            items.Add(new() { Font = font, Source = letter.Source, End = letter.Source + letter.Length, Style = first.Style,
-                Glyph = glyph.Id, Advance = glyph.Advance, X = glyph.X, Y = glyph.Y });
+            if (glyph.Id == 0) continue;        // a mark that this font lacks
+            var letter = markup.Characters[wordPlaces[glyph.Character]];
+            items.Add(new() { Font = known.Font, Source = letter.Source, End = letter.Source + letter.Length, Style = (ushort)first.Style,
+                Glyph = glyph.Id, Advance = glyph.Advance, X = glyph.X, Y = glyph.Y, Direction = direction });
         }
         return end;
     }
@@ -383,6 +401,7 @@ sealed class Typesetter
         else if (block.Align is Align.Right or Align.TopRight or Align.BottomRight) across = 1;
 
         int count = 0;
+        bool isMixed = markup.IsMixed;
         for (int at = 0; at < lines.Count; at++)
         {
             var line = lines[at];
@@ -391,10 +410,13 @@ sealed class Typesetter
             int first = count, stop = Math.Max(line.To, line.Next);
             int end = line.From == 0 ? 0 : items[line.From - 1].End;
             int source = end;
+            if (isMixed) x = Turn(line, stop, left, area.Width);
+            float behind = x;
             for (int i = line.From; i < stop; i++)
             {
                 var item = items[i];
                 float em = faces[item.Style].Size;
+                if (isMixed) x = turned[i - line.From];
                 if (item.Kind == Kind.Gap) x += item.Move.In(em, em);
                 else if (item.Kind == Kind.Place) x = left + item.Move.In(em, area.Width);
                 else if (item.Kind is Kind.Letter or Kind.Space)
@@ -407,9 +429,13 @@ sealed class Typesetter
             }
             if (line.HasDots)
             {
+                if (isMixed) x = behind;
                 int style = StyleAtEnd(line);
                 var dots = Dots(style);
-                var item = new Item { Font = dots.Font, Glyph = dots.Id, Style = style, Advance = dots.Advance, Source = end, End = end };
+                var item = new Item
+                {
+                    Font = dots.Font, Glyph = dots.Id, Style = (ushort)style, Advance = dots.Advance, Source = end, End = end,
+                };
                 Put(ref into.GlyphList[count++], item, x, baseline,
                     new(x, bottom, dots.Advance * faces[style].Size, line.Above + line.Below));
             }
@@ -418,7 +444,46 @@ sealed class Typesetter
         }
         into.LineCount = lines.Count;
         into.GlyphCount = count;
+        (into.IsMixed, into.RunsBack) = (markup.IsMixed, directions.RunsBack);
     }
+
+    /// <summary>Finds the place of each item in a line of which parts run from right to left; returns that of the dots.</summary>
+    float Turn(in Line line, int stop, float left, float width)
+    {
+        order.Clear();
+        turned.Clear();
+        for (int i = line.From; i < stop; i++) order.Add(i);
+        turned.AddRange(Enumerable.Repeat(0f, order.Count));
+        TurnParts(line, 2);
+        TurnParts(line, 1);
+        float x = left + line.Start, dots = line.HasDots ? Dots(StyleAtEnd(line)).Advance * faces[StyleAtEnd(line)].Size : 0;
+        bool isCutLeft = line.HasDots && line.To > line.From && items[line.To - 1].Direction.RunsBack;
+        if (isCutLeft) x += dots;
+        foreach (int i in order)
+        {
+            var item = items[i];
+            float em = faces[item.Style].Size;
+            turned[i - line.From] = x;
+            if (item.Kind == Kind.Place) x = left + item.Move.In(em, width);
+            else x += item.Kind == Kind.Gap ? item.Move.In(em, em) : item.Advance * em;
+        }
+        return isCutLeft ? left + line.Start : x;
+    }
+
+    void TurnParts(in Line line, int level)
+    {
+        for (int from = 0; from < order.Count; from++)
+        {
+            int to = from, stretch = items[order[from]].Direction.Stretch;
+            while (to < order.Count && LevelOf(line, order[to]) >= level && items[order[to]].Direction.Stretch == stretch) to++;
+            if (to == from) continue;
+            order.Reverse(from, to - from);
+            from = to - 1;
+        }
+    }
+
+    // A blank at which a line has been broken stays outside, on the right.
+    int LevelOf(in Line line, int item) => item >= line.To && line.Next < items.Count ? 0 : items[item].Direction.Level;
 
     void Put(ref TextGlyph glyph, in Item item, float x, float baseline, Rect box)
     {
@@ -435,8 +500,9 @@ sealed class Typesetter
             Size = face.Size,
             Link = style.Link,
             Id = item.Glyph,
-            Look = face.Look,
+            Look = item.Font.IsOfSystem && face.Font.IsHeavy ? face.Look | GlyphLook.Bold : face.Look,
             IsStruck = style.IsStruck,
+            RunsBack = item.Direction.RunsBack,
         };
     }
 }

@@ -170,6 +170,18 @@ public sealed class MirrorTests : OnBareServer
     }
 
     [Fact]
+    public void Hair_whose_archive_names_no_version_is_looked_up_among_the_archives_of_the_sign_in()
+    {
+        game.Enter();
+        game.Do(static () => SessionState.LoginData!.bundles!["Swept"] = new("hair/swept.ostrel3d") { VersionContent = 7 });
+        Tell(Shop.Replace("swept.ostrel3d\",\"VersionContent\":1", "swept.ostrel3d\"")
+            .Replace("lost.ostrel3d\",\"VersionContent\":1", "lost.ostrel3d\""));
+        game.Until(static () => Mirror?.hairs.All.Any(static hair => hair.Name == "Curls") == true, "the shop's hair");
+        int? Version(string name) => Mirror!.hairs.All.First(hair => hair.Name == name).Bundle?.version;
+        Assert.Equal((7, 0, 1), (Version("Swept"), Version("Lost"), Version("Curls")));
+    }
+
+    [Fact]
     public void Who_dies_at_the_mirror_has_the_world_back()
     {
         game.Enter();

@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
@@ -111,6 +112,21 @@ public sealed class MachineAnswerTests : OnBareServer
         server.Send("""{"Cmd":"machineInteract","machineID":7}""");
         game.Until(() => !box.mGO.IsAlive(), "its end");
         Assert.Equal("All gone.", UINotify.messageText!.Text);
+    }
+
+    [Fact]
+    public void Things_that_the_server_places_sound_as_their_author_wants()
+    {
+        game.Enter();
+        var data = MachineData.Create("""
+            {"Actions":[{"$type":"MANotify","SFX":"Ding"},{"$type":"MAKillMonsters","TotalKills":2,"SFX":"Dong"}]}
+            """)!;
+        var missing = new List<string>();
+        void Note(LogLine line) => missing.Add(line.Text);
+        Log.Written.Add(Note);
+        game.Do(() => data.Actions.ForEach(static one => one.Execute()));
+        Log.Written.Remove(Note);
+        Assert.Equal(["SoundFX missing! Ding", "SoundFX missing! Dong"], missing);
     }
 
     [Theory]

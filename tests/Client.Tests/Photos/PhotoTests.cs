@@ -197,6 +197,38 @@ public sealed class PhotoTests : IDisposable
         Assert.Equal((hero.WorldPosition, hero.Scale, hero.WorldTurn), (copy.WorldPosition, copy.Scale, copy.WorldTurn));
     }
 
+    /// <summary>Holds a button of the interface for a second.</summary>
+    void Hold(SceneObject button)
+    {
+        var rect = (UiRect)button.Transform;
+        FakeDevices.Move(rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center)));
+        run.Frames(2);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(50);
+        FakeDevices.Release("<Mouse>/leftButton");
+        run.Frames(2);
+    }
+
+    [Fact]
+    public void A_held_button_works_until_it_is_released()
+    {
+        Begin();
+        run.Frames(5);
+        var copy = Part<PhotoStandIns>().PlayerAnimationControl!.Transform;
+        SceneObject Button(string name) => Scenes.Find("PlayerHandle/Tools/" + name)!;
+        Hold(Button("TurnLeft"));
+        Assert.InRange(copy.Angles.Z, 150, 190);
+        Hold(Button("Larger"));
+        Assert.Equal(2, copy.Scale.Y / Entity.mainPlayer!.eGO!.Transform.Scale.Y, 0.01f);
+
+        run.Do(static () => Mode.SpawnSticker(new() { sticker = new(new Texture(500, 500, false), new(0, 0, 500, 500), new(0.5f)) }));
+        run.Frames(5);
+        var sticker = ScreenshotSticker.Selected!;
+        float size = sticker.stickerRect.Size.X;
+        Hold(sticker.buttonsPanel.Object.Find("Larger")!);
+        Assert.InRange(sticker.stickerRect.Size.X - size, 100, 130);
+    }
+
     [Fact]
     public void The_wheel_brings_the_camera_nearer_and_keys_move_it_as_far_as_the_cell_goes()
     {

@@ -29,6 +29,8 @@ public sealed class ChatHearingTests : IDisposable
     [InlineData("zone", "rene\u0301", "Ele\u0302\u0323ve a\u0336b",
         "<b><color=#FFFFFF><link=\"ren\u00E9\">Ren\u00E9</link>:</color> </b><color=#9CCAFD>El\u1EC7ve ab</color>")]
     [InlineData("zone", "wren", "a\u202Eb\u200Fc\u0007d\ne⠿f", Wren + "<color=#9CCAFD>abcdef</color>")]
+    [InlineData("zone", "wren", "ที่ ก\u0E49\u0E49\u0E49\u0E49\u0E49\u0E49",
+        Wren + "<color=#9CCAFD>ที่ ก\u0E49\u0E49\u0E49\u0E49</color>")]
     [InlineData("zone", "wren", "👍🏽!", Wren + "<color=#9CCAFD>👍!</color>")]
     [InlineData("zone", "<size=99>\"x\n", "hi",
         "<b><color=#FFFFFF><link=\"size=99x\"><\u200BSize=99\u200B>\"X</link>:</color> </b><color=#9CCAFD>hi</color>")]

@@ -1,4 +1,5 @@
 using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Settings;
@@ -37,6 +38,23 @@ public sealed class CompanyAnswerTests : OnBareServer
         game.Frames(50);
         Assert.Equal(("Quit", 1, true),
             (UIConfirmation.instance!.textHeader.Text, server.Times("declineFriend"), UIManager.IsShown("Confirm")));
+    }
+
+    [Theory, InlineData("", true), InlineData("""{"Cmd":"chatm","channel":"warning","msg":"That party is full."}""", false),
+        InlineData("""{"Cmd":"pa","owner":"Odo","members":[{"name":"Odo"},{"name":"Rowan"}]}""", false)]
+    public void Who_says_yes_to_a_party_is_told_when_no_answer_comes(string answer, bool isTold)
+    {
+        const string Party = """{"Cmd":"pi","leaderName":"Odo","ownerID":8}""";
+        game.Enter();
+        if (answer != "") server.Answer("pa", answer);
+        for (int i = 1; i <= 2; i++)            // he is asked again at once
+        {
+            TellAndWait(Party);
+            game.Do(static () => Scenes.First<UIPartyInvitePopup>()!.Accept());
+            game.Until(() => server.Times("pa") == i, "his yes");
+        }
+        game.Frames(300);
+        Assert.Equal(isTold, UINotify.messageText!.Text.Contains("another invitation", StringComparison.Ordinal));
     }
 
     [Fact]

@@ -91,6 +91,51 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_turned_a_page_too_fast_sees_it_again_as_it_was()
+    {
+        const string Plain = "1|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}";
+        Start($$"""
+            {"frames":[["SpawnBox{1}"],["Box{1|0|0|1|1|1|1||One|0|{{Plain}}"],["Box{1|0|0|1|1|1|1||Two|0|{{Plain}}","Redirect{on}"],
+            ["Box{1|0|0|1|1|1|1||Elsewhere|0|{{Plain}}"],["Label{on}","Box{1|0|0|1|0|1|1|||0|{{Plain}}","Timer{0.3}"],
+            ["Box{1|0|0|1|1|1|1||Three|0|{{Plain}}","Buttons{Again|||on|||0|0|0|1||||0|0|0|}"]]}
+            """);
+        run.Do(static () => Film.film.PreviousPage());
+        Assert.Equal(("One", false), (Text, Film.back.Object.IsActive));
+        run.Do(static () => Film.film.NextPage());
+        run.Do(static () => Film.film.PreviousPage());
+        Assert.Equal(4, Film.Page);             // it turns by itself, and nobody can hinder that
+        run.Until(static () => Film.Page == 5, "the answer");
+        run.Frames(1);
+        Assert.True(Film.back.Object.IsActive);
+        run.Do(static () => Film.back.Click());
+        Assert.Equal(("One", 0), (Text, Choices().Count));
+        run.Do(static () => Film.film.NextPage());
+        run.Until(static () => Film.Page == 5, "the answer again");
+        Assert.Equal("Three", Text);
+    }
+
+    [Theory, InlineData("<Mouse>/leftButton"), InlineData("enter"), InlineData("<Gamepad>/buttonSouth")]
+    public void Who_presses_on_and_on_chooses_no_answer_unread(string press)
+    {
+        Start(Story.Replace("[\"SpawnBox{1}\",\"CutToBlack\"],", "[\"SpawnBox{1}\"],[],", StringComparison.Ordinal));
+        void Press()
+        {
+            FakeDevices.Press(press);
+            run.Frames(2);
+            FakeDevices.Release(press);
+            run.Frames(18);
+        }
+        FakeDevices.Move(new(640, 385));
+        for (int i = 0; i < 3; i++) Press();
+        Assert.Equal((2, 2), (Film.Page, Choices().Count));
+        run.Frames(60);
+        var rect = (UiRect)Choices()[0].Transform;
+        FakeDevices.Move(rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center)));
+        Press();
+        Assert.Equal("Load FadeToBlack", Text);
+    }
+
+    [Fact]
     public void Answers_have_the_colours_that_the_film_gives()
     {
         Start("""{"frames":[[],["Buttons{Night|Snow||a|b||0|1|0|1|102040FF|F0F0F0||0|0|0|}"]]}""");

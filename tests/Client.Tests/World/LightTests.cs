@@ -127,13 +127,34 @@ public sealed class LightTests : IDisposable
         var plain = Room("Plain", Effect("Bloom", "Intensity", "Number='0.1'"));
         Assert.Equal((false, 0.1f), Shown);
         plain.IsActive = false;
-        PostProcessingEffectsManager.Instance!.SetCutsceneActive(true);
-        Assert.Equal((false, 0.2f), Shown);
+        Assert.Equal((true, 0.2f), Shown);
         PostProcessingEffectsManager.PlayerBloomIntensity = static () => 0;
-        PostProcessingEffectsManager.Instance.SetCutsceneActive(false);
-        Assert.Equal((true, 0), Shown);
         dark.IsActive = false;
         Assert.Equal((false, 0), Shown);
+    }
+
+    [Fact]
+    public void A_film_leaves_some_effects_out_and_keeps_the_bloom_that_the_player_has_set()
+    {
+        var manager = PostProcessingEffectsManager.Instance!;
+        void Choose(float bloom)
+        {
+            PostProcessingEffectsManager.PlayerBloomIntensity = () => bloom;
+            manager.ApplyPlayerBloom();
+        }
+        Choose(0.2f);
+        Room("Dim", Effect("Vignette", "Intensity", "Number='0.4'", "disableDuringCutscenes='true'"),
+            Effect("Bloom", "Intensity", "Number='0.1'", "disableDuringCutscenes='true'"));
+        Assert.Equal((true, 0.1f), Shown);
+        Choose(0.3f);
+        manager.SetCutsceneActive(true);
+        Assert.Equal((false, 0), Shown);
+        manager.SetCutsceneActive(false);
+        Assert.Equal((true, 0.3f), Shown);
+        Choose(0);
+        manager.SetCutsceneActive(true);
+        manager.SetCutsceneActive(false);
+        Assert.Equal((true, 0), Shown);
     }
 
     [Fact]

@@ -41,11 +41,11 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         SuitDevice();
     }
 
-    /// <summary>Only with a controller the bar rests lower, and the numbers are no keys.</summary>
+    /// <summary>Only with a controller the bar rests lower, and only with a keyboard the numbers are keys.</summary>
     void SuitDevice()
     {
         if (!LastUsedInputDevice.IsGamepad) Lift(true);
-        foreach (var button in _bySlotNum.Values) button.ShowNumber(!LastUsedInputDevice.IsGamepad);
+        foreach (var button in _bySlotNum.Values) button.ShowNumber(LastUsedInputDevice.IsKeyboardMouse);
     }
 
     public void Register(SkillSlotButton button)

@@ -14,7 +14,7 @@ public sealed record CastEntry(string Name, IStaged? Thing, string storedComm = 
 public sealed class CastList : Component
 {
     [Required] public RowList list = null!;
-    /// <summary>Says what to do while nobody is shown.</summary>
+    /// <summary>Says what to do while the stage is empty.</summary>
     [Required] public SceneObject nobody = null!;
     [Required] public PropertyWindows windows = null!;
 
@@ -72,7 +72,8 @@ public sealed class CastList : Component
         list.Show(entries, static (row, entry) => row.Get<Dialogger_ActorDescriptor>()!.Show(entry));
         nobody.Get<TextLabel>()!.Text = stage.actorList.Count > 0
             ? "Nobody is shown yet: open an eye on the left" : "Nobody is there yet: add people under Setup";
-        nobody.IsActive = !stage.IsAssetLoadInProgress && !stage.actorList.Any(IsVisible);
+        nobody.IsActive = !stage.IsAssetLoadInProgress && !stage.actorList.Any(IsVisible) && !stage.boxList.Any(IsVisible)
+            && !stage.choices.optionsShown;
     }
 
     /// <summary>Those who are seen come first.</summary>

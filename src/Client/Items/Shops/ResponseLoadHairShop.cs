@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Entities;
 using Everglow.Figures;
 
 namespace Everglow.Items;
@@ -18,9 +19,13 @@ public sealed class ResponseLoadHairShop : Response
         if (PendingRequests.IsLate(this)) return;              // by now the player does something else
         Received.Raise([.. (hair ?? []).Select(static one => new HairInfo
         {
-            ID = one.HairID, Name = one.sName, Filename = one.sFile, Gender = one.sGen, Bundle = one.bundle,
+            ID = one.HairID, Name = one.sName, Filename = one.sFile, Gender = one.sGen, Bundle = Loadable(one.bundle),
         })]);
     }
+
+    // Some servers tell an archive's version only at the sign-in, and without one there is no address to load it from.
+    static AssetBundleData? Loadable(AssetBundleData? told) => told is not { version: 0 } ? told
+        : SessionState.LoginData?.bundles?.Values.FirstOrDefault(known => known.Filename == told.Filename) ?? told;
 
     [ChatCommand("hairshop", Access = Access.Vip)]
     static void HandleHairShop(string[] words)

@@ -1,3 +1,4 @@
+using Everglow.Audio;
 using Everglow.Story;
 using Everglow.Ui;
 using Newtonsoft.Json;
@@ -38,6 +39,8 @@ public sealed class MachineData
 public abstract class MAction
 {
     public string Message = "";
+    /// <summary>The name of a sound of the game.</summary>
+    public string SFX = "";
 
     public virtual bool ActionComplete => true;
     public abstract void Execute();
@@ -61,7 +64,10 @@ public sealed class MANotify : MAction
 {
     public MANotify() => Message = "This is a Machine Action.";
 
-    public override void Execute() => UINotify.Show(Message, 3);
+    public override void Execute()
+    {
+        if (UINotify.Show(Message, 3)) AudioManager.Play(SFX);
+    }
 }
 
 public sealed class MAKillMonsters : MAction
@@ -72,7 +78,11 @@ public sealed class MAKillMonsters : MAction
     public MAKillMonsters() => Message = "Great job!";
 
     public override bool ActionComplete => currentKills >= TotalKills;
-    public override void Execute() => UINotify.Update(Progress(Message, FailMessage, TotalKills - currentKills));
+    /// <summary>Its sound tells that the notice has changed before the player's eyes.</summary>
+    public override void Execute()
+    {
+        if (UINotify.Update(Progress(Message, FailMessage, TotalKills - currentKills))) AudioManager.Play(SFX);
+    }
 
     /// <summary>What the player is told while enough monsters are dead, or some are left; "@remaining" stands for how many.</summary>
     internal static string Progress(string done, string notYet, int left) =>

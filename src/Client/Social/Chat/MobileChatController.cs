@@ -43,7 +43,7 @@ public sealed class MobileChatController : Component
 
     protected override void OnEnabled()
     {
-        NativeKeyboardHint.Attach(chat.inputText, "Say something");
+        NativeKeyboardHint.Attach(chat.inputText, "Say something")!.isAbove = true;
         SetState(MobileChatState.Collapsed);
     }
 

@@ -112,11 +112,12 @@ public sealed partial class UIChatActions
             };
             if (!isDropped) kept.Append(letter);
         }
-        // Letters with common accents are a single character now; no font has the accents that are left.
+        // Letters with common accents are a single character now, and no font has the accents that are left. Other scripts need theirs.
         return LooseMarks().Replace(Accents.Join(kept.ToString()), "");
     }
 
-    [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F]]")] private static partial Regex LooseMarks();
+    [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F\u0591-\u1AAF\u1B00-\u1DBF\u3099\u309A\uA800-\uABFF]]|(?<=\p{Mn}{4})\p{Mn}")]
+    private static partial Regex LooseMarks();
 
     /// <summary>The font has emoji in one colour only.</summary>
     public static string StripSkinToneModifiers(string text)

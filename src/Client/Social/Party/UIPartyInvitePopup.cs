@@ -51,12 +51,19 @@ public sealed class UIPartyInvitePopup : Component
         foreach (var key in keys) key.IsActive = hasKeys;
     }
 
-    [Bindable] public void Accept() => Answer(new RequestPartyAccept(ownerID));
-    [Bindable] public void Decline() => Answer(new RequestPartyDecline(ownerID));
-
-    void Answer(Request answer)
+    [Bindable]
+    public void Accept()
     {
-        Tellum.Instance?.sendRequest(answer);
+        var answer = new RequestPartyAccept(ownerID);
+        // A second invitation may have come before anybody has answered to the first.
+        if (!PendingRequests.Send(answer)) Tellum.Instance?.sendRequest(answer);
+        Object.Destroy();
+    }
+
+    [Bindable]
+    public void Decline()
+    {
+        Tellum.Instance?.sendRequest(new RequestPartyDecline(ownerID));
         Object.Destroy();
     }
 }

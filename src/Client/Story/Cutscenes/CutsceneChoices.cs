@@ -81,6 +81,14 @@ public sealed class CutsceneChoices : Component
         first.Object.IsActive = true;
     }
 
+    /// <summary>A key that goes on at once was meant for the page before, unless the player has selected another answer.</summary>
+    protected override void OnUpdate()
+    {
+        if (!optionsShown || !fresh.IsActive || first.defaultButton is not { } usual) return;
+        if (UiEvents.Selected == null) first.SelectDefault();          // a click on the cover has selected nothing
+        if (UiEvents.Selected == usual.Object) Cutscenes.GoOnPressed();
+    }
+
     /// <summary>From the last one keys lead to the first one again.</summary>
     void Link(bool isColumn)
     {

@@ -14,7 +14,7 @@ public sealed class CutscenePlayer : Component
 
     [Required] public CutsceneScreen screen = null!;
     [Required] public Dialogger_Manager film = null!;
-    [Required] public Button NextFull = null!;
+    [Required] public Button NextFull = null!, back = null!;
     [Required] public Dialogger_SkipButton skip = null!;
 
     Action? afterwards;
@@ -45,6 +45,7 @@ public sealed class CutscenePlayer : Component
     protected override void OnEnabled()
     {
         Hear(NextFull.Clicked, film.NextPage);
+        Hear(back.Clicked, film.PreviousPage);
         Hear(film.Ended, EndPressed);
         Hear(film.LoadFailed, why => Log.Warning($"cutscene {CurrentDialogID}: {why}"));
         Hear(skip.Skipped, EndPressed);
@@ -99,5 +100,7 @@ public sealed class CutscenePlayer : Component
     protected override void OnUpdate()
     {
         if (Page > 0 && !film.IsWaiting && Cutscenes.GoOnPressed()) film.NextPage();
+        if (film.MayGoBack && Cutscenes.GoBackPressed()) film.PreviousPage();
+        back.Object.IsActive = film.MayGoBack;
     }
 }

@@ -24,6 +24,9 @@ public static class Cutscenes
     /// <summary>Whether the player wants the film to go on, and nothing lies in front of it.</summary>
     internal static bool GoOnPressed() => !UIManager.IsAnyShown && GameInput.Instance?.GoOnPressedThisFrame() == true;
 
+    /// <summary>Whether he wants to see the page before again.</summary>
+    internal static bool GoBackPressed() => !UIManager.IsAnyShown && GameInput.Instance?.GoBackPressedThisFrame() == true;
+
     /// <summary>Plays a film as soon as it is known. Of two that are asked for quickly only the newer one plays.</summary>
     /// <param name="isReplay">Whether the map always gets its own music back afterwards.</param>
     /// <param name="then">Called when it has ended, or cannot begin. Not called when the player is elsewhere by then.</param>

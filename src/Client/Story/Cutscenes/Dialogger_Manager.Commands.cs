@@ -140,9 +140,14 @@ public sealed partial class Dialogger_Manager
     /// <summary>Ends all sounds that the film has loaded, and those that are still to come.</summary>
     public void KillSounds()
     {
+        DropTimers();
+        foreach (var player in sounds) player?.MixerTracks.ForEach(static track => track.Stop());
+    }
+
+    void DropTimers()
+    {
         timers.ForEach(static sound => sound.Stop());
         timers.Clear();
-        foreach (var player in sounds) player?.MixerTracks.ForEach(static track => track.Stop());
     }
 
     /// <summary>Plays or stops a sound of the game itself.</summary>

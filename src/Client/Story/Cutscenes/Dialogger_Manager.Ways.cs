@@ -21,6 +21,15 @@ public sealed partial class Dialogger_Manager
         way.AddRange(other);
     }
 
+    /// <summary>The place on the way of the page to which the player can go back, or -1.</summary>
+    int PlaceBefore => way.Count < 2 ? -1 : way.FindLastIndex(way.Count - 2, page => JumpOf(page) == null && !IsPassing(Pages[page]));
+
+    /// <summary>Whether a page turns by itself and has nothing to read, so that it would only lead to where the player was.</summary>
+    static bool IsPassing(List<string> page) =>
+        page.Exists(static line => line.StartsWith("Timer{", StringComparison.Ordinal)) && !page.Exists(static line =>
+            line.StartsWith("Box{", StringComparison.Ordinal) && Dialogger_Command.Create(line) is var box
+            && box.GetInt(BoxLine.Visible) == 1 && box.GetString(BoxLine.Text) != "");
+
     /// <summary>The shortest way from the first page, with both ends. To pages that nothing leads to it goes by the one before.</summary>
     List<int> WayTo(int page) => page <= 1 ? [page] : Way(1, page, false) is { } found ? [1, .. found] : [.. WayTo(page - 1), page];
 

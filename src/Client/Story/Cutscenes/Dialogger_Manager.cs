@@ -55,6 +55,9 @@ public sealed partial class Dialogger_Manager : Component
     public bool MayTurnAt(Dialogger_BoxController box) =>
         !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.isVisible) == box;
 
+    /// <summary>Whether the player can see a page again. He can also do so before he answers.</summary>
+    public bool MayGoBack => !editor && pageNumber > 0 && !interrupt && interruptTimer == null && PlaceBefore >= 0;
+
     /// <summary>Whether marks are seen that help staff to place somebody.</summary>
     [CodeOnly]
     public bool ShowsGuides
@@ -135,6 +138,22 @@ public sealed partial class Dialogger_Manager : Component
             Trace("There is no next page. Page load canceled.");
             Finish();
         }
+    }
+
+    /// <summary>Shows the page again that the player saw before this one, on the way that the film has taken.</summary>
+    public void PreviousPage()
+    {
+        if (!MayGoBack)
+        {
+            Trace("There is no previous page. Page load canceled.");
+            return;
+        }
+        int page = way[PlaceBefore];
+        way.RemoveRange(PlaceBefore + 1, way.Count - PlaceBefore - 1);
+        DropTimers();
+        Prepare(page);
+        LoadPage(page);
+        Trace($"Previous page ({pageNumber}) loaded");
     }
 
     void Trace(string what)

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps the keys in a dialog while it is open, and tells the overlay states when it has closed itself.</summary>
+/// <summary>Keeps the keys in an open dialog, hides the joystick behind it, and tells the overlay states when it closes itself.</summary>
 public sealed class UIOverlay : Component
 {
     /// <summary>Whether the player can go on typing behind it.</summary>
@@ -11,6 +11,7 @@ public sealed class UIOverlay : Component
     protected override void OnEnabled()
     {
         if (!leavesKeys) TextInput.KeepKeysIn(Object);
+        this.Hold(Held.Joystick);
     }
 
     protected override void OnDisabled()

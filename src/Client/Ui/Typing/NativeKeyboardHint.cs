@@ -8,6 +8,8 @@ public sealed class NativeKeyboardHint : Component
     static NativeKeyboardHint? owner;
 
     public string hint = "";
+    /// <summary>Whether the field stays in sight above the keyboard, which then needs no line of its own.</summary>
+    public bool isAbove;
 
     TextInput field = null!;
     ITouchKeyboard? keyboard;
@@ -61,7 +63,8 @@ public sealed class NativeKeyboardHint : Component
         if (TouchKeyboard.Device is not { EditsInPlace: false } device || field.ReadOnly) return;
         (field.KeysElsewhere, originalText) = (true, field.Text);
         string placeholder = hint != "" ? hint : field.Placeholder.OrNull()?.Text ?? "";
-        device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, field.Lines != InputLines.Single, field.Limit));
+        bool hasSeveralLines = field.Lines != InputLines.Single;
+        device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, hasSeveralLines, field.Limit, !isAbove));
         (keyboard, owner, lastTyped) = (device, this, field.Text);
     }
 

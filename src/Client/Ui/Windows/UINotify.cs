@@ -37,10 +37,13 @@ public sealed class UINotify : Component
     }
 
     /// <summary>Changes the text of the notice that is shown, or shows it for a moment.</summary>
-    public static void Update(string message)
+    /// <returns>Whether one was shown already.</returns>
+    public static bool Update(string message)
     {
-        if (Instance.OrNull() is { VisibleGameObject.IsActive: true } && messageText.IsAlive()) messageText.Text = message;
+        bool isShown = Instance.OrNull() is { VisibleGameObject.IsActive: true } && messageText.IsAlive();
+        if (isShown) messageText!.Text = message;
         else Show(message, 1);
+        return isShown;
     }
 
     public static void ShowSuccess(string message, int timeout = -1)
@@ -64,6 +67,16 @@ public sealed class UINotify : Component
     {
         Instance = this;
         if (!messageText.IsAlive()) messageText = Object.GetBelow<TextLabel>(true);
+        if (VisibleGameObject.IsAlive()) VisibleGameObject.IsActive = false;
+        Hear(GameHold.Changed, EndBeforeTalk);
+    }
+
+    /// <summary>What it says about the world does not stay over a talk or a film that begins.</summary>
+    void EndBeforeTalk(Held changed)
+    {
+        if ((changed & Held.Hud) == 0 || !GameHold.Has(Held.Hud)) return;
+        display?.Stop();
+        messageQueue.Clear();
         if (VisibleGameObject.IsAlive()) VisibleGameObject.IsActive = false;
     }
 

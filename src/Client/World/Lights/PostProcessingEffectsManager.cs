@@ -39,11 +39,14 @@ public sealed class PostProcessingEffectsManager : Component
         if (wasShown) ApplyAllEffects();
     }
 
-    /// <summary>Some effects of rooms are left out while a film plays.</summary>
+    /// <summary>Some effects of rooms are left out while a film plays. All others stay as they are, also the bloom.</summary>
     public void SetCutsceneActive(bool isPlaying)
     {
         isCutscene = isPlaying;
-        ApplyAllEffects();
+        if (appliers.Count == 0) return;
+        foreach (var data in appliers[^1].effects)
+            if (data is { disableDuringCutscenes: true, Kind: { } kind }) SetEffectEnabled(kind, data.IsOn && !isPlaying);
+        if (PlayerBloomIntensity() == 0) SetEffectEnabled(PostEffectKind.Bloom, false);
     }
 
     PostEffect? FindOverride(PostEffectKind kind) => volume?.Profile?.Find(kind);

@@ -428,6 +428,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
 
     void MoveSideways(bool back, bool shift, bool ctrl)
     {
+        if (label is { Layout.RunsBack: true }) back = !back;
         if (edited.HasSelection && !shift && !ctrl) edited.MoveTo(back ? edited.Start : edited.End, false);
         else edited.MoveTo(edited.Next(edited.Caret, back, ctrl && kind != InputKind.Password), shift);
     }
