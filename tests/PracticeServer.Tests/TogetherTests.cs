@@ -51,8 +51,7 @@ public sealed class TogetherTests : IDisposable
         nora.Send("cmd", "turn", "fortune-wheel");
         int field = (int)(await nora.Next("machineInteract", IsWheel))["machineID"]!;
         finn.Send("cmd", "turn", "fortune-wheel");
-        Assert.Equal([field], (await finn.Within(1000)).Where(static message => (string?)message["Cmd"] == "machineInteract" && IsWheel(message))
-            .Select(static message => (int)message["machineID"]!));
+        Assert.Equal([field], Turns(await finn.Within(1000)).Where(static number => number < 51));
 
         using var ida = await new RawPlayer(host, "Ida").Arrive();
         await ida.ToCell("Fair");
@@ -75,7 +74,7 @@ public sealed class TogetherTests : IDisposable
         Assert.DoesNotContain(await finn.Within(500), static line => (string?)line["msg"] == "Nora has won the race.");
 
         static int[] Turns(List<JObject> told) =>
-            [.. told.Where(static message => (string?)message["Cmd"] == "machineInteract").Select(static message => (int)message["machineID"]!)];
+            [.. told.Where(static it => (string?)it["Cmd"] == "machineInteract").Select(static it => (int)it["machineID"]!)];
         static bool IsWheel(JObject message) => (int)message["machineID"]! is > 20 and <= 30;
     }
 

@@ -68,7 +68,8 @@ static class Loot
     {
         foreach (var (loot, found) in hero.Loot.ToList())
         {
-            if (found.Thing is not { } thing || world.Data.Items[thing.ID].ItemType is not (ItemType.QuestItem or ItemType.Resource)) continue;
+            if (found.Thing is not { } thing) continue;
+            if (world.Data.Items[thing.ID].ItemType is not (ItemType.QuestItem or ItemType.Resource)) continue;
             hero.Loot.Remove(loot);
             hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = true, ["ItemID"] = thing.ID, ["LootID"] = loot });
             Keep(world, hero, found);

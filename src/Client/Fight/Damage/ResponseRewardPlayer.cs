@@ -64,7 +64,8 @@ public sealed class ResponseRewardPlayer : Response
     {
         if (Gold == null) return false;
         var (before, now) = (last, Host.Current.Clock.Unscaled);
-        last = ($"{ExpTotal} {Exp?.val} {Gold.val} {CP?.val} {monMapID} {string.Join(' ', items?.Select(static item => item.LootID) ?? [])} "
+        last = ($"{ExpTotal} {Exp?.val} {Gold.val} {CP?.val} {monMapID} "
+            + string.Join(' ', items?.Select(static item => item.LootID) ?? []) + " "
             + string.Join(' ', questObjectives?.Select(static objective => (objective.ID, objective.Quantity)) ?? []), now);
         return last.Content == before.Content && now < before.At + Echo;
     }
