@@ -71,6 +71,18 @@ public sealed class StoryAnswerTests : OnBareServer
         Assert.True(Mine.isQuestAccepted(5));
     }
 
+    [Fact]
+    public void Money_that_the_server_tells_twice_is_paid_once()
+    {
+        const string Paid = """{"Cmd":"rewardPlayer","Gold":{"val":5}}""";
+        Entity.myPlayerData.Info!.SetGold(100);
+        Tell(Paid, Paid);
+        Assert.Equal(105, Entity.myPlayerData.Info.Gold);
+        game.Frames(50);
+        Tell(Paid);
+        Assert.Equal(110, Entity.myPlayerData.Info.Gold);
+    }
+
     /// <summary>Some quests are never accepted: the server says when they are done, and how often that happens.</summary>
     [Theory]
     [InlineData("Lit", 0, 1)]
