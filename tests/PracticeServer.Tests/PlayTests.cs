@@ -131,7 +131,10 @@ public sealed class PlayTests : IDisposable
         // It leaves all that it can, but no second sword.
         Assert.NotEmpty(reward["items"]!);
         Assert.DoesNotContain(reward["items"]!, found => (int)found["ID"]! == 1018);
-        foreach (var found in reward["items"]!)
+        // Jelly, which quests want, goes into the bag by itself.
+        Assert.Equal(1061, (int)(await nora.Next("getLoot"))["ItemID"]!);
+        Assert.Equal(1061, (int)(await nora.Next("addItems"))["items"]![0]!["ID"]!);
+        foreach (var found in reward["items"]!.Where(static found => (int)found["ID"]! != 1061))
         {
             nora.Send("getDrop", found["ID"]!.ToString(), found["LootID"]!.ToString());
             Assert.True((bool)(await nora.Next("getLoot"))["bSuccess"]!);

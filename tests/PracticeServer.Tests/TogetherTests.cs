@@ -49,14 +49,19 @@ public sealed class TogetherTests : IDisposable
         finn.Send("getItemSponsors", "1");                    // answered once he has arrived, or he would also hear what newcomers hear
         await finn.Next("getItemSponsors");
         nora.Send("cmd", "turn", "fortune-wheel");
-        int field = (int)(await nora.Next("machineInteract"))["machineID"]!;
+        int field = (int)(await nora.Next("machineInteract", IsWheel))["machineID"]!;
         finn.Send("cmd", "turn", "fortune-wheel");
-        Assert.Equal([field], (await finn.Within(1000)).Where(static message => (string?)message["Cmd"] == "machineInteract")
-            .Select(static message => (int)message["machineID"]!));
+        Assert.Equal([field], Turns(await finn.Within(1000)).Where(static number => number < 51));
 
         using var ida = await new RawPlayer(host, "Ida").Arrive();
         await ida.ToCell("Fair");
-        Assert.Equal(field + 5, (int)(await ida.Next("machineInteract"))["machineID"]!);
+        Assert.Equal(field + 5, (int)(await ida.Next("machineInteract", IsWheel))["machineID"]!);
+
+        // The planks turn by themselves, and for all at once.
+        foreach (var player in (RawPlayer[])[nora, ida]) await player.Within(0);
+        int[] turns = Turns(await nora.Within(4000));
+        Assert.Equal([51, 52], turns.Order());
+        Assert.Equal(turns, Turns(await ida.Within(0)));
 
         foreach (var player in (RawPlayer[])[nora, finn]) player.Send("mv", "-20", "-10", "1", "0", "1");
         foreach (var player in (RawPlayer[])[nora, finn, ida]) player.Send("cmd", "race", "start");
@@ -67,6 +72,10 @@ public sealed class TogetherTests : IDisposable
         await nora.Next("chatm", static line => (string?)line["msg"] == "Finn has won the race.");
         nora.Send("cmd", "race", "sign");
         Assert.DoesNotContain(await finn.Within(500), static line => (string?)line["msg"] == "Nora has won the race.");
+
+        static int[] Turns(List<JObject> told) =>
+            [.. told.Where(static it => (string?)it["Cmd"] == "machineInteract").Select(static it => (int)it["machineID"]!)];
+        static bool IsWheel(JObject message) => (int)message["machineID"]! is > 20 and <= 30;
     }
 
     [Fact]

@@ -63,6 +63,19 @@ static class Loot
         Tasks.Progress(world, hero, TaskKind.GetLoot, found.Thing?.ID ?? 0);
     }
 
+    /// <summary>Moves what quests and workbenches want from the loot bag to the player's own, so that it counts at once.</summary>
+    public static void KeepResources(GameWorld world, Hero hero)
+    {
+        foreach (var (loot, found) in hero.Loot.ToList())
+        {
+            if (found.Thing is not { } thing) continue;
+            if (world.Data.Items[thing.ID].ItemType is not (ItemType.QuestItem or ItemType.Resource)) continue;
+            hero.Loot.Remove(loot);
+            hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = true, ["ItemID"] = thing.ID, ["LootID"] = loot });
+            Keep(world, hero, found);
+        }
+    }
+
     [Request("discardDrop")]
     static void Discard(GameWorld world, Hero hero, Request request) => Discard(hero, request.Int(0), request.Int(1));
 

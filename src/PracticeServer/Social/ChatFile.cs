@@ -26,7 +26,8 @@ sealed record Act(string? emotea, int? waitMs, JToken? walk, string? pa, string?
     string[]? cell, int? afterMs, JToken? fight, int? forMs, int? pvpTeam, float? power, float? stopAtHealth, bool? withParty,
     string? addFriend);
 
-sealed record Moment(string when, string who, int? afterMs, Act[] @do);
+/// <summary>When companions do something by themselves; 'restMs' is how long they then let the same moment pass.</summary>
+sealed record Moment(string when, string who, int? afterMs, int? restMs, Act[] @do);
 sealed record Emote(string slashCommand, string animationState, bool loopForever, int loops);
 sealed record Command(string name, string desc, int access, string cat, string[] aliases, bool submit, CommandWord[] prms,
     bool tgt) : Entry;

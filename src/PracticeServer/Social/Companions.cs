@@ -9,8 +9,11 @@ sealed class Companion(Hero hero, Character? words)
     /// <summary>Increased by every new plan, which ends older ones.</summary>
     public int Plan { get; set; }
 
-    /// <summary>What he has said last. Of several lines he takes another one.</summary>
-    public string? Said { get; set; }
+    /// <summary>When he has said what. Of several lines he takes the one that was not heard for longest.</summary>
+    public Dictionary<string, long> Said { get; } = [];
+
+    /// <summary>Until when he fights without a word.</summary>
+    public long SilentUntil { get; set; }
 
     public (float X, float Y) Stand => (Words.stand.x, Words.stand.y);
 }
@@ -22,7 +25,11 @@ sealed class Companions(GameWorld world)
     const float Pace = 6 / 0.62f;
     const int StepMs = 500;
 
+    /// <summary>How long they say nothing in a fight after each line, or the chat would hold nothing else.</summary>
+    const int Breath = 90_000;
+
     readonly List<Companion> all = [];
+    readonly Dictionary<Moment, long> rests = [];
 
     public Hero First => all[0].Hero;
 
@@ -95,8 +102,10 @@ sealed class Companions(GameWorld world)
     {
         foreach (var moment in world.Data.Chat.moments.Where(m => m.when == when))
         {
+            if (rests.GetValueOrDefault(moment) > WorldClock.Now) continue;
             var near = all.Where(c => moment.who is "both" or "either" || c.Hero.Name == moment.who)
                 .Where(c => when.StartsWith("party", StringComparison.Ordinal) ? c.Hero.Party == hero.Party : Sees(c, hero)).ToList();
+            if (near.Count > 0) rests[moment] = WorldClock.Now + (moment.restMs ?? 0);
             foreach (var companion in moment.who == "either" ? near.Take(1) : near)
                 world.Clock.After(moment.afterMs ?? 0, () => Run(companion, moment.@do, hero));
         }
@@ -113,9 +122,9 @@ sealed class Companions(GameWorld world)
 
     void Speak(Companion companion, string[] lines, Hero? to, string channel = "zone")
     {
-        var others = lines.Where(line => line != companion.Said || lines.Length == 1).ToList();
-        companion.Said = others[Random.Shared.Next(others.Count)];
-        Talking.Say(world, companion.Hero, companion.Said.Replace("@name", to?.Name ?? "you"), channel, to?.Name ?? "");
+        string line = lines.OrderBy(line => companion.Said.GetValueOrDefault(line)).ThenBy(static _ => Random.Shared.Next()).First();
+        companion.Said[line] = WorldClock.Now;
+        Talking.Say(world, companion.Hero, line.Replace("@name", to?.Name ?? "you"), channel, to?.Name ?? "");
     }
 
     void Run(Companion companion, Act[] steps, Hero asker)
@@ -237,7 +246,11 @@ sealed class Companions(GameWorld world)
             Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>
             {
                 Casts.Use(world, hero, 0, prey);
-                if (Random.Shared.Next(12) == 0) Speak(companion, companion.Words.fight, null);
+                if (WorldClock.Now > companion.SilentUntil && Random.Shared.Next(8) == 0)
+                {
+                    Speak(companion, companion.Words.fight, null);
+                    companion.SilentUntil = WorldClock.Now + Breath;
+                }
                 world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
             });
     }

@@ -54,13 +54,26 @@ static class Machines
     {
         string name = request.Text(0);
         if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine) || machine.shows is not { } shows
-            || !IsAt(hero, machine)) return;
+            || machine.everyMs != null || !IsAt(hero, machine)) return;
         var (last, until) = area.Shown.GetValueOrDefault(name);
         if (WorldClock.Now < until) return;
         var others = shows.Where(number => number != last || shows.Length == 1).ToList();
         int next = others[Random.Shared.Next(others.Count)];
         area.Shown[name] = (next, WorldClock.Now + (machine.showMs ?? 0));
         area.TellCell(hero.Frame, Show(next));
+    }
+
+    /// <summary>Tells everybody at the same moment what the machines do that go by themselves.</summary>
+    public static void GoOn(GameWorld world, Area area)
+    {
+        foreach (var (name, machine) in world.Data.Machines)
+        {
+            if (machine is not { everyMs: { } time, shows: { } shows } || machine.map != area.Map.name) continue;
+            int next = shows[WorldClock.Now / time % shows.Length];
+            if (area.Shown.GetValueOrDefault(name).Number == next) continue;
+            area.Shown[name] = (next, 0);
+            area.TellCell(machine.Frame, Show(next));
+        }
     }
 
     static JObject Show(int number) => new() { ["Cmd"] = "machineInteract", ["machineID"] = number };

@@ -233,6 +233,7 @@ sealed class GameWorld : IDisposable
         area.Awake = area.Heroes.Any(h => h.Line != null);
         if (!area.Awake) return;
         Monsters.Update(this, area);
+        Machines.GoOn(this, area);
         Clock.After(250, () => Wake(area));
     }
 

@@ -1,6 +1,8 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;
@@ -55,6 +57,21 @@ public sealed class SpellTests : IDisposable
         arena.Run.Until(() => Foe.HP == 70 && other.HP == 80, "both numbers");
         Assert.Equal((0, 0), (Foe.damageTickets, other.damageTickets));
         Assert.Single(arena.Sent, static line => line.Contains("\"gimp\"") && line.Contains("[\"7\",\"m:901\"]"));
+    }
+
+    [Fact]
+    public void An_effect_in_a_zone_plays_to_its_end_however_soon_the_next_one_comes()
+    {
+        arena.Run.Until(static () => ParticlesManager.Instance!.GetParticle("Sweep", Player) != null, "the effects of the class");
+        arena.Attack("[{'Name':'PlayerHitStream','Width':4,'Height':4,'Duration':300,'Interval':100,'VFX':'Sweep','Loop':true}]");
+        SceneObject? Effect() => Game.getEntityContainer().Find("Sweep(Clone)");
+        arena.Run.Until(() => Effect() != null, "an effect");
+        var first = Effect()!;
+        var leaves = first.Find("Leaves")!.Get<ParticleSystem>()!;
+        int most = 0, last = 0;
+        for (; first.IsAlive(); arena.Run.Frames(1)) most = Math.Max(most, last = leaves.Count);
+        Assert.InRange(most, 5, 6);
+        Assert.Equal(0, last);
     }
 
     void Question(string request) =>

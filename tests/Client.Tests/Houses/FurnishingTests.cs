@@ -169,7 +169,7 @@ public sealed class FurnishingTests : OnBareServer
         Tell(town);
         game.Until(static () => HouseItemManager.Instance == null, "another place");
         TellAndWait(Saved);
-        Assert.Contains("House saved successfully!", ChatLines.All.Last());
+        Assert.Contains(ChatLines.All, static line => line.Contains("House saved successfully!", StringComparison.Ordinal));
     }
 
     [Theory, InlineData(true), InlineData(false)]

@@ -3,6 +3,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Hud;
 using Everglow.Settings;
 using Everglow.Social;
@@ -69,6 +70,31 @@ public sealed class HudTests : IDisposable
         run.Do(() => UiEvents.Send<IPointerEnter>(name.Object, new()));
         SettingsManager.ShowToolTips.Set(true, false, false, true);
         Assert.Equal(isWanted, name.sign.IsActive);
+    }
+
+    [Fact]
+    public void A_skill_is_explained_right_above_its_button_and_nothing_of_that_is_cut()
+    {
+        var usual = Engine.Platform.Screen.Size;
+        run.Enter();
+        run.Do(static () => SettingsManager.HudScale.Set(1, false, false, true));
+        foreach (var (width, height) in new[] { (1024, 768), (1280, 720), (1680, 720) })
+        {
+            run.Do(() => Engine.Platform.Screen.Request(width, height));
+            run.Frames(5);
+            foreach (int slot in new[] { 0, SkillSlotButton.ItemSlotNum })
+            {
+                var button = UISkillSlots.Instance!.GetSlot(slot)!;
+                run.Do(() => UiEvents.Send<IPointerEnter>(button.Object, new() { Delta = new(1) }));
+                run.Until(static () => Scenes.First<ToolTipData>() != null, "the tooltip");
+                var (tip, over) = (((UiRect)Scenes.First<ToolTipData>()!.Transform).AreaOnScreen(), ((UiRect)button.Transform).AreaOnScreen());
+                Assert.InRange(tip.Min.Y - over.Max.Y, 0, 30);
+                Assert.True(tip.Min.X >= 0 && tip.Min.X < over.Max.X && tip.Max.X > over.Min.X && tip.Max.X <= width && tip.Max.Y <= height);
+                run.Do(() => UiEvents.Send<IPointerExit>(button.Object, new()));
+            }
+        }
+        run.Do(() => SettingsManager.HudScale.Set(SettingsManager.DefaultHudScale(), false, false, true));
+        run.Do(() => Engine.Platform.Screen.Request((int)usual.X, (int)usual.Y));
     }
 
     [Fact]

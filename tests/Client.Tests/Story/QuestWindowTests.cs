@@ -202,11 +202,11 @@ public sealed class QuestWindowTests : IDisposable
         game.Enter("StaffNora");
         Accept(1);
         var tracker = UIQuestTracker.Instance!;
-        Assert.Equal(("Everybody Stands", "0/1 Ask Odo for a chair"),
+        Assert.Equal(("Everybody Stands", "0/1 Ask Nettie for a chair"),
             (Text(tracker.item.Object, "Title"), Text(tracker.item.Object, "Message")));
-        game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("hear", ["", "12"])));
-        game.Until(() => Mine.getObjectiveQuantity(12) == 1, "a word with Nettie");
-        Assert.Equal("0/1 Ask Odo for a chair", Text(tracker.item.Object, "Message"));
+        game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("hear", ["", "11"])));
+        game.Until(() => Mine.getObjectiveQuantity(11) == 1, "a word with Odo");
+        Assert.Equal("0/1 Ask Nettie for a chair", Text(tracker.item.Object, "Message"));
         Fulfil(1);
         Assert.Contains("Talk to Marla", Text(tracker.item.Object, "Message"));
         game.Do(() => UIQuestTracker.CurrentQuest = null);
@@ -277,6 +277,6 @@ public sealed class QuestWindowTests : IDisposable
         game.Do(() => UIManager.Exit());
         game.Enter("StaffNora");
         Assert.True(Mine.GetQuest(8)!.IsReadyForTurnin() && UIQuestTracker.CurrentQuest!.QuestID == 1);
-        Assert.Equal("0/1 Ask Odo for a chair", Text(UIQuestTracker.Instance!.item.Object, "Message"));
+        Assert.Equal("0/1 Ask Nettie for a chair", Text(UIQuestTracker.Instance!.item.Object, "Message"));
     }
 }

@@ -8,6 +8,7 @@ using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
+using Everglow.World;
 using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Story;
@@ -68,6 +69,18 @@ public sealed class StoryAnswerTests : OnBareServer
         Assert.Equal((true, false), (Mine.isQuestComplete(5), Mine.isQuestAccepted(5)));
         TellAndWait(Accepted, Complete);
         Assert.True(Mine.isQuestAccepted(5));
+    }
+
+    [Fact]
+    public void Money_that_the_server_tells_twice_is_paid_once()
+    {
+        const string Paid = """{"Cmd":"rewardPlayer","Gold":{"val":5}}""";
+        Entity.myPlayerData.Info!.SetGold(100);
+        Tell(Paid, Paid);
+        Assert.Equal(105, Entity.myPlayerData.Info.Gold);
+        game.Frames(50);
+        Tell(Paid);
+        Assert.Equal(110, Entity.myPlayerData.Info.Gold);
     }
 
     /// <summary>Some quests are never accepted: the server says when they are done, and how often that happens.</summary>
@@ -244,7 +257,7 @@ public sealed class StoryAnswerTests : OnBareServer
     {
         game.Do(static () => GameWindows.Open<UIMapManager>());
         game.Frames(5);
-        game.Do(static () => GameWindows.Find<UIMapManager>()!.SpawnMapPanel(3));
+        game.Do(static () => GameWindows.Find<UIMapManager>()!.SpawnMapPanel(5));
         string Told()
         {
             List<TextLabel> labels = [];
@@ -273,6 +286,43 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Do(static () => CutscenePlayer.Instance!.EndPressed());
         game.Frames(5);
         Assert.Equal(1, GameWindows.Find<UIMapManager>()!.currentMapScreen);
+    }
+
+    [Fact]
+    public void Both_world_maps_show_the_same_places_and_bring_the_player_to_a_chosen_one()
+    {
+        List<UISimpleMap_Node> known = [];
+        game.Do(() => GameWindows.Open<UISimpleMap>()!.Object.GetAllBelow(known, true));
+        game.Do(static () => GameWindows.Open<UIMapManager>());
+        game.Frames(5);
+        var map = GameWindows.Find<UIMapManager>()!;
+        var data = JsonConvert.DeserializeObject<MapData>(map.testjson)!;
+        Assert.Equal(known.Select(static place => (place.headerText, place.goTherePath)),
+            data.MapScreens.SelectMany(static it => it.mapButtons)
+                .Select(place => (place.completeName!, data.MapPanels[place.MapPanelIndex].mapListButtons[^1].commandString!)));
+
+        List<Button> places = [];
+        map.nodeParent.Object.GetAllBelow(places);
+        game.Do(() => places[0].Click());
+        game.Frames(2);
+        Assert.Null(map.anchorParent.Object.GetBelow<Button>());       // the player is there
+        game.Do(() => places[2].Click());
+        game.Frames(2);
+        game.Do(() => map.anchorParent.Object.GetBelow<Button>()!.Click());
+        game.Frames(5);
+        Assert.Equal(["mumblewood", "", "Enter", "Spawn"], server.Heard.Last(static it => it.Cmd == "tfer").Words[1..]);
+        Assert.Null(GameWindows.Find<UIMapManager>());
+    }
+
+    [Fact]
+    public void A_world_map_that_its_author_leaves_empty_waits_for_a_button()
+    {
+        game.Do(static () => GameWindows.Open<UIMapManager>()!.disableDynamicMap = true);
+        game.Frames(5);
+        var map = GameWindows.Find<UIMapManager>()!;
+        Assert.Null(map.nodeParent.Object.GetBelow<Button>());
+        game.Do(() => map.SpawnMapScreen(1));
+        Assert.NotNull(map.nodeParent.Object.GetBelow<Button>());
     }
 
     [Theory]

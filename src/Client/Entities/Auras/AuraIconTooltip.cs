@@ -1,14 +1,13 @@
-using System.Numerics;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui;
 
 namespace Everglow.Entities;
 
 /// <summary>The tooltip of an aura: what it is and how long it lasts. There is only one.</summary>
 public sealed class AuraIconTooltip : Component
 {
-    const float TapSeconds = 2.5f, RefreshSeconds = 0.2f;
+    const float TapSeconds = 2.5f, RefreshSeconds = 0.2f, EdgeMargin = 8;
 
     static AuraIconTooltip? instance;
 
@@ -32,7 +31,9 @@ public sealed class AuraIconTooltip : Component
         (tip.owner, tip.hideAt) = (slot, tap ? tip.Clock.Unscaled + TapSeconds : 0);
         tip.Object.IsActive = true;
         tip.Refresh();
-        tip.Place((UiRect)slot.Transform);
+        var rect = (UiRect)tip.Transform;
+        rect.PlaceAbove((UiRect)slot.Transform, 0, EdgeMargin);
+        rect.Index = int.MaxValue;
     }
 
     public static void Hide(AuraIconSlot slot)
@@ -40,23 +41,6 @@ public sealed class AuraIconTooltip : Component
         if (instance.OrNull() is not { } tip || tip.owner != slot) return;
         tip.owner = null;
         tip.Object.IsActive = false;
-    }
-
-    void Place(UiRect slot)
-    {
-        var rect = (UiRect)Transform;
-        Layout.Now(rect);
-        Span<Vector3> corners = stackalloc Vector3[4];
-        slot.Corners(corners);
-        rect.Pivot = new(0.5f, 0);
-        rect.WorldPosition = (corners[1] + corners[2]) / 2;
-        var top = rect.RootCanvas?.WorldToScreen(rect.ToWorld(new(0, rect.Size.Y))) ?? default;
-        if (top.Y > Screen.Height)
-        {
-            rect.Pivot = new(0.5f, 1);
-            rect.WorldPosition = (corners[0] + corners[3]) / 2;
-        }
-        rect.Index = int.MaxValue;
     }
 
     void Refresh()

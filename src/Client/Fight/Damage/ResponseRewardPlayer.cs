@@ -25,13 +25,18 @@ public sealed class ResponseRewardPlayer : Response
     public bool showDropWindow;
     [DefaultValue(true)] public bool showGold = true;
 
+    /// <summary>Nobody earns the same money again so soon: it is the same reward, told twice.</summary>
+    const float Echo = 0.3f;
+
+    [PerVisit] static (string Content, float At) last = ("", -Echo);
+
     Vector3 place;
 
     public ResponseRewardPlayer() => Cmd = "rewardPlayer";
 
     public override void Execute()
     {
-        if (Entity.myPlayerData.Info is not { } info || Entity.mainPlayer is not { } player) return;
+        if (Entity.myPlayerData.Info is not { } info || Entity.mainPlayer is not { } player || IsEcho()) return;
         Log.Info($"QuestReward: Received rewardPlayer response. Exp: {Exp?.val}, Gold: {Gold?.val}, CP: {CP?.val}");
         var fallen = monMapID >= 0 ? Area.currentArea?.getMonsterByMonMapID(monMapID) : null;
         place = fallen?.deathPosition ?? PositionOf(fallen) ?? PositionOf(player) ?? default;
@@ -46,13 +51,23 @@ public sealed class ResponseRewardPlayer : Response
             info.ClassPoints += CP.val;
             Entity.myPlayerData.playerInventory.AddClassPoints(classID, CP.val);
         }
-        if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
-        else ShowDeferredPopups();
         PlayerInfo.RaiseMoneyUpdated();
         if (questObjectives is { Count: > 0 }) Advance(questObjectives);
         Loot.Bag.RemoveAll(autoDiscarded);
         Loot.Bag.AddItems(items);
         if (items is { Length: > 0 }) Drop(items);
+        if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
+        else ShowDeferredPopups();
+    }
+
+    bool IsEcho()
+    {
+        if (Gold == null) return false;
+        var (before, now) = (last, Host.Current.Clock.Unscaled);
+        last = ($"{ExpTotal} {Exp?.val} {Gold.val} {CP?.val} {monMapID} "
+            + string.Join(' ', items?.Select(static item => item.LootID) ?? []) + " "
+            + string.Join(' ', questObjectives?.Select(static objective => (objective.ID, objective.Quantity)) ?? []), now);
+        return last.Content == before.Content && now < before.At + Echo;
     }
 
     static Vector3? PositionOf(Entity? entity) => entity?.eGO.OrNull()?.Transform.WorldPosition;
@@ -86,8 +101,9 @@ public sealed class ResponseRewardPlayer : Response
     public void ShowDeferredPopups()
     {
         if (Combat.Instance is not { } driver) return;
-        if (Exp is { val: > 0 }) BattleTextBouncer.CreateReward(place, $"+{Exp.val} XP", driver.popupExp)?.ActivateReward();
-        if (Gold is { val: > 0 } && showGold) BattleTextBouncer.CreateReward(place, $"+{Gold.val} G", driver.popupGold)?.ActivateReward();
+        var from = CombatLootHoverInfo.AboveNames(place);
+        if (Exp is { val: > 0 }) BattleTextBouncer.CreateReward(from, $"+{Exp.val} XP", driver.popupExp)?.ActivateReward();
+        if (Gold is { val: > 0 } && showGold) BattleTextBouncer.CreateReward(from, $"+{Gold.val} G", driver.popupGold)?.ActivateReward();
     }
 }
 

@@ -147,6 +147,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (!toolTip.IsAlive()) yield break;
         toolTip.Object.IsActive = true;
         FillTooltip();
+        toolTip.PlaceAt((UiRect)Transform);
     }
 
     void HideTooltip()

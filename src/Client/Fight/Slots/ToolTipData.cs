@@ -2,13 +2,14 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Skills;
+using Everglow.Ui;
 
 namespace Everglow.Fight;
 
 /// <summary>The tooltip of a skill: what it does, its cost and its cooldown.</summary>
 public sealed class ToolTipData : Component
 {
-    const float TextWidth = 411, TopPad = 16.2f, NameToDescGap = 2.3f, BottomPad = 25.5f, MinHeight = 234.7f, EdgeMargin = 16;
+    const float TextWidth = 411, TopPad = 16.2f, NameToDescGap = 2.3f, BottomPad = 25.5f, MinHeight = 234.7f, EdgeMargin = 16, Gap = 10;
 
     [Required] public TextLabel? nameText, descText;
     Skill? skill;
@@ -35,6 +36,12 @@ public sealed class ToolTipData : Component
         Show("Consumable", "Please equip a potion, food, or consumable to this skill slot.");
     }
 
+    /// <summary>Puts it above its button. On a phone the finger would cover it there, so it has a place beside all buttons.</summary>
+    public void PlaceAt(UiRect button)
+    {
+        if (!PhonePlace.IsPhone) Rect.PlaceAbove(button, Gap, EdgeMargin);
+    }
+
     void Show(string? name, string? description)
     {
         if (nameText == null || descText == null) return;
@@ -53,11 +60,11 @@ public sealed class ToolTipData : Component
         return price == "" || string.IsNullOrEmpty(skill.Description) ? price + skill.Description : price + "\n" + skill.Description;
     }
 
-    /// <summary>Makes the box as high as its texts, but not higher than the screen.</summary>
+    /// <summary>Makes the box as high as its texts. Where the screen has no room for that, it is cut, but never to less than the least height.</summary>
     void Layout()
     {
         float nameHeight = nameText!.Measure(TextWidth).Y, top = nameHeight + TopPad + NameToDescGap;
-        float height = MathF.Max(top + BottomPad + descText!.Measure(TextWidth).Y, MinHeight);
+        float height = top + BottomPad + descText!.Measure(TextWidth).Y;
         if (Rect.Parent is UiRect screen && Room(screen.Size.Y) is > MinHeight and var room) height = MathF.Min(height, room);
         Rect.SizeDelta = Rect.SizeDelta with { Y = height };
         SetRow(nameText, TopPad, nameHeight);

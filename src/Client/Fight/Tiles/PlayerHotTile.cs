@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
@@ -11,7 +12,7 @@ namespace Everglow.Fight;
 public sealed class PlayerHotTile : Component
 {
     const int DropTries = 8, ZoneRes = 64;
-    const float EdgePad = 0.1f, ShortestDrop = 0.8f, MaxDropLife = 10;
+    const float EdgePad = 0.1f, MaxDropLife = 10;
     static readonly Hit[] wall = new Hit[1];
     static readonly Color Zone = new(1, 0.9f, 0.72f, 0.55f);
 
@@ -125,7 +126,20 @@ public sealed class PlayerHotTile : Component
     {
         if (!TryDropPoint(out var at)) return;
         var place = new Vector3(Game.getEntityContainer().Transform.ToLocal(at), 0);
-        NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, MathF.Min(MathF.Max(life, ShortestDrop), MaxDropLife));
+        if (NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, life) is { } effect) TimedKill.Ensure(effect, PlayLength(effect, life));
+    }
+
+    /// <summary>How long an effect plays: to the end of its longest clip and its last particle. What repeats stays as long as told.</summary>
+    static float PlayLength(SceneObject effect, float told)
+    {
+        var animators = new List<Animator>();
+        effect.GetAllBelow(animators, true);
+        var systems = new List<ParticleSystem>();
+        effect.GetAllBelow(systems, true);
+        float longest = animators.SelectMany(static it => it.Set?.States ?? []).Select(static state => state.Clip?.Length ?? 0)
+            .Concat(systems.Where(static it => !it.Loop).Select(static it => it.Delay.Y + it.Duration + it.Lifetime.Y))
+            .Where(float.IsFinite).DefaultIfEmpty().Max();
+        return MathF.Max(told, MathF.Min(longest, MaxDropLife));
     }
 
     /// <summary>The middle for a single effect, else anywhere in the zone, but not behind a wall.</summary>

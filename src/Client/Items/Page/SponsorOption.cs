@@ -9,7 +9,7 @@ namespace Everglow.Items;
 public sealed class SponsorOption : Component
 {
     [Required] public TextLabel nameLabel = null!;
-    [Required] public SceneObject arrow = null!;
+    [Required] public SceneObject favStar = null!, arrow = null!;
     [Required] public Button pageButton = null!, homeButton = null!;
 
     SponsorData sponsor = new("", false);
@@ -19,6 +19,7 @@ public sealed class SponsorOption : Component
     {
         sponsor = data;
         nameLabel.Text = PlayerNames.Shown(data.PlayerName);
+        favStar.IsActive = FavoriteSponsors.Has(data.PlayerName);
         SetExpanded(false);
     }
 
@@ -29,10 +30,37 @@ public sealed class SponsorOption : Component
         arrow.Transform.Angles = new(0, 0, on ? 180 : 0);
     }
 
+    /// <summary>Marks the sponsor with a star, or takes it away.</summary>
+    public void setFavorite(bool on)
+    {
+        favStar.IsActive = on;
+        FavoriteSponsors.Set(sponsor.PlayerName, on);
+    }
+
+    [Bindable] public void ToggleFavorite() => setFavorite(!favStar.IsActive);
     [Bindable] public void ToggleExpand() => SetExpanded(!expanded);
     [Bindable] public void showCharacterHome() => SponsorsView.GoToSponsorHome(sponsor.PlayerName);
     [Bindable] public void showCharacterPage() =>
         Desktop.Open($"{Main.AccountService}CharPage?id={Uri.EscapeDataString(sponsor.PlayerName)}");
+}
+
+/// <summary>The sponsors on this server whom the player has marked with a star.</summary>
+static class FavoriteSponsors
+{
+    const string Key = "FavoriteSponsors";
+
+    static List<string> Names => [.. ServerStore.GetText(Key).Split('\n', StringSplitOptions.RemoveEmptyEntries)];
+
+    public static bool Has(string name) => Names.Contains(name);
+
+    public static void Set(string name, bool on)
+    {
+        var names = Names;
+        names.Remove(name);
+        if (on) names.Add(name);
+        ServerStore.SetText(Key, string.Join('\n', names));
+        Store.Save();
+    }
 }
 
 /// <summary>A player who sponsors an item.</summary>

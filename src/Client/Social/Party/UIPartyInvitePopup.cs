@@ -2,19 +2,24 @@ using Everglow.Audio;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Social;
 
-/// <summary>An invitation to a party. The game goes on behind it.</summary>
+/// <summary>An invitation to a party. The game goes on behind it, and it waits until the player has left a talk or a window.</summary>
 public sealed class UIPartyInvitePopup : Component
 {
     static readonly List<UIPartyInvitePopup> open = [];
 
     [Required] public TextLabel messageText = null!;
+    /// <summary>All that is seen of it.</summary>
+    [Required] public SceneObject panel = null!;
     /// <summary>A controller's buttons for the two answers.</summary>
     public SceneObject[] keys = [];
 
     int ownerID;
+    bool wasHeard;
 
     public static void Open(string leader, int owner)
     {
@@ -24,7 +29,6 @@ public sealed class UIPartyInvitePopup : Component
             return;
         popup.ownerID = owner;
         popup.messageText.Text = PlayerNames.Plain(leader) + " has invited you to join a party!";
-        AudioManager.Play("SFX_Party_Invite");
     }
 
     /// <summary>Whoever has joined a party needs no other one.</summary>
@@ -39,6 +43,10 @@ public sealed class UIPartyInvitePopup : Component
     /// <summary>The newest one lies on top and gets the controller, unless a window or the choice of a skill has it.</summary>
     protected override void OnUpdate()
     {
+        panel.IsActive = !Game.currentApop.IsAlive() && !GameWindows.HasButtons && !GameHold.IsScreenTaken;
+        if (!panel.IsActive) return;
+        if (!wasHeard) AudioManager.Play("SFX_Party_Invite");
+        wasHeard = true;
         bool hasKeys = open[^1] == this && InputManager.InputEnabled && !InputManager.ControllerHasSkills;
         foreach (var key in keys) key.IsActive = hasKeys;
     }

@@ -27,7 +27,7 @@ public sealed partial class Apop
         if (apopdata.IsSingleAction) DoSingleAction(apopdata, npc);
         else if (Landmarks.WindowArea is { } area)
         {
-            Curtain.Draw();
+            Curtain.Draw(blends: true);
             GameWindows.CloseAll(true);
             Current?.Object.DestroyNow();
             var made = Templates.Make("UI/ApopScreen", area.Transform)?.Get<Apop>();

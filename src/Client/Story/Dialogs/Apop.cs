@@ -62,7 +62,7 @@ public sealed partial class Apop : Component, IDialogPart
     void Freeze(bool on)
     {
         // Whatever closes the dialog, the game comes back smoothly.
-        if (guardRails && !on && !Curtain.IsDrawn) Curtain.Draw();
+        if (guardRails && !on && !Curtain.IsDrawn) Curtain.Draw(blends: true);
         foreach (var cover in covers) cover.IsActive = on;
         if (guardRails == on) return;
         guardRails = on;

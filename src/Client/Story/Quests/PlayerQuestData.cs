@@ -211,8 +211,7 @@ public sealed class PlayerQuestData
     IEnumerable<QuestTurninItem> Objectives => questsAccepted.Values.SelectMany(static quest => quest.Turnins);
 
     public bool IsObjectiveComplete(int qoid) =>
-        getObjectiveQuantity(qoid) is > 0 and var have && Objectives.FirstOrDefault(one => one.QOID == qoid) is { } objective
-            && have >= objective.Quantity;
+        Objectives.FirstOrDefault(one => one.QOID == qoid) is { Have: > 0, IsDone: true };
 
     /// <summary>The objective that a map script names, or -1.</summary>
     public int GetQuestObjectiveIdByRef(string refID) => Objectives.FirstOrDefault(one => one.RefsContains(refID))?.QOID ?? -1;

@@ -54,7 +54,14 @@ public sealed class MapPanels
     /// <summary>Whose progress it tells: the number of a place on the present screen, or of one of its own buttons.</summary>
     public int reqTarget;
     public bool reqTargetIsNode;
-    public List<MapNode> mapListButtons = [];
+    /// <summary>What the player can do there.</summary>
+    public List<MapListButton> mapListButtons = [];
+}
+
+public sealed class MapListButton : MapNode
+{
+    /// <summary>Whether it stands at the lower edge of the description.</summary>
+    public bool bottomAnchor;
 }
 
 public sealed class StoryGuide

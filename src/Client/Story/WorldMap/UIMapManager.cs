@@ -17,9 +17,11 @@ public sealed class UIMapManager : UIWindow
     /// <summary>The <see cref="MapData"/> as JSON.</summary>
     public string testjson = "{}";
     [Required] public UIApopImageGetter BGGetter = null!;
-    [Required] public Transform nodeParent = null!, storyParent = null!, detailParent = null!;
+    [Required] public Transform nodeParent = null!, storyParent = null!, detailParent = null!, anchorParent = null!;
     [Required] public SceneObject mapScroller = null!, storyScroller = null!;
     [Required] public Button storiesButton = null!;
+    /// <summary>Whether it stays empty until a button asks for a screen or for the long stories.</summary>
+    public bool disableDynamicMap;
 
     MapData md = new();
     /// <summary>Write the player's progress on what is shown.</summary>
@@ -31,7 +33,7 @@ public sealed class UIMapManager : UIWindow
     protected override void init()
     {
         md = JsonConvert.DeserializeObject<MapData>(testjson) ?? new();
-        SpawnMapScreen(currentMapScreen);
+        if (!disableDynamicMap) SpawnMapScreen(currentMapScreen);
     }
 
     protected override void OnEnabled()
@@ -61,6 +63,7 @@ public sealed class UIMapManager : UIWindow
         return null;
     }
 
+    [Bindable]
     public void SpawnMapScreen(int index)
     {
         if (Entry(md.MapScreens, index) is not { } screen) return;
@@ -70,9 +73,11 @@ public sealed class UIMapManager : UIWindow
         marks.Clear();
         SpawnMapPanel(screen.MapDescription);
         BGGetter.GetImage(Link(screen.backgroundImage), screen.backgroundScale);
+        int here = UISimpleMap.FindPlayer(screen.mapButtons.ConvertAll(WayTo));
         foreach (var node in screen.mapButtons)
         {
             if (Templates.Make("UI/UIMapButton", nodeParent) is not { } place) continue;
+            place.FindDeep("You")!.IsActive = here >= 0 && node == screen.mapButtons[here];
             ((UiRect)place.Transform).Place = new(node.xpos, -node.ypos);
             Mark(() => Show(place, node));
             place.Get<Button>()!.Clicked.Add(() => Act(node));
@@ -112,17 +117,43 @@ public sealed class UIMapManager : UIWindow
         if (index == currentPanel || Entry(md.MapPanels, index) is not { } panel) return;
         currentPanel = index;
         detailParent.ClearChildren();
-        var targets = panel.reqTargetIsNode && Entry(md.MapScreens, currentMapScreen) is { } screen ? screen.mapButtons
+        anchorParent.ClearChildren();
+        IReadOnlyList<MapNode> targets = panel.reqTargetIsNode && Entry(md.MapScreens, currentMapScreen) is { } screen ? screen.mapButtons
             : panel.mapListButtons;
-        var target = targets.Find(it => it.ID == panel.reqTarget) ?? targets.FirstOrDefault() ?? new();
+        var target = targets.FirstOrDefault(it => it.ID == panel.reqTarget) ?? targets.FirstOrDefault() ?? new();
         if (Templates.Make("UI/MapDetail_Header", detailParent) is { } header)
             Write(header, "Text", target.Tell(panel.lockedName, panel.activeName, panel.completeName));
         if (panel.progressBar && Templates.Make("UI/UIMapDetail_ProgressBar", detailParent) is { } progress)
             ShowProgress(progress, target, true, true);
         if (Templates.Make("UI/MapDetail_Description", detailParent)?.Get<TextLabel>() is { } words)
             words.Text = target.Tell(panel.lockedDescription, panel.activeDescription, panel.completeDescription);
+        foreach (var offer in panel.mapListButtons) SpawnMapDetailButton(offer);
     }
 
+    /// <summary>Where a button beside the description of a place leads, as "map,cell,pad"; empty if there is none.</summary>
+    string WayTo(MapNode place)
+    {
+        var panel = place.Action == ApopButtonActions.MapPanel ? md.MapPanels.ElementAtOrDefault(place.MapPanelIndex) : null;
+        return panel?.mapListButtons.Select(WayOf).FirstOrDefault(static way => way != null) ?? "";
+    }
+
+    void SpawnMapDetailButton(MapListButton offer)
+    {
+        if (WayOf(offer) is { } way && UISimpleMap.IsHere(way)) return;
+        var made = offer.bottomAnchor ? Templates.Make("UI/MapDetail_MainButton", anchorParent)
+            : Templates.Make("UI/MapDetail_Button", detailParent);
+        if (made == null) return;
+        var button = made.Get<Button>()!;
+        button.Text = offer.Tell(offer.lockedName, offer.activeName, offer.completeName);
+        if (offer.IsLocked) made.Get<Image>()!.Color = Gray;
+        button.Clicked.Add(() => Act(offer));
+    }
+
+    /// <summary>Where it brings the player, if it names a place and not just a map.</summary>
+    static string? WayOf(MapNode it) =>
+        it.Action == ApopButtonActions.Join && it.commandString?.Contains(',') == true ? it.commandString : null;
+
+    [Bindable]
     public void SpawnStoryGuide(int index)
     {
         if (Entry(md.StoryGuides, index) is not { } guide) return;
@@ -157,7 +188,10 @@ public sealed class UIMapManager : UIWindow
     void ShowFilm(int film)
     {
         int shown = currentMapScreen;
-        Cutscenes.Play(film, true, () => GameWindows.Open<UIMapManager>()?.currentMapScreen = shown);
+        Cutscenes.Play(film, true, () =>
+        {
+            if (GameWindows.Open<UIMapManager>() is { } map) (map.currentMapScreen, map.disableDynamicMap) = (shown, false);
+        });
     }
 
     /// <summary>Does what a place is for.</summary>
@@ -171,13 +205,17 @@ public sealed class UIMapManager : UIWindow
         }
         switch (node.Action)
         {
-            case ApopButtonActions.MapPanel: SpawnMapPanel(node.MapPanelIndex); break;
+            case ApopButtonActions.MapPanel:
+                SpawnMapPanel(node.MapPanelIndex);
+                if (anchorParent.Object.GetBelow<Button>() is { } main) Object.Get<UIGamepadNav>()?.LeadTo(main.Object);
+                break;
             case ApopButtonActions.MapScreen: SpawnMapScreen(node.MapPanelIndex); break;
             case ApopButtonActions.OpenApop:
                 GameWindows.Close(Object);
                 Apop.Open(node.MapPanelIndex);
                 break;
             case ApopButtonActions.OpenCutscene: ShowFilm(node.cutsceneID); break;
+            case ApopButtonActions.Join when WayOf(node) is { } way: UISimpleMap.GoTo(way); break;
             default:
                 GameWindows.Close(Object);
                 ApopButton.Do(new() { action = node.Action, intMin = node.cutsceneID, link = node.commandString });

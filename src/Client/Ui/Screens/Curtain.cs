@@ -3,7 +3,8 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Shows a screenshot of the previous screen while the next one is prepared behind it, and then fades out.</summary>
+/// <summary>Shows a screenshot of the previous screen while the next one is prepared behind it.</summary>
+/// <remarks>Then it gets dark, and light again: two places, or two pages, are never seen in each other.</remarks>
 [LooksOnly]
 public sealed class Curtain : Component
 {
@@ -16,7 +17,10 @@ public sealed class Curtain : Component
     Canvas canvas = null!;
     RawImage image = null!;
     Func<bool>? isReady;
-    float waited, left, seconds;
+    float waited, seconds;
+    /// <summary>How bright the screenshot still is, and how much it hides; from 1 to 0, one after the other.</summary>
+    float light, cover;
+    bool blends;
     int openedIn;
 
     /// <summary>Whether there is one, opaque or fading.</summary>
@@ -25,31 +29,33 @@ public sealed class Curtain : Component
     /// <summary>Whether it hides everything now.</summary>
     public static bool IsShut => instance.OrNull() is { IsClosed: true };
 
-    bool IsClosed => image.Color.A == 1;
+    bool IsClosed => cover == 1;
 
     /// <summary>Hides a change that happens in this frame.</summary>
-    /// <param name="seconds">How long it takes to fade out.</param>
+    /// <param name="seconds">How long it takes to open.</param>
     /// <param name="isReady">It stays until this returns true, or too much time has passed.</param>
-    public static void Draw(float seconds = Swift, Func<bool>? isReady = null)
+    /// <param name="blends">Whether the place stays the same, so that the screenshot can fade without getting dark.</param>
+    public static void Draw(float seconds = Swift, Func<bool>? isReady = null, bool blends = false)
     {
         var former = instance.OrNull();
         // A shut curtain hides this change too; a screenshot would only show the curtain, and takes long.
         if (former is { IsClosed: true })
         {
-            former.Shut(seconds, isReady);
+            former.Shut(seconds, isReady, blends && former.blends);
             return;
         }
-        // One that is already fading is not part of the new screenshot, and goes on fading over it.
-        if (former != null) former.canvas.Enabled = false;
-        var picture = Screen.Photograph();
-        if (former != null) former.canvas.Enabled = true;
-        if (picture == null) return;
-        instance = Hang(former == null ? AboveOverlays : former.canvas.Order - 1);
+        if (Screen.Photograph() is not { } picture) return;
+        former?.Object.Destroy();
+        instance = Hang();
         instance.image.Texture = picture;
-        instance.Shut(seconds, isReady);
+        instance.light = 1;
+        instance.Shut(seconds, isReady, blends);
     }
 
-    static Curtain Hang(int order)
+    /// <summary>Only a background comes behind it, over which the screenshot may fade.</summary>
+    public static void Blend() => instance.OrNull()?.blends = true;
+
+    static Curtain Hang()
     {
         var ground = new SceneObject("Curtain");
         ground.Add<UiRect>();
@@ -59,16 +65,16 @@ public sealed class Curtain : Component
         ground.Add<Foremost>();
         curtain.canvas.Mode = CanvasMode.Overlay;
         curtain.canvas.SortingLayer = "UI";
-        curtain.canvas.Order = order;
+        curtain.canvas.Order = AboveOverlays;
         curtain.canvas.TakesPointer = false;
         curtain.image.HitTarget = false;
         return curtain;
     }
 
-    void Shut(float time, Func<bool>? until)
+    void Shut(float time, Func<bool>? until, bool fades)
     {
-        (left, seconds, isReady) = (time, time, until);
-        (waited, openedIn) = (0, Clock.Frame + FramesToBeDrawn);
+        (seconds, isReady, blends) = (time, until, fades);
+        (cover, waited, openedIn) = (1, 0, Clock.Frame + FramesToBeDrawn);
     }
 
     /// <summary>Whether there is nothing to show yet: no screen, or one whose loader may not have appeared yet.</summary>
@@ -82,12 +88,17 @@ public sealed class Curtain : Component
             openedIn = Clock.Frame + FramesToBeDrawn;
         }
         if (Clock.Frame < openedIn) return;
-        // Frames are long while something loads; without a limit the fade would skip steps.
-        left -= MathF.Min(Clock.UnscaledDelta, LongestStep);
-        float share = MathF.Max(left / seconds, 0);
-        image.Color = new(1, 1, 1, share * share * (3 - 2 * share));
-        if (left <= 0) Object.Destroy();
+        // Frames are long while something loads; without a limit the change would skip steps.
+        float step = MathF.Min(Clock.UnscaledDelta, LongestStep) / seconds;
+        if (blends) cover -= step;
+        else if (light > 0) light = MathF.Max(light - 2 * step, 0);
+        else cover -= 2 * step;
+        float bright = Smooth(light);
+        image.Color = new(bright, bright, bright, Smooth(MathF.Max(cover, 0)));
+        if (cover <= 0) Object.Destroy();
     }
+
+    static float Smooth(float share) => share * share * (3 - 2 * share);
 
     protected override void OnDestroyed()
     {

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
 namespace Everglow.Ui;
 
@@ -10,8 +11,9 @@ public static class Toaster
     const string prefabPath = "UI/ToastPrefab";
     const float defaultDuration = 4, slideInDuration = 0.65f;
     const float contentMarginSide = 120, contentMarginUp = 40, contentSpacing = 10;
-    /// <summary>The lower edge of the game's notices, as a share of the screen, and how far below its position a toast is drawn.</summary>
-    const float BelowNotices = 0.31f, Hang = 124;
+    /// <summary>How far below its position a toast is drawn.</summary>
+    const float Hang = 124;
+    const float BelowWindows = 4;
 
     static UiRect? contentHolder;
 
@@ -68,16 +70,23 @@ public static class Toaster
         return contentHolder;
     }
 
-    /// <summary>The game's notices appear at the same place; toasts move down for them.</summary>
+    /// <summary>The game's notices appear at the same places; toasts move down for them, and to the lower edge while a window is open.</summary>
     internal static void MakeRoom()
     {
-        if (!contentHolder.IsAlive()) return;
-        float up = UINotify.IsAtTop ? contentHolder.Parent is UiRect screen ? screen.Size.Y * BelowNotices - Hang : 0 : contentMarginUp;
+        if (!contentHolder.IsAlive() || contentHolder.Object.Get<VerticalGroup>() is not { } stack) return;
+        bool isBelow = GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true;
+        float up = contentMarginUp;
+        if (UINotify.AtTop is { } notice && contentHolder.Parent is UiRect screen && screen.ScreenToLocal(notice.AreaOnScreen().Min, out var low))
+            up = screen.Area.Max.Y - low.Y + contentSpacing - Hang;
+        float down = isBelow ? BelowWindows + Hang : contentMarginUp;
+        stack.Align = isBelow ? Engine.Text.Align.Bottom : Engine.Text.Align.Top;
         if (contentHolder.OffsetMax.Y != -up) contentHolder.OffsetMax = contentHolder.OffsetMax with { Y = -up };
+        if (contentHolder.OffsetMin.Y != down) contentHolder.OffsetMin = contentHolder.OffsetMin with { Y = down };
     }
 
     static void AnimateIn(Toast toast)
     {
+        MakeRoom();
         var (rect, holder) = ((UiRect)toast.Transform, contentHolder!);
         rect.Index = 0;
         Layout.Now(holder);

@@ -65,6 +65,7 @@ public sealed class UILoader : Component
         ShowBar(true);
         // Between two screens before the game the background stays while the next one loads.
         ground.Alpha = Curtain.IsShut && !IsInGame() ? 1 : 0;
+        if (ShowsGround) Curtain.Blend();
         Hear(ProgressUpdate, onProgress);
         Run(Appear());
         wayBack = Run(OfferWayBack());
@@ -73,7 +74,7 @@ public sealed class UILoader : Component
     IEnumerator<Wait> Appear()
     {
         yield return Wait.RealSeconds(Patience);
-        Curtain.Draw();
+        Curtain.Draw(blends: ShowsGround && !Curtain.IsDrawn);
         (looks.Alpha, ground.Alpha, seenAt) = (1, 1, Clock.Unscaled);
     }
 
@@ -95,7 +96,7 @@ public sealed class UILoader : Component
             leaving ??= Run(LeaveSeen(exit));
             return;
         }
-        if (ShowsGround) Curtain.Draw();
+        if (ShowsGround) Curtain.Draw(blends: !Curtain.IsDrawn);
         exit();
     }
 

@@ -68,6 +68,16 @@ public sealed class UINotify : Component
         Instance = this;
         if (!messageText.IsAlive()) messageText = Object.GetBelow<TextLabel>(true);
         if (VisibleGameObject.IsAlive()) VisibleGameObject.IsActive = false;
+        Hear(GameHold.Changed, EndBeforeTalk);
+    }
+
+    /// <summary>What it says about the world does not stay over a talk or a film that begins.</summary>
+    void EndBeforeTalk(Held changed)
+    {
+        if ((changed & Held.Hud) == 0 || !GameHold.Has(Held.Hud)) return;
+        display?.Stop();
+        messageQueue.Clear();
+        if (VisibleGameObject.IsAlive()) VisibleGameObject.IsActive = false;
     }
 
     protected override void OnUpdate()
@@ -85,7 +95,11 @@ public sealed class UINotify : Component
     }
 
     /// <summary>Whether a notice is shown at the upper edge now.</summary>
-    public static bool IsAtTop => Instance.OrNull() is { VisibleGameObject.IsActive: true, Transform: UiRect { AnchorMin.Y: 1 } };
+    public static bool IsAtTop => AtTop != null;
+
+    /// <summary>The notice that is shown at the upper edge now.</summary>
+    internal static UiRect? AtTop =>
+        Instance.OrNull() is { VisibleGameObject: { IsActive: true } shown, Transform: UiRect { AnchorMin.Y: 1 } } ? (UiRect)shown.Transform : null;
 
     IEnumerator<Wait> Display()
     {

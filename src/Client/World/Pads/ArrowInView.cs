@@ -4,7 +4,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.World;
 
-/// <summary>Keeps the arrow of an exit in the picture when the screen is too narrow for the whole cell.</summary>
+/// <summary>Keeps the arrow of an exit in sight: before furniture, and in the picture when the screen is too narrow for the cell.</summary>
 [ForArchives]
 public sealed class ArrowInView : Component
 {
@@ -27,6 +27,14 @@ public sealed class ArrowInView : Component
         direction = arrow?.Direction ?? default;
         if (arrow?.spriteRenderer is { } picture) signs.Add(picture);
         if (Object.GetBelow<WorldText>(true) is { } name) signs.Add(name);
+        Raise(false);
+    }
+
+    /// <summary>In a house, players put their furniture anywhere.</summary>
+    void Raise(bool isAway)
+    {
+        bool isOver = isAway || Area.isHouse;
+        foreach (var sign in signs) (sign.SortingLayer, sign.Order) = isOver ? ("Default", OverPeople) : ("BGFront", 20);
     }
 
     protected override void OnLateUpdate()
@@ -39,7 +47,7 @@ public sealed class ArrowInView : Component
         if (away == moved) return;
         Transform.WorldPosition = Transform.WorldPosition with { X = home + away };
         Point(away);
-        foreach (var sign in signs) (sign.SortingLayer, sign.Order) = away == 0 ? ("BGFront", 20) : ("Default", OverPeople);
+        Raise(away != 0);
     }
 
     /// <summary>An arrow up or down also tells the side, as long as the exit is outside the picture.</summary>

@@ -28,11 +28,16 @@ public sealed class UISimpleMap : Component
     {
         List<UISimpleMap_Node> places = [];
         page.GetAllBelow(places, true);
-        places.RemoveAll(static one => one.goTherePath == "");
-        // A page of several maps shows at least the right map.
-        bool areSeveral = places.Exists(static one => !one.IsInThisMap);
-        var here = places.Find(static one => one.IsHere) ?? (areSeveral ? places.Find(static one => one.IsInThisMap) : null);
-        if (here?.playerMark is { } mark) mark.IsActive = true;
+        int here = FindPlayer(places.ConvertAll(static one => one.goTherePath));
+        if (here >= 0 && places[here].playerMark is { } mark) mark.IsActive = true;
+    }
+
+    /// <summary>Which of these places the player is at, or -1. Of places in several maps it is at least one in the right map.</summary>
+    public static int FindPlayer(List<string> paths)
+    {
+        int here = paths.FindIndex(IsHere);
+        bool areSeveral = paths.Exists(static path => path != "" && !IsInThisMap(path));
+        return here >= 0 || !areSeveral ? here : paths.FindIndex(IsInThisMap);
     }
 
     public void showGoThere(bool show) => goThereButton.IsActive = show;
@@ -47,7 +52,7 @@ public sealed class UISimpleMap : Component
     /// <summary>Describes a place; clicking it again travels there.</summary>
     public void nodeClicked(string header, string body, string path, SceneObject node)
     {
-        if (node.Get<UISimpleMap_Node>() is { IsHere: true }) path = "";
+        if (IsHere(path)) path = "";
         if (header != "") mapHeader.Text = header;
         if (body != "") mapDesc.Text = body;
         goThere = path;
@@ -61,17 +66,29 @@ public sealed class UISimpleMap : Component
     [Bindable]
     public void goToClicked()
     {
-        if (goThere == "") return;
-        if (goThere.Split(',') is not [var area, var cell, var pad, ..])
+        if (goThere != "") GoTo(goThere);
+    }
+
+    /// <summary>Brings the player to a place, given as "map,cell,pad", unless he is there.</summary>
+    public static void GoTo(string path)
+    {
+        if (path.Split(',') is not [var area, var cell, var pad, ..])
         {
-            Log.Error($"Invalid map link: {goThere}");
+            Log.Error($"Invalid map link: {path}");
             return;
         }
-        if (!area.Equals(Area.currentArea?.mapName, StringComparison.OrdinalIgnoreCase)) Area.SendTransfer(area, "", cell, pad);
-        else if (Entity.mainPlayer?.Frame != cell) Area.currentArea.GoToCell(cell, pad);
-        else return;
+        if (IsHere(path)) return;
+        if (IsInThisMap(path)) Area.currentArea?.GoToCell(cell, pad);
+        else Area.SendTransfer(area, "", cell, pad);
         GameWindows.CloseAll();
     }
+
+    static bool IsInThisMap(string path) =>
+        path.Split(',')[0].Equals(Area.currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Whether the player is in that cell.</summary>
+    public static bool IsHere(string path) =>
+        IsInThisMap(path) && path.Split(',') is [_, var cell, ..] && cell == Entity.mainPlayer?.Frame;
 }
 
 /// <summary>A place on a page of the map.</summary>
@@ -80,9 +97,6 @@ public sealed class UISimpleMap_Node : Component
     public string headerText = "", bodyText = "", goTherePath = "";
     /// <summary>Shown where the player is.</summary>
     public SceneObject? playerMark;
-
-    internal bool IsInThisMap => goTherePath.Split(',')[0].Equals(Area.currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
-    internal bool IsHere => IsInThisMap && goTherePath.Split(',') is [_, var cell, ..] && cell == Entity.mainPlayer?.Frame;
 
     [Bindable] public void NodeClicked() => Object.GetAbove<UISimpleMap>()?.nodeClicked(headerText, bodyText, goTherePath, Object);
 }
