@@ -20,7 +20,7 @@ public sealed class Curtain : Component
     float waited, seconds;
     /// <summary>How bright the screenshot still is, and how much it hides; from 1 to 0, one after the other.</summary>
     float light, cover;
-    bool blends;
+    bool blends, showsLoader;
     int openedIn;
 
     /// <summary>Whether there is one, opaque or fading.</summary>
@@ -28,6 +28,9 @@ public sealed class Curtain : Component
 
     /// <summary>Whether it hides everything now.</summary>
     public static bool IsShut => instance.OrNull() is { IsClosed: true };
+
+    /// <summary>Whether all that the player sees now is a loader that has gone.</summary>
+    public static bool ShowsLoader => instance.OrNull() is { IsClosed: true, showsLoader: true };
 
     bool IsClosed => cover == 1;
 
@@ -48,7 +51,7 @@ public sealed class Curtain : Component
         former?.Object.Destroy();
         instance = Hang();
         instance.image.Texture = picture;
-        instance.light = 1;
+        (instance.light, instance.showsLoader) = (1, UILoader.Instance is { IsSeen: true });
         instance.Shut(seconds, isReady, blends);
     }
 
