@@ -29,9 +29,6 @@ public sealed class Curtain : Component
     /// <summary>Whether it hides everything now.</summary>
     public static bool IsShut => instance.OrNull() is { IsClosed: true };
 
-    /// <summary>Whether all that the player sees now is a loader that has gone.</summary>
-    public static bool ShowsLoader => instance.OrNull() is { IsClosed: true, showsLoader: true };
-
     bool IsClosed => cover == 1;
 
     /// <summary>Hides a change that happens in this frame.</summary>
@@ -93,6 +90,8 @@ public sealed class Curtain : Component
         if (Clock.Frame < openedIn) return;
         // Frames are long while something loads; without a limit the change would skip steps.
         float step = MathF.Min(Clock.UnscaledDelta, LongestStep) / seconds;
+        // From one loader to the next, or to the same one, getting dark would only be a flicker.
+        if (light == 1 && showsLoader && UILoader.Instance is { IsSeen: true }) blends = true;
         if (blends) cover -= step;
         else if (light > 0) light = MathF.Max(light - 2 * step, 0);
         else cover -= 2 * step;

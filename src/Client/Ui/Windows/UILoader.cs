@@ -74,10 +74,7 @@ public sealed class UILoader : Component
     IEnumerator<Wait> Appear()
     {
         yield return Wait.RealSeconds(Patience);
-        // After another loader, getting dark would only be a flicker.
-        bool goesOn = Curtain.ShowsLoader;
         Curtain.Draw(blends: ShowsGround && !Curtain.IsDrawn);
-        if (goesOn) Curtain.Blend();
         (looks.Alpha, ground.Alpha, seenAt) = (1, 1, Clock.Unscaled);
     }
 
