@@ -303,6 +303,7 @@ public sealed class StoryAnswerTests : OnBareServer
     [Fact]
     public void Both_world_maps_show_the_same_places_and_bring_the_player_to_a_chosen_one()
     {
+        TellAndWait("""{"Cmd":"questData","questsCopmlete":[30]}""");      // no door is locked any more
         List<UISimpleMap_Node> known = [];
         game.Do(() => GameWindows.Open<UISimpleMap>()!.Object.GetAllBelow(known, true));
         game.Do(static () => GameWindows.Open<UIMapManager>());

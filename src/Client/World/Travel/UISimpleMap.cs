@@ -98,5 +98,7 @@ public sealed class UISimpleMap_Node : Component
     /// <summary>Shown where the player is.</summary>
     public SceneObject? playerMark;
 
+    /// <summary>Offers no way there, for example until a quest is done.</summary>
+    [Bindable] public void Close() => goTherePath = "";
     [Bindable] public void NodeClicked() => Object.GetAbove<UISimpleMap>()?.nodeClicked(headerText, bodyText, goTherePath, Object);
 }
