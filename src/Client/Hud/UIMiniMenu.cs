@@ -1,4 +1,5 @@
 using Everglow.Audio;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Social;
 using Everglow.Story;
@@ -16,6 +17,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
 
     public SceneObject? iapShopButton, furnitureButton;
+    /// <summary>Holds the rarely needed buttons.</summary>
+    [Required] public UIMovementTransform drawer = null!;
 
     float nextRestTime;
     int wantedApop;
@@ -24,6 +27,15 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         Hear(Player.AccessChanged, RefreshAccessButtons);
         RefreshAccessButtons();
+        if (PhonePlace.IsPhone) CloseDrawerAfterChoice();
+    }
+
+    /// <summary>On a phone the drawer lies over the followed quest.</summary>
+    void CloseDrawerAfterChoice()
+    {
+        var buttons = new List<Button>();
+        drawer.Object.GetAllBelow(buttons, true);
+        foreach (var button in buttons) Hear(button.Clicked, drawer.Show);
     }
 
     /// <summary>Not while a dialog is open.</summary>
