@@ -16,6 +16,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
 
     public SceneObject? iapShopButton, furnitureButton;
+    /// <summary>The rarely needed buttons.</summary>
+    public UIMovementTransform? drawer;
 
     float nextRestTime;
     int wantedApop;
@@ -24,6 +26,13 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         Hear(Player.AccessChanged, RefreshAccessButtons);
         RefreshAccessButtons();
+        if (PhonePlace.IsPhone) Hear(GameHold.Changed, _ => CloseDrawer());
+    }
+
+    /// <summary>Gives the followed quest back, which the drawer covers on a phone, once the player opens a window or goes elsewhere.</summary>
+    void CloseDrawer()
+    {
+        if (GameHold.Has(Held.Joystick | Held.Keys)) drawer.OrNull()?.Show();
     }
 
     /// <summary>Not while a dialog is open.</summary>
