@@ -27,15 +27,13 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         Hear(Player.AccessChanged, RefreshAccessButtons);
         RefreshAccessButtons();
-        if (PhonePlace.IsPhone) CloseDrawerAfterChoice();
+        if (PhonePlace.IsPhone) Hear(GameHold.Changed, _ => CloseDrawer());
     }
 
-    /// <summary>On a phone the drawer lies over the followed quest.</summary>
-    void CloseDrawerAfterChoice()
+    /// <summary>Gives the followed quest back, which the drawer covers on a phone, once the player opens a window or goes elsewhere.</summary>
+    void CloseDrawer()
     {
-        var buttons = new List<Button>();
-        drawer.Object.GetAllBelow(buttons, true);
-        foreach (var button in buttons) Hear(button.Clicked, drawer.Show);
+        if (GameHold.Has(Held.Joystick | Held.Keys)) drawer.Show();
     }
 
     /// <summary>Not while a dialog is open.</summary>
