@@ -5,6 +5,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
@@ -74,12 +75,13 @@ public sealed class StoryAnswerTests : OnBareServer
     [Fact]
     public void Money_that_the_server_tells_twice_is_paid_once()
     {
-        const string Paid = """{"Cmd":"rewardPlayer","Gold":{"val":5}}""";
+        void Pay() => new ResponseRewardPlayer { Gold = new() { val = 5 } }.Execute();
         Entity.myPlayerData.Info!.SetGold(100);
-        Tell(Paid, Paid);
+        game.Do(Pay);
+        game.Do(Pay);
         Assert.Equal(105, Entity.myPlayerData.Info.Gold);
         game.Frames(50);
-        Tell(Paid);
+        game.Do(Pay);
         Assert.Equal(110, Entity.myPlayerData.Info.Gold);
     }
 
