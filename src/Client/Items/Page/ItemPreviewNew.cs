@@ -73,6 +73,18 @@ public sealed partial class ItemPreviewNew : UIWindow
     protected override void OnDisabled()
     {
         base.OnDisabled();
+        GiveUpPlace();
+    }
+
+    /// <summary>A closed window stays until the end of the frame; answers that come until then no longer find it.</summary>
+    public override void closeClick()
+    {
+        GiveUpPlace();
+        base.closeClick();
+    }
+
+    void GiveUpPlace()
+    {
         if (current == this) current = null;
     }
 
