@@ -97,6 +97,10 @@ public sealed class TextInputTests
     [InlineData("xe", "{end}\u0301y", "x\u00E9y|")]
     [InlineData("x", "{home}\u0301", "\u0301|x")]
     [InlineData("ab", "{end}{tab}{shift+enter}{upArrow}{f1}", "ab|")]
+    // From left to right one sees: cd, a space, and the two others.
+    [InlineData("אב cd", "{end}{leftArrow}{leftArrow}{leftArrow}x", "אב x|cd")]
+    [InlineData("אב cd", "{home}{leftArrow}{leftArrow}{leftArrow}x", "אב cdx|")]
+    [InlineData("אב cd", "{end}{rightArrow}{rightArrow}x", "אx|ב cd")]
     public void Keys_change_text_caret_and_selection(string text, string script, string expected)
     {
         field.SetSilently(text);

@@ -57,11 +57,12 @@ public sealed class TogetherTests : IDisposable
         await ida.ToCell("Fair");
         Assert.Equal(field + 5, (int)(await ida.Next("machineInteract", IsWheel))["machineID"]!);
 
-        // The planks turn by themselves, and for all at once.
+        // The planks go round by themselves, for all at once. Whoever comes in the middle of a round hears at once where they are.
+        Assert.Contains(Turns(await ida.Within(800)), static number => number > 50);
         foreach (var player in (RawPlayer[])[nora, ida]) await player.Within(0);
-        int[] turns = Turns(await nora.Within(4000));
-        Assert.Equal([51, 52], turns.Order());
-        Assert.Equal(turns, Turns(await ida.Within(0)));
+        int[] rounds = Turns(await nora.Within(4300));
+        Assert.Equal(51, rounds.Distinct().Single());
+        Assert.Equal(rounds, Turns(await ida.Within(0)));
 
         foreach (var player in (RawPlayer[])[nora, finn]) player.Send("mv", "-20", "-10", "1", "0", "1");
         foreach (var player in (RawPlayer[])[nora, finn, ida]) player.Send("cmd", "race", "start");

@@ -214,7 +214,8 @@ public sealed class TroubleTests : IDisposable
             nora.Send(command);
             nora.Send(command, "NaN", "1e999", "-2147483649", "\u0001", "m:99999999999");
         }
-        stranger.SendRaw(new string('x', 5 << 20));
+        try { stranger.SendRaw(new string('x', 5 << 20)); }
+        catch (IOException) { }         // the server has hung up before the end
         Assert.NotEqual("the line still stands", await stranger.End());
 
         nora.Send("message", "Still here", "zone");

@@ -17,8 +17,14 @@ static class Invitation
     public static void Ask(string title, string question, string yes, Action onYes, string no, Request decline, string? sound = null) =>
         UIConfirmation.Ask(title, question, yes, onYes, no, () => Send(decline), unexpected: true, sound: sound);
 
-    public static void Ask(string title, string question, string yes, Request accept, string no, Request decline, string sound) =>
-        Ask(title, question, yes, () => Send(accept), no, decline, sound);
+    public static void Ask(string title, string question, string yes, Request<Response> accept, string no, Request decline,
+        string sound) => Ask(title, question, yes, () => Accept(accept), no, decline, sound);
+
+    public static void Accept(Request<Response> yes)
+    {
+        // A second invitation may have come before anybody has answered to the first.
+        if (!PendingRequests.Send(yes)) Send(yes);
+    }
 
     static void Send(Request answer) => Tellum.Instance?.sendRequest(answer);
 }

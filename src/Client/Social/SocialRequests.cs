@@ -67,12 +67,14 @@ public sealed class RequestPartyInvite(string name) : RequestParty("pi", name);
 public sealed class RequestPartyDecline(int ownerID) : RequestParty("pd", ownerID);
 public sealed class RequestPartyLeave() : RequestParty("pl");
 
-/// <summary>The server answers with the party, or says in the chat why not.</summary>
-public sealed class RequestPartyAccept(int ownerID) : Request<Response>("pa", ownerID)
+/// <summary>A yes to an invitation. The server answers with what has come of it, or says in the chat why not.</summary>
+public abstract class RequestJoin<T>(string cmd, object inviter) : Request<Response>(cmd, inviter) where T : Response
 {
-    public override bool IsAnswer(Response response) => response is ResponsePartyData or ResponseChat { channel: "warning" };
+    public override bool IsAnswer(Response response) => response is T or ResponseChat { channel: "warning" };
     public override string WhenUnanswered() => "The server has not answered. Please ask for another invitation.";
 }
+
+public sealed class RequestPartyAccept(int ownerID) : RequestJoin<ResponsePartyData>("pa", ownerID);
 
 public sealed class RequestGuildCreate : Request
 {
@@ -86,13 +88,13 @@ public sealed class RequestGuildCreate : Request
 }
 
 /// <summary>"gi" invites, "gia" accepts and "gid" declines.</summary>
-public sealed class RequestGuildInvite(string name, string cmd) : Request(cmd, name);
+public sealed class RequestGuildInvite(string name, string cmd) : RequestJoin<ResponseNewGuild>(cmd, name);
 public sealed class RequestGuildPromote(int userID) : Request("gp", userID);
 public sealed class RequestGuildDemote(int userID) : Request("gd", userID);
 public sealed class RequestGuildKick(int userID) : Request("gk", userID);
 public sealed class RequestGuildMOTD(string motd) : Request("gmotd", motd);
 public sealed class RequestFriendInvite(string name) : Request("requestFriend", name);
-public sealed class RequestFriendAccept(string name) : Request("addFriend", name);
+public sealed class RequestFriendAccept(string name) : RequestJoin<ResponseFriendAdd>("addFriend", name);
 public sealed class RequestFriendDecline(string name) : Request("declineFriend", name);
 public sealed class RequestFriendDelete(FriendObject friend) : Request("deleteFriend", friend.ID);
 

@@ -63,16 +63,15 @@ static class Machines
         area.TellCell(hero.Frame, Show(next));
     }
 
-    /// <summary>Tells everybody at the same moment what the machines do that go by themselves.</summary>
+    /// <summary>Tells everybody at the same moment that a machine that goes by itself begins its round.</summary>
     public static void GoOn(GameWorld world, Area area)
     {
         foreach (var (name, machine) in world.Data.Machines)
         {
-            if (machine is not { everyMs: { } time, shows: { } shows } || machine.map != area.Map.name) continue;
-            int next = shows[WorldClock.Now / time % shows.Length];
-            if (area.Shown.GetValueOrDefault(name).Number == next) continue;
-            area.Shown[name] = (next, 0);
-            area.TellCell(machine.Frame, Show(next));
+            if (machine is not { everyMs: { } time, shows: [var first, ..] } || machine.map != area.Map.name) continue;
+            if (WorldClock.Now < area.Shown.GetValueOrDefault(name).Until) continue;
+            area.Shown[name] = (first, WorldClock.Now + time);
+            area.TellCell(machine.Frame, Show(first));
         }
     }
 
@@ -81,9 +80,23 @@ static class Machines
     /// <summary>Who arrives finds everything as the others have left it.</summary>
     public static void TellShown(GameWorld world, Hero arrived)
     {
-        foreach (var (name, (number, _)) in arrived.Area?.Shown ?? [])
-            if (world.Data.Machines[name] is { shows: { } shows, stays: { } stays } machine && machine.Frame == arrived.Frame)
-                arrived.Send(Show(stays[Array.IndexOf(shows, number)]));
+        foreach (var (name, (number, until)) in arrived.Area?.Shown ?? [])
+        {
+            if (world.Data.Machines[name] is not { shows: { } shows } machine || machine.Frame != arrived.Frame) continue;
+            if (machine.everyMs is { } time) JoinRound(world, arrived, machine, until - WorldClock.Now, time / shows.Length);
+            else if (machine.stays is { } stays) arrived.Send(Show(stays[Array.IndexOf(shows, number)]));
+        }
+    }
+
+    /// <summary>Whoever comes in the middle of a round hears its next part at the very moment when that begins for the others.</summary>
+    static void JoinRound(GameWorld world, Hero arrived, Machine machine, long left, int partMs)
+    {
+        int parts = (int)(left / partMs);
+        if (left <= 0 || parts == 0) return;
+        world.Clock.After((int)(left % partMs), () =>
+        {
+            if (IsAt(arrived, machine)) arrived.Send(Show(machine.shows![^parts]));
+        });
     }
 
     /// <summary>The race at the fair: the first word is "start" at the line, and anything else at the end.</summary>

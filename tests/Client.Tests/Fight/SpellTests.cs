@@ -72,6 +72,12 @@ public sealed class SpellTests : IDisposable
         for (; first.IsAlive(); arena.Run.Frames(1)) most = Math.Max(most, last = leaves.Count);
         Assert.InRange(most, 5, 6);
         Assert.Equal(0, last);
+
+        // In the next cell nothing is left of them.
+        arena.Attack("[{'Name':'PlayerHitStream','Width':4,'Height':4,'Duration':300,'Interval':100,'VFX':'Sweep','Loop':true}]");
+        arena.Run.Until(() => Effect() != null, "another effect");
+        arena.Run.Do(Area.changingMaps.Raise);
+        Assert.Null(Effect());
     }
 
     void Question(string request) =>

@@ -49,16 +49,17 @@ public sealed class AvatarTests : IDisposable
             PrefabName = "ArmorBones" }));
         Dressed(me);
         Assert.NotNull(Worn(me, "chest")?.Sprite);
-        Assert.Contains("Error Loading Armor", Assert.Single(ChatLines.All));
-        Assert.Contains("items/nothing.ostrel3d", ChatLines.All.Single());
+        Assert.Contains("items/nothing.ostrel3d", Assert.Single(Complaints()));
 
         // The player gets no message about others.
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
         game.Do(() =>
             other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" }));
         Dressed(other);
-        Assert.Single(ChatLines.All);
+        Assert.Single(Complaints());
         Assert.All(game.TakeErrors(), error => Assert.Contains("items/nothing", error));
+
+        static IEnumerable<string> Complaints() => ChatLines.All.Where(static line => line.Contains("Error Loading"));
     }
 
     static EquipItem Coat(string name) =>

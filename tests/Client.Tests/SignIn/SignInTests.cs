@@ -137,10 +137,10 @@ public sealed class SignInTests : IDisposable
     public void A_late_answer_to_an_earlier_press_changes_nothing()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
-        game.Trouble("delay=20000");
+        game.Trouble("delay=8000");
         WebCom? late = null;
         game.Do(() => late = Screen.actions.Login("Rowan", ""));
-        for (int i = 0; i < 5; i++) game.Trouble("delay=20000");        // the server has the first request before it answers these
+        for (int i = 0; i < 5; i++) game.Trouble("delay=8000");        // the server has the first request before it answers these
         game.Trouble("off=1");
         game.Do(() => Screen.actions.Login("Rowan", ""));
         game.Until(() => Scenes.First<CharacterSelect>() != null, "the character");

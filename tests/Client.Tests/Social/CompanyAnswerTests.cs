@@ -57,6 +57,18 @@ public sealed class CompanyAnswerTests : OnBareServer
         Assert.Equal(isTold, UINotify.messageText!.Text.Contains("another invitation", StringComparison.Ordinal));
     }
 
+    [Theory, InlineData(Wren, "addFriend"), InlineData(Order, "gia")]
+    public void Who_says_yes_to_a_friend_or_a_guild_is_told_so_too(string invitation, string yes)
+    {
+        game.Enter();
+        server.Send(invitation);
+        game.Until(() => UIConfirmation.IsAsking, "the invitation");
+        game.Frames(50);
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(() => server.Times(yes) == 1, "his yes");
+        game.Until(static () => UINotify.messageText?.Text.Contains("another invitation", StringComparison.Ordinal) == true, "the news");
+    }
+
     [Fact]
     public void An_invitation_waits_until_the_player_has_read_a_message()
     {

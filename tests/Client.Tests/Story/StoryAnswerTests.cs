@@ -5,6 +5,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Input;
 using Everglow.Story;
 using Everglow.Ui;
@@ -18,7 +19,7 @@ public sealed class StoryAnswerTests : OnBareServer
 {
     const string Wolves =
         """{"QuestID":5,"Name":"Wolves","Desc":"Go.","EndText":"Done.","Gold":9,"NPCID":201,"TurnInNPCID":201,"NotificationType":1,"turnin":[{"QOID":50,"Quantity":1,"Name":"Wolf","QOType":1,"RefIDs":"103"}]}""",
-        Bears = """{"QuestID":6,"Name":"Bears","prevQuest":5,"NPCID":201,"turnin":[{"QOID":60,"Quantity":2,"QOType":1}]}""",
+        Bears = """{"QuestID":6,"Name":"Bears","prevQuest":5,"NPCID":201,"turnin":[{"QOID":60,"Quantity":2,"Name":"Honey","RefIDs":"1061"}]}""",
         Accepted = """{"Cmd":"QuestAccept","QuestID":5}""",
         Killed = """{"Cmd":"rewardPlayer","questObjectives":[{"ID":50,"QuestID":5,"Quantity":1}]}""",
         Given = """{"Cmd":"turnIn","questObjectives":[{"ID":50,"Qty":1}]}""",
@@ -74,13 +75,26 @@ public sealed class StoryAnswerTests : OnBareServer
     [Fact]
     public void Money_that_the_server_tells_twice_is_paid_once()
     {
-        const string Paid = """{"Cmd":"rewardPlayer","Gold":{"val":5}}""";
+        void Pay() => new ResponseRewardPlayer { Gold = new() { val = 5 } }.Execute();
         Entity.myPlayerData.Info!.SetGold(100);
-        Tell(Paid, Paid);
+        game.Do(Pay);
+        game.Do(Pay);
         Assert.Equal(105, Entity.myPlayerData.Info.Gold);
         game.Frames(50);
-        Tell(Paid);
+        game.Do(Pay);
         Assert.Equal(110, Entity.myPlayerData.Info.Gold);
+    }
+
+    [Fact]
+    public void What_a_quest_wants_and_still_lies_in_the_loot_bag_is_told_beside_it()
+    {
+        static string Told() => UIQuestTracker.Instance!.item.TextMessage.Text;
+        TellAndWait("""{"Cmd":"QuestAccept","QuestID":6}""");
+        game.Do(static () => UIQuestTracker.CurrentQuest = Mine.GetQuest(6));
+        TellAndWait("""{"Cmd":"rewardPlayer","showDropWindow":true,"items":[{"ID":1061,"LootID":9,"Name":"Honey","Quantity":1}]}""");
+        Assert.Equal("0/2 Honey (1 in the loot)", Told());
+        TellAndWait("""{"Cmd":"getLoot","bSuccess":true,"ItemID":1061,"LootID":9}""");
+        Assert.Equal("0/2 Honey", Told());
     }
 
     /// <summary>Some quests are never accepted: the server says when they are done, and how often that happens.</summary>
@@ -291,6 +305,7 @@ public sealed class StoryAnswerTests : OnBareServer
     [Fact]
     public void Both_world_maps_show_the_same_places_and_bring_the_player_to_a_chosen_one()
     {
+        TellAndWait("""{"Cmd":"questData","questsCopmlete":[30]}""");      // no door is locked any more
         List<UISimpleMap_Node> known = [];
         game.Do(() => GameWindows.Open<UISimpleMap>()!.Object.GetAllBelow(known, true));
         game.Do(static () => GameWindows.Open<UIMapManager>());

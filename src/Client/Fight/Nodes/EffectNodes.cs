@@ -109,6 +109,7 @@ static class NodeParticle
         if (ParticlesManager.Instance?.GetParticle(vfx, entity) is not { } template) return null;
         var made = template.Instantiate(Game.getEntityContainer().Transform, false, false);
         made.Transform.Position = position;
+        made.Add<LeftBehind>();
         TimedKill.Ensure(made, seconds);
         Combat.ApplyZOrder(made, 0);
         made.IsActive = true;

@@ -51,6 +51,15 @@ public sealed class AS_Mover : ActionScriptWithEndActions
     }
 
     [Bindable] public void Restart() => Begin();
+
+    /// <summary>Begins at that share of the way.</summary>
+    [Bindable]
+    public void BeginAt(float share)
+    {
+        normalizedStartTime = share;
+        Begin();
+    }
+
     [Bindable] public void Stop() => isMoving = false;
     [Bindable] public void Resume() => isMoving = true;
     [Bindable] public void MoveToStart() => Place(startPosition, startRotation, startScale);

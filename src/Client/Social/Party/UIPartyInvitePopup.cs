@@ -54,9 +54,7 @@ public sealed class UIPartyInvitePopup : Component
     [Bindable]
     public void Accept()
     {
-        var answer = new RequestPartyAccept(ownerID);
-        // A second invitation may have come before anybody has answered to the first.
-        if (!PendingRequests.Send(answer)) Tellum.Instance?.sendRequest(answer);
+        Invitation.Accept(new RequestPartyAccept(ownerID));
         Object.Destroy();
     }
 

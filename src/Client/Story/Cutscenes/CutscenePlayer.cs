@@ -100,7 +100,7 @@ public sealed class CutscenePlayer : Component
     protected override void OnUpdate()
     {
         if (Page > 0 && !film.IsWaiting && Cutscenes.GoOnPressed()) film.NextPage();
-        if (film.MayGoBack && Cutscenes.GoBackPressed()) film.PreviousPage();
         back.Object.IsActive = film.MayGoBack;
+        if (back.Object.IsActive && Cutscenes.GoBackPressed()) film.PreviousPage();
     }
 }

@@ -21,8 +21,16 @@ public sealed partial class Dialogger_Manager
         way.AddRange(other);
     }
 
-    /// <summary>The place on the way of the page to which the player can go back, or -1.</summary>
-    int PlaceBefore => way.Count < 2 ? -1 : way.FindLastIndex(way.Count - 2, page => JumpOf(page) == null && !IsPassing(Pages[page]));
+    /// <summary>The place on the way of the page to which the player can go back; below 0 if there is none.</summary>
+    int PlaceBefore
+    {
+        get
+        {
+            int place = way.Count - 2;
+            while (place >= 0 && (JumpOf(way[place]) != null || IsPassing(Pages[way[place]]))) place--;
+            return place;
+        }
+    }
 
     /// <summary>Whether a page turns by itself and has nothing to read, so that it would only lead to where the player was.</summary>
     static bool IsPassing(List<string> page) =>

@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Items;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -66,6 +67,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         Hear(GameHold.Changed, _ => ToggleVisibility());
         Hear(Game.Instance!.questObjectiveDropped, questObjectiveUpdate);
         Hear(Game.Instance!.RefreshQuests, PopUpQuestTracker);
+        Hear(Loot.Bag.LootUpdated, PopUpQuestTracker);
         Hear(PlayerQuestData.OnRemovedQuest, static id =>
         {
             // The server forgets it too.
@@ -106,7 +108,13 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         return first;
     }
 
-    static string GetObjectiveText(Quest quest) => StringReplace.Replace(OpenObjective(quest)?.DisplayMessage ?? quest.Description);
+    static string GetObjectiveText(Quest quest)
+    {
+        if (OpenObjective(quest) is not { } next) return StringReplace.Replace(quest.Description);
+        // Some servers put also what a quest wants into the loot bag, where it does not count yet.
+        int won = Loot.Bag.getLootList().Where(item => item.ID == next.WantedItem).Sum(static item => item.Quantity);
+        return next.DisplayMessage + (won > 0 ? $" ({won} in the loot)" : "");
+    }
 
     static string? GetReadyToTurnInText(Quest quest) => !quest.IsReadyForTurnin() ? null
         : "<color=yellow><size=19>"

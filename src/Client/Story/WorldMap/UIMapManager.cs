@@ -44,6 +44,7 @@ public sealed class UIMapManager : UIWindow
 
     void FollowProgress()
     {
+        if (currentPanel == -1) return;
         foreach (var mark in marks) mark();
         (int panel, currentPanel) = (currentPanel, -1);
         SpawnMapPanel(panel);

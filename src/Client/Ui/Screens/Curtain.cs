@@ -20,7 +20,7 @@ public sealed class Curtain : Component
     float waited, seconds;
     /// <summary>How bright the screenshot still is, and how much it hides; from 1 to 0, one after the other.</summary>
     float light, cover;
-    bool blends;
+    bool blends, showsLoader;
     int openedIn;
 
     /// <summary>Whether there is one, opaque or fading.</summary>
@@ -48,7 +48,7 @@ public sealed class Curtain : Component
         former?.Object.Destroy();
         instance = Hang();
         instance.image.Texture = picture;
-        instance.light = 1;
+        (instance.light, instance.showsLoader) = (1, UILoader.Instance is { IsSeen: true });
         instance.Shut(seconds, isReady, blends);
     }
 
@@ -90,6 +90,8 @@ public sealed class Curtain : Component
         if (Clock.Frame < openedIn) return;
         // Frames are long while something loads; without a limit the change would skip steps.
         float step = MathF.Min(Clock.UnscaledDelta, LongestStep) / seconds;
+        // From one loader to the next, or to the same one, getting dark would only be a flicker.
+        if (light == 1 && showsLoader && UILoader.Instance is { IsSeen: true }) blends = true;
         if (blends) cover -= step;
         else if (light > 0) light = MathF.Max(light - 2 * step, 0);
         else cover -= 2 * step;

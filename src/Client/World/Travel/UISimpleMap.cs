@@ -83,7 +83,7 @@ public sealed class UISimpleMap : Component
         GameWindows.CloseAll();
     }
 
-    static bool IsInThisMap(string path) =>
+    internal static bool IsInThisMap(string path) =>
         path.Split(',')[0].Equals(Area.currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Whether the player is in that cell.</summary>
@@ -97,6 +97,13 @@ public sealed class UISimpleMap_Node : Component
     public string headerText = "", bodyText = "", goTherePath = "";
     /// <summary>Shown where the player is.</summary>
     public SceneObject? playerMark;
+
+    /// <summary>Offers no way into that map, for example until a quest is done.</summary>
+    [Bindable]
+    public void Close()
+    {
+        if (!UISimpleMap.IsInThisMap(goTherePath)) goTherePath = "";
+    }
 
     [Bindable] public void NodeClicked() => Object.GetAbove<UISimpleMap>()?.nodeClicked(headerText, bodyText, goTherePath, Object);
 }

@@ -426,11 +426,29 @@ public sealed class TextInput : Control, IDrag, ISubmit
         Edited();
     }
 
-    void MoveSideways(bool back, bool shift, bool ctrl)
+    void MoveSideways(bool left, bool shift, bool ctrl)
     {
-        if (label is { Layout.RunsBack: true }) back = !back;
+        bool isWord = ctrl && kind != InputKind.Password, back = label is { Layout.RunsBack: true } ? !left : left;
         if (edited.HasSelection && !shift && !ctrl) edited.MoveTo(back ? edited.Start : edited.End, false);
-        else edited.MoveTo(edited.Next(edited.Caret, back, ctrl && kind != InputKind.Password), shift);
+        else if (!isWord && label is { Layout: { IsMixed: true } layout }) edited.MoveTo(Beside(layout, left, back), shift);
+        else edited.MoveTo(edited.Next(edited.Caret, back, isWord), shift);
+    }
+
+    /// <summary>The next place on that side of the caret, which need not be the next one in the text where some of it runs back.</summary>
+    int Beside(TextLayout layout, bool left, bool back)
+    {
+        int line = layout.LineOf(edited.Caret), after = line + (back ? -1 : 1), found = -1;
+        int end = line + 1 < layout.Lines.Length ? layout.Lines[line + 1].First - 1 : edited.Value.Length;
+        float from = layout.PlaceOf(line, edited.Caret), nearest = float.PositiveInfinity;
+        for (int place = layout.Lines[line].First; ; place = edited.Next(place, false, false))
+        {
+            float way = (layout.PlaceOf(line, place) - from) * (left ? -1 : 1);
+            if (way > 0.01f && way < nearest) (found, nearest) = (place, way);
+            if (place >= end) break;
+        }
+        if (found >= 0) return found;
+        if (after < 0 || after >= layout.Lines.Length) return edited.Caret;
+        return back ? layout.Lines[after].End : layout.Lines[after].First;
     }
 
     void MoveToLine(int by, bool shift)
