@@ -151,7 +151,9 @@ public sealed partial class Player : Entity
     {
         if (currentState == State.Combat || isCharging)
         {
-            ChatLines.Warn("You can not change maps while in combat!");
+            const string Why = "You can not change maps while in combat!";
+            ChatLines.Warn(Why);
+            UINotify.ShowError(Why);                   // in a fight nobody reads the chat
             return false;
         }
         if (currentState != State.Dead) return true;

@@ -137,7 +137,9 @@ public sealed class UIHouseMenu : ItemWindow
         if (way.Y != 0) return UIGamepadNav.Nearest(ButtonsBelow(il.Object), from, way) ?? from;
         var beside = row.Children[way.X < 0 ? 0 : 1];
         if (beside != thing) return ButtonsBelow(beside.Object).FirstOrDefault() ?? from;
-        return way.X > 0 ? from : AroundRoom().MinBy(it => MathF.Abs(Height(it) - Height(from))) ?? from;
+        // The button that slides the list away lies between; right of the others it is found too.
+        return way.X > 0 ? from
+            : AroundRoom().Where(it => it != slideButton).MinBy(it => MathF.Abs(Height(it) - Height(from))) ?? from;
     }
 
     /// <summary>Whether the player has slid the list away.</summary>

@@ -1,4 +1,5 @@
 using Everglow.Audio;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Social;
 using Everglow.Story;
@@ -16,6 +17,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
 
     public SceneObject? iapShopButton, furnitureButton;
+    /// <summary>Holds the rarely needed buttons.</summary>
+    [Required] public UIMovementTransform drawer = null!;
 
     float nextRestTime;
     int wantedApop;
@@ -24,6 +27,13 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         Hear(Player.AccessChanged, RefreshAccessButtons);
         RefreshAccessButtons();
+        if (PhonePlace.IsPhone) Hear(GameHold.Changed, _ => CloseDrawer());
+    }
+
+    /// <summary>Gives the followed quest back, which the drawer covers on a phone, once the player opens a window or goes elsewhere.</summary>
+    void CloseDrawer()
+    {
+        if (GameHold.Has(Held.Joystick | Held.Keys)) drawer.Show();
     }
 
     /// <summary>Not while a dialog is open.</summary>

@@ -32,7 +32,7 @@ public sealed partial class GameInput
     public bool UINavigateRightPressedThisFrame() => UI("NavRight").Take();
     public bool UINavUpPressedThisFrame() => UI("NavUp").Take();
     public bool UISubmitPressedThisFrame() => UI("Submit").Take();
-    public bool UISubmitHeld => UI("Submit").IsDown;
+    public bool UISubmitHeld => UI("Submit").HoldsControls();
     public bool UICancelPressedThisFrame() => UI("Cancel").Take();
     public bool UITabPrevPressedThisFrame() => UI("TabPrev").Take();
     public bool UITabNextPressedThisFrame() => UI("TabNext").Take();

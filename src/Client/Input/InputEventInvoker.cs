@@ -6,7 +6,11 @@ namespace Everglow.Input;
 /// <summary>When an action counts: as soon as it begins, or once it is pressed far enough. For a key both are the same.</summary>
 public enum InputTriggerPhase { Started, Performed }
 
-/// <summary>Runs the calls set in its template when an action begins, or once it is pressed far enough.</summary>
+/// <summary>
+/// Runs the calls set in its template when an action begins, or once it is pressed far enough. The press stays with whoever else
+/// it is for, so that no map can take the player's keys.
+/// </summary>
+[ForArchives]
 public sealed class InputEventInvoker : Component
 {
     /// <summary>The action with its map: "Player/QuestTracker".</summary>
@@ -33,9 +37,7 @@ public sealed class InputEventInvoker : Component
 
     void OnInputTriggered()
     {
-        if (InputManager.IsTextInputFocused || !IsInteractable()) return;
-        // A trigger that is pulled a little is no press yet that anybody could take.
-        if (action is { IsDown: false, CameUp: false } || action!.Take()) onInputTriggered.Raise();
+        if (!InputManager.IsTextInputFocused && IsInteractable()) onInputTriggered.Raise();
     }
 
     /// <summary>Whether no canvas group above it is disabled.</summary>

@@ -10,15 +10,11 @@ public sealed partial class UIOptionsGamepadNav
     ComboBox? previewDropdown;
     int previewOriginalValue;
 
-    static bool IsAdjustable(Control control) => control is Slider or ComboBox or Toggle || control.Object.Get<IOptionAdjustable>() != null;
+    static bool IsAdjustable(Control control) => control is Slider or ComboBox || control.Object.Get<IOptionAdjustable>() != null;
 
     void Adjust(int sign)
     {
         if (current!.Object.Get<IOptionAdjustable>() is { } adjustable) adjustable.Adjust(sign);
-        else if (current is Toggle toggle)
-        {
-            if (toggle.IsOn != sign > 0) UIGamepadNav.Press(toggle);
-        }
         else if (current is Slider slider)
         {
             float step = slider.Whole ? 1 : (slider.Max - slider.Min) * 0.1f;

@@ -160,8 +160,12 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
             SetCurrent(candidates[0]);
             return;
         }
-        // Beside a row of a page there is nothing; the window's cross would be the nearest.
-        if (way.X != 0 && current!.Object.GetAbove<ScrollView>() != null) return;
+        // Left of a page are its tabs, right of it nothing; the window's cross would be the nearest.
+        if (way.X != 0 && current!.Object.GetAbove<ScrollView>() != null)
+        {
+            if (way.X < 0 && IsUsable(lastCategory)) SetCurrent(lastCategory!);
+            return;
+        }
         if ((NextRow(way) ?? UIGamepadNav.Nearest(candidates, current!, way)) is { } next) SetCurrent(next);
     }
 

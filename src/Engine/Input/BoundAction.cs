@@ -56,6 +56,9 @@ public sealed class BoundAction(ActionMap map, string name)
     /// <summary>The same, and takes the press.</summary>
     public bool TakeControls(string? device = null) => Any(static button => button.Take(), device);
 
+    /// <summary>Whether one of its buttons is held, even while the map is disabled.</summary>
+    public bool HoldsControls() => Any(static button => button.IsDown);
+
     bool Any(Func<ButtonControl, bool> test, string? device = null)
     {
         bool isAny = false;

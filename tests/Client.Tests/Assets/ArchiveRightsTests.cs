@@ -1,9 +1,11 @@
 using Everglow.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
+using Everglow.Hud;
 using Everglow.Photos;
 using Everglow.Scripts;
 using Everglow.Social;
@@ -86,6 +88,28 @@ public sealed class ArchiveRightsTests
         var hits = new List<UiHit>();
         game.Do(() => HitTest.Run(Screen.Size / 2, hits));
         Assert.Equal("Overlays", hits[0].Canvas.Root.Object.Name);
+    }
+
+    [Fact]
+    public void A_map_hears_keys_without_taking_them()
+    {
+        using var game = new GameRun();
+        game.Enter();
+        game.Do(static () => Bring("""
+            <Object>
+              <InputEventInvoker inputAction="Player/OpenCharacter" triggerPhase="Started">
+                <On event="onInputTriggered" to="#door" call="UIMovementTransform.Toggle"/>
+              </InputEventInvoker>
+              <Object name="Door" id="door"><UIMovementTransform multipos="true" chainToggle="#gate"/></Object>
+              <Object name="Gate" id="gate"><UIMovementTransform multipos="true"/></Object>
+            </Object>
+            """));
+        game.Frames(2);
+        FakeDevices.Press("<Gamepad>/select");
+        game.Frames(2);
+        FakeDevices.Release("<Gamepad>/select");
+        Assert.True(Scenes.Find("Thing/Gate")!.Get<UIMovementTransform>()!.tog);
+        game.Until(static () => UIWindowManager.instance!.newCharacterScreenInstance != null, "the player's own window");
     }
 
     [Fact]

@@ -227,6 +227,14 @@ public sealed class PhotoTests : IDisposable
         float size = sticker.stickerRect.Size.X;
         Hold(sticker.buttonsPanel.Object.Find("Larger")!);
         Assert.InRange(sticker.stickerRect.Size.X - size, 100, 130);
+
+        // So does that of a controller.
+        run.Do(() => UiEvents.Selected = sticker.buttonsPanel.Object.Find("Smaller"));
+        FakeDevices.Press("<Gamepad>/buttonSouth");
+        run.Frames(50);
+        FakeDevices.Release("<Gamepad>/buttonSouth");
+        run.Frames(10);
+        Assert.InRange(sticker.stickerRect.Size.X - size, -20, 20);
     }
 
     [Fact]

@@ -62,6 +62,8 @@ public sealed class UILogin : Component
         setText();
         if (Game.PendingDisconnectReason != null && last.Name != "") (InputUserName.Text, InputPassword.Text) = last;
         if (rememberText != null && !Secrets.Current.Lasts) rememberText.Text = "Remember me (name only)";
+        // A guest who comes back has never chosen one.
+        if (!GuestReminder.IsNeeded && InputPassword.Placeholder is TextLabel hint) hint.Text = "Guests need none";
         ChooseFirst();
         // A controller goes on with one press.
         Hear(LastUsedInputDevice.Changed, () =>

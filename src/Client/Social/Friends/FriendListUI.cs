@@ -1,6 +1,7 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -108,7 +109,8 @@ public sealed class FriendListUI : Component
     void PressRow(int index)
     {
         if (CurrentMode != Mode.Guild) Pressed.Raise((entries[index].Name, CurrentMode));
-        list.Selected = -1;
+        // Who came with keys or a controller is still there after the menu.
+        if (!GameInput.LeadsWindows) list.Selected = -1;
     }
 
     /// <summary>Says that a friend plays on another server, where one cannot go from here.</summary>

@@ -37,6 +37,13 @@ public sealed partial class UIQuestDetail
         CentreObjectiveColumn();
         ApplyAutoHeight();
         scrollRect.Position = new(0, 1);
+        // Before a quest is handed in, a reward has to be chosen.
+        if (status == QuestStatus.TurnIn && selectReward < 0 && contentRect.Size.Y <= scrollViewRect.Size.Y + 1
+            && rewardRows.Find(static row => row.selectable)?.Object.Get<Button>() is { } choice)
+        {
+            keys.Begin(choice);
+            return;
+        }
         // The most important button comes first.
         foreach (var row in (SceneObject[])[footerRowMain, footerRowSub])
             foreach (var child in row.Transform.Children)

@@ -1,4 +1,5 @@
 using Everglow.Engine.Animation;
+using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 
@@ -69,7 +70,7 @@ public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointer
         if (!isLed) EndPressOf(e);
     }
 
-    static bool IsSubmitHeld => GameInput.Instance is { UISubmitHeld: true };
+    static bool IsSubmitHeld => GameInput.Instance is { UISubmitHeld: true } || InputManager.KeyHeld(Key.Enter);
 
     public void OnPointerExit(PointerEvent e) => EndPressOf(e);
     public void OnPointerClick(PointerEvent e) { }
@@ -77,7 +78,8 @@ public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointer
     public void OnSubmit(PointerEvent e)
     {
         OnPointerDown(e);
-        OnPointerUp(e);
+        isLed = IsSubmitHeld;
+        if (!isLed) EndPressOf(e);
     }
 
     void EndPressOf(PointerEvent e)

@@ -143,7 +143,7 @@ public sealed class UIScreenKeys : Component
     protected override void OnLateUpdate()
     {
         if (!ring.IsAlive()) return;
-        var chosen = isLed && HasKeys ? UiEvents.Selected?.Get<Control>() : null;
+        var chosen = (isLed || GameInput.LeadsWindows) && HasKeys ? UiEvents.Selected?.Get<Control>() : null;
         ring.Object.IsActive = chosen is { Transform: UiRect } and not TextInput && chosen.Object.Get<ControlParts>()?.Ring == null;
         if (ring.Object.IsActive) Surround(ring, chosen!);
     }

@@ -26,6 +26,8 @@ public sealed class Toast : Component
         this.onConfirm = onConfirm;
         if (confirmationPanel == null || confirmButton == null || cancelButton == null) return;
         confirmationPanel.Object.IsActive = true;
+        // A plain notice is never in the way of what it covers; here nobody should press that beside the buttons.
+        if (Object.GetBelow<Image>() is { } frame) frame.HitTarget = true;
         confirmButton.Text = string.IsNullOrEmpty(confirmLabel) ? "Yes" : confirmLabel;
         cancelButton.Text = string.IsNullOrEmpty(cancelLabel) ? "No" : cancelLabel;
         confirmButton.Clicked.Add(OnConfirmClicked);
