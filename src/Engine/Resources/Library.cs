@@ -107,6 +107,10 @@ public static class Library
         return read(stream, file.Name);
     });
 
+    /// <summary>The same for content that opens its file again later.</summary>
+    internal static void Register<T>(string ending, Func<ContentFile, T> read) where T : class =>
+        Register(typeof(T), ending, (file, _) => read(file));
+
     /// <summary>Registers a reader for XML files whose root element has the name of the type.</summary>
     internal static void Register<T>(Func<FileElement, T> read) where T : class => Register(typeof(T), ".xml", (file, catalog) =>
     {
