@@ -10,7 +10,7 @@ public static class StatuePictures
     const byte Solid = 200;
     const float PedestalShare = 0.15f;
 
-    static readonly Dictionary<int, long> versions = [];
+    [PerVisit] static readonly Dictionary<int, long> versions = [];
 
     /// <summary>Raised with a player whose picture has changed.</summary>
     public static Signal<int> Changed { get; } = new();
