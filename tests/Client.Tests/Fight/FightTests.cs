@@ -141,6 +141,27 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_badly_hurt_for_the_first_time_learns_which_key_or_button_eats_soup()
+    {
+        Assert.Equal("Small Soup", Entity.myPlayerData.playerInventory.QuickslotItem?.Name);
+        void Hurt(int part)
+        {
+            arena.Run.Do(() => Player.HP = Player.MaxHP / part);
+            arena.Run.Frames(2);
+        }
+        bool IsTold(string how) => ChatLines.All.Any(line => line.Contains("Small Soup helps: " + how));
+        Hurt(2);
+        Assert.False(IsTold(""));
+        arena.Run.Do(static () => LastUsedInputDevice.Set(LastUsedInputDevice.Kind.Gamepad));
+        Hurt(4);
+        Assert.True(IsTold("press Left Trigger, then Right Bumper."));
+        arena.Run.Do(static () => LastUsedInputDevice.Set(LastUsedInputDevice.Kind.KeyboardMouse));
+        Hurt(1);
+        Hurt(4);
+        Assert.False(IsTold("press 6."));
+    }
+
+    [Fact]
     public void Damage_from_a_player_who_has_left_counts_and_delays_no_death()
     {
         arena.Run.Do(() =>
