@@ -88,7 +88,7 @@ public sealed class AutoAttackController(Combat combat)
         return reaches ? Verdict.Fire : Verdict.NotNow;
     }
 
-    /// <summary>Controllers aim at whoever is nearest, also in the next room after a fight. That is no fight before the first blow.</summary>
+    /// <summary>Controllers aim at whoever is nearest, also in the next room. That is no fight before the first blow.</summary>
     static bool IsFoe(Entity target) => !LastUsedInputDevice.IsGamepad || target.HP < target.MaxHP;
 
     /// <summary>Says once that the target is out of range, if it does not come back.</summary>
