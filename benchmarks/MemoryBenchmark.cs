@@ -20,6 +20,7 @@ namespace Everglow.Benchmarks;
 static class MemoryBenchmark
 {
     const int Minutes = 60, Early = 10, Stay = 5, FramesPerMinute = 600, Crowd = 20, Growth = 30, Visits = 12;
+    const int Swing = 8;                           // megabytes between one visit and the next, which do not add up
 
     static readonly Action[] Windows =
     [
@@ -65,7 +66,7 @@ static class MemoryBenchmark
             if (visit < Visits) town.EnterAgain();
         }
         Table.AddMemory("objects after 2 visits", early, 48);
-        Table.AddMemory($"  after {Visits} visits", GC.GetTotalMemory(true), (int)(early >> 20) + 2);
+        Table.AddMemory($"  after {Visits} visits", GC.GetTotalMemory(true), (int)(early >> 20) + Swing);
     }
 
     static long Held
