@@ -15,7 +15,8 @@ public static class Launch
     {
         FindServers(host, options, content);
         ServerStore.ForgetOthers();
-        Warmup.Begin();
+        // Until the first screen is there, it would take time from what shows it.
+        Curtain.Opened.Add(static () => Warmup.Begin());
         Scenes.Load(options.IsCutsceneEditor ? CutsceneEditor : SceneInitializer.FirstScene);
     }
 
