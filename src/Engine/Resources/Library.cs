@@ -64,6 +64,9 @@ public static class Library
         return null;
     }
 
+    /// <summary>Starts to index the mounted folders on another thread, so that the first request waits less.</summary>
+    public static void IndexAhead() => Task.Run(static () => Catalog);
+
     /// <summary>Makes changed files load again when they are next requested.</summary>
     public static void Refresh()
     {
