@@ -120,9 +120,10 @@ sealed class Town : IDisposable
         for (int i = 0; i < frames; i++)
         {
             before(i);
-            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
+            double start = Worked;
+            long held = GC.GetAllocatedBytesForCurrentThread();
             Host.RunFrame(0.016f);
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            times.Add(Worked - start);
             garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
         }
         times.Sort();
