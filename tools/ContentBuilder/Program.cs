@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Everglow.ContentBuilder;
 using Everglow.PracticeServer;
@@ -43,8 +44,9 @@ static void Bake(string content)
     using var turn = WaitForTurn(Path.Combine(baked, "lock"));
     var watch = Stopwatch.StartNew();
     var folders = ArtFolder.All(content).ToList();
-    int count = folders.Sum(folder => new Atlas(folder, baked).Refresh()) + WebPictures.Draw(content, baked)
-        + ProgramIcon.Draw(content, baked);
+    Func<int>[] work = [.. folders.Select(folder => (Func<int>)new Atlas(folder, baked).Refresh),
+        () => WebPictures.Draw(content, baked), () => ProgramIcon.Draw(content, baked)];
+    int count = Partitioner.Create(work, true).AsParallel().Sum(draw => draw());
     RemoveLeftovers(baked, [.. folders.Select(folder => folder.Target)]);
     if (count > 0) Console.WriteLine($"{count} pictures drawn in {watch.Elapsed.TotalSeconds:0.0} s");
     foreach (var book in MoveBook.All(content)) book.Write(baked);
