@@ -21,6 +21,8 @@ public sealed class Targetable : Component
 
     /// <summary>Raised by each one when it starts.</summary>
     public static Signal<Targetable> TargetAdded { get; } = new();
+    /// <summary>Raised when the player presses the friend who is his target already.</summary>
+    public static Signal<Entity> FriendPressedAgain { get; } = new();
     /// <summary>Raised when its entity becomes the player's new target.</summary>
     public Signal<Entity> targetClicked { get; } = new();
 
@@ -131,7 +133,8 @@ public sealed class Targetable : Component
         if (target == player) return;
         if (player.target == target)
         {
-            player.fighter.Attack(false);
+            if (target.isHostile) player.fighter.Attack(false);
+            else FriendPressedAgain.Raise(target);
             return;
         }
         player.target = target;

@@ -1,5 +1,6 @@
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Input;
 using Everglow.Skills;
 
 namespace Everglow.Fight;
@@ -83,9 +84,12 @@ public sealed class AutoAttackController(Combat combat)
         bool knowsRange = HorizontalRange > 0 && VerticalRange > 0;
         bool reaches = !knowsRange || Combat.isTargetInRange(player, target, HorizontalRange, VerticalRange);
         if (reaches || player.moveUpdater is { isWalking: true }) idleSince = null;
-        else TellWhyIdle();
+        else if (IsFoe(target)) TellWhyIdle();
         return reaches ? Verdict.Fire : Verdict.NotNow;
     }
+
+    /// <summary>Controllers aim at whoever is nearest, also in the next room. That is no fight before the first blow.</summary>
+    static bool IsFoe(Entity target) => !LastUsedInputDevice.IsGamepad || target.HP < target.MaxHP;
 
     /// <summary>Says once that the target is out of range, if it does not come back.</summary>
     void TellWhyIdle()

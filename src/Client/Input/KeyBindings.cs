@@ -27,8 +27,10 @@ public static class KeyBindings
             Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter,
             Key.R, Key.Slash, Key.C
         ];
+    /// <summary>The controller's button that opens and closes the skill bar.</summary>
+    public const string SkillBarButton = "leftTrigger";
     /// <summary>These open the character window and the skill bar; no other binding may replace them.</summary>
-    static readonly HashSet<string> reservedButtons = ["select", "leftTrigger"];
+    static readonly HashSet<string> reservedButtons = ["select", SkillBarButton];
     /// <summary>Uses the first skill, unless the skill bar is open.</summary>
     const string FirstSkillButton = "rightShoulder";
 

@@ -68,11 +68,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
         var key = model.Object.Clone(model.Transform.Parent).Get<Button>()!;
         key.Text = letter.ToString();
         key.Object.Name = letter == '/' ? "Slash" : key.Text;
-        key.Clicked.Add(() =>
-        {
-            Type(key.Text);
-            if (isShifted) Shift();
-        });
+        key.Clicked.Add(() => Press(key.Text));
         letters.Add(key);
     }
 
@@ -84,7 +80,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     public void Open(KeyboardRequest wanted)
     {
         (request, Text, Status, Hint.Text) = (wanted, wanted.Text, KeyboardStatus.Visible, wanted.Placeholder);
-        if (isShifted) Shift();
+        if (isShifted != (wanted.IsName && wanted.Text == "")) Shift();
         LineField.IsActive = wanted.ShowsText;
         Panel.SizeDelta = Panel.SizeDelta with { Y = wanted.ShowsText ? height : height - lineRoom };
         Panel.Object.IsActive = true;
@@ -98,10 +94,17 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     {
         if (!IsVisible) return;
         foreach (var typed in Devices.Keyboard.Events)
-            if (typed.Kind == KeyEventKind.Text) Type(typed.Text);
+            if (typed.Kind == KeyEventKind.Text) Press(typed.Text);
             else if (typed is { Kind: KeyEventKind.Down, Text: "backspace" }) Erase();
             else if (typed is { Kind: KeyEventKind.Down, Text: "enter" }) Done();
             else if (typed is { Kind: KeyEventKind.Down, Text: "escape" }) Cancel();
+    }
+
+    /// <summary>Types a letter, the first one large after Shift.</summary>
+    void Press(string letter)
+    {
+        Type(isShifted ? Util.UppercaseFirst(letter) : letter);
+        if (isShifted) Shift();
     }
 
     void Type(string text)

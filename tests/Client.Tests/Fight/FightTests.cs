@@ -133,11 +133,48 @@ public sealed class FightTests : IDisposable
     {
         arena.Run.Do(() => Foe.setLocalPosition(Foe.X + 12, Foe.Y));
         arena.Run.Do(static () => Player.currentState = Entity.State.Combat);
-        static bool IsTold() => Scenes.Find("QuestRewardText(Clone)")?.GetBelow<TextLabel>(true)?.Text == Combat.OutOfRange;
-        arena.Run.Until(IsTold, "the reason");
-        arena.Run.Until(static () => !IsTold(), "the end of the message");
+        arena.Run.Until(IsOutOfRange, "the reason");
+        arena.Run.Until(static () => !IsOutOfRange(), "the end of the message");
         arena.Run.Frames(150);
-        Assert.False(IsTold());
+        Assert.False(IsOutOfRange());
+    }
+
+    static bool IsOutOfRange() => Scenes.Find("QuestRewardText(Clone)")?.GetBelow<TextLabel>(true)?.Text == Combat.OutOfRange;
+
+    [Fact]
+    public void An_enemy_that_a_controller_only_aims_at_is_not_out_of_range_before_the_first_blow()
+    {
+        arena.Run.Do(() =>
+        {
+            LastUsedInputDevice.Set(LastUsedInputDevice.Kind.Gamepad);
+            Foe.setLocalPosition(Foe.X + 12, Foe.Y);
+            Player.currentState = Entity.State.Combat;
+        });
+        arena.Run.Frames(150);
+        Assert.False(IsOutOfRange());
+        arena.Run.Do(() => Foe.HP = Foe.MaxHP / 2);
+        arena.Run.Until(IsOutOfRange, "the reason");
+    }
+
+    [Fact]
+    public void Whoever_is_badly_hurt_for_the_first_time_learns_which_key_or_button_eats_soup()
+    {
+        Assert.Equal("Small Soup", Entity.myPlayerData.playerInventory.QuickslotItem?.Name);
+        void Hurt(int part)
+        {
+            arena.Run.Do(() => Player.HP = Player.MaxHP / part);
+            arena.Run.Frames(2);
+        }
+        bool IsTold(string how) => ChatLines.All.Any(line => line.Contains("Small Soup helps: " + how));
+        Hurt(2);
+        Assert.False(IsTold(""));
+        arena.Run.Do(static () => LastUsedInputDevice.Set(LastUsedInputDevice.Kind.Gamepad));
+        Hurt(4);
+        Assert.True(IsTold("press Left Trigger, then Right Bumper."));
+        arena.Run.Do(static () => LastUsedInputDevice.Set(LastUsedInputDevice.Kind.KeyboardMouse));
+        Hurt(1);
+        Hurt(4);
+        Assert.False(IsTold("press 6."));
     }
 
     [Fact]

@@ -374,6 +374,17 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void An_exit_to_another_map_takes_whoever_waits_there_as_soon_as_his_fight_is_over()
+    {
+        run.Do(static () => Entity.mainPlayer!.changeState(Entity.State.Combat));
+        StepOn("ToWood");
+        run.Frames(100);
+        Assert.Equal("tallowby", Area.currentArea?.mapName);
+        run.Do(static () => Entity.mainPlayer!.changeState(Entity.State.Alive));
+        run.Until(static () => Area.currentArea?.mapName == "mumblewood", "the wood");
+    }
+
+    [Fact]
     public void The_camera_stays_within_its_bounds_and_narrow_cells_have_dark_sides()
     {
         var camera = Camera.Main!;

@@ -334,6 +334,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     {
         if (sk is { Action: ActionType.Repeat }) RepeatWhileHeld();
         if (IsItemSlot && quickItem != Entity.myPlayerData.playerInventory.QuickslotItem) ShowQuickslotItem();
+        if (IsItemSlot && quickItem != null) MealHint.Watch(quickItem);
         charges.Update();
     }
 }

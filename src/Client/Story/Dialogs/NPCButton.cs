@@ -138,6 +138,10 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (Game.Instance is { } game) Hear(game.RefreshQuests, LoadButton);
         Hear(ApopData.OnApopDataUpdated, LoadButton);
         Hear(Quests.OnQuestUpdated, LoadButton);
+        Hear(Targetable.FriendPressedAgain, friend =>
+        {
+            if (friend == npc && IsAvailable) Interact();
+        });
         LoadButton();
     }
 

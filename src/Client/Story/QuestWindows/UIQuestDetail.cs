@@ -19,8 +19,8 @@ public sealed partial class UIQuestDetail : UIWindow
         TurnInAtLabel = null!, inventoryFullWarning = null!;
     [Required] public Transform NPCHolder = null!;
     [Required] public SceneObject questObjectivesParent = null!, rewards = null!;
-    /// <summary>Darkens the world behind the page.</summary>
-    [Required] public SceneObject behind = null!;
+    /// <summary>What darkens the world behind the page, unless a talk has done so.</summary>
+    public SceneObject[] behind = [];
     [Required] public SceneObject flourish = null!, dialogueBubble = null!, TurnInAtNPCContainer = null!, TextBubbleLead = null!,
         newQuestLabel = null!, questObjectivesSection = null!, rewardsSection = null!;
     [Required] public Template objectiveRow = null!, itemRow = null!, numberRow = null!, chooseRow = null!;
@@ -72,7 +72,7 @@ public sealed partial class UIQuestDetail : UIWindow
             if (it.isMainPlayer) Object.Destroy();
         });
         this.Hold(Held.Screen | Held.Things);
-        behind.IsActive = !Apop.IsActive;
+        foreach (var shade in behind) shade.IsActive = !Apop.IsActive;
         if (Apop.IsActive) HidePanels();
     }
 

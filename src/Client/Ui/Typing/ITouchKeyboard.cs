@@ -3,9 +3,10 @@ namespace Everglow.Ui;
 public enum KeyboardStatus { Visible, Done, Canceled, LostFocus }
 
 /// <summary>The settings with which a phone's keyboard is opened.</summary>
+/// <param name="IsName">Whether the text is a name, which begins with a capital letter.</param>
 /// <param name="ShowsText">Whether it repeats the text in a line of its own; not for a field that stays in sight above it.</param>
 public sealed record KeyboardRequest(
-    string Text, string Placeholder, bool IsSecret, bool HasSeveralLines, int Limit, bool ShowsText = true);
+    string Text, string Placeholder, bool IsSecret, bool HasSeveralLines, int Limit, bool IsName = false, bool ShowsText = true);
 
 /// <summary>The keyboard that a phone draws over the screen.</summary>
 public interface ITouchKeyboard

@@ -10,6 +10,8 @@ public sealed class NativeKeyboardHint : Component
     public string hint = "";
     /// <summary>Whether the field stays in sight above the keyboard, which then needs no line of its own.</summary>
     public bool isAbove;
+    /// <summary>Whether the field is for a name, which the keyboard begins with a capital letter.</summary>
+    public bool isName;
 
     TextInput field = null!;
     ITouchKeyboard? keyboard;
@@ -64,7 +66,7 @@ public sealed class NativeKeyboardHint : Component
         (field.KeysElsewhere, originalText) = (true, field.Text);
         string placeholder = hint != "" ? hint : field.Placeholder.OrNull()?.Text ?? "";
         bool hasSeveralLines = field.Lines != InputLines.Single;
-        device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, hasSeveralLines, field.Limit, !isAbove));
+        device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, hasSeveralLines, field.Limit, isName, !isAbove));
         (keyboard, owner, lastTyped) = (device, this, field.Text);
     }
 

@@ -12,12 +12,34 @@ public sealed class MapChangeArea : MapZone
     /// <summary>Raised with the reason when a fight keeps the player from leaving.</summary>
     public static Signal<string> Refused { get; } = new();
 
+    /// <summary>A fight has kept the player here, who may still stand on it when that is over.</summary>
+    bool waits;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        waits = false;
+        Hear(Entity.LeftCombat, it =>
+        {
+            if (waits && it is { isMainPlayer: true, currentState: Entity.State.Alive }) Run(GoAfterFight());
+        });
+    }
+
+    /// <summary>What the fight has blocked is free again only in the next frame.</summary>
+    IEnumerator<Wait> GoAfterFight()
+    {
+        yield return Wait.NextFrame;
+        if (playerOverlapping) OnPlayerEnter();
+    }
+
     protected override void OnPlayerEnter()
     {
+        waits = false;
         if (!World.Area.PlayerMayLeave()) return;
         if (NotAlowedDuringCombat && Entity.mainPlayer is { currentState: Entity.State.Combat })
         {
             Log.Info("Can't change maps while in combat");
+            waits = true;
             Refused.Raise("Can't change maps during combat");
             return;
         }

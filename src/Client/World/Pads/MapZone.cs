@@ -14,7 +14,7 @@ public abstract class MapZone : Component, ITrigger
 
     UIConfirmation? question;
     Routine? asking;
-    bool playerOverlapping;
+    protected bool playerOverlapping { get; private set; }
     float enteredAt;
 
     protected override void OnEnabled()
