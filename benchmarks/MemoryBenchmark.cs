@@ -13,10 +13,14 @@ using Everglow.World;
 namespace Everglow.Benchmarks;
 
 /// <summary>Memory over an hour of play: people who talk, fights, windows, and ways between town and wood.</summary>
-/// <remarks>The practice server is included.</remarks>
+/// <remarks>
+/// The practice server is included. So is what the software driver keeps beyond its pictures: shaders, and pictures that are long
+/// deleted. That comes and goes by 60 MB or more, also from one run to the next; the objects and the visits do not depend on it.
+/// </remarks>
 static class MemoryBenchmark
 {
-    const int Minutes = 60, Early = 10, Stay = 5, FramesPerMinute = 600, Crowd = 20, Growth = 30;
+    const int Minutes = 60, Early = 10, Stay = 5, FramesPerMinute = 600, Crowd = 20, Growth = 30, Visits = 12;
+    const int Swing = 8;                           // megabytes between one visit and the next, which do not add up
 
     static readonly Action[] Windows =
     [
@@ -43,9 +47,26 @@ static class MemoryBenchmark
         driver += Texture.TotalBytes;
         Table.AddMemory($"what the process holds after {Early} minutes of play", early - driver, 300);
         Table.AddMemory($"  after {Minutes} minutes", Held - driver, Math.Min(300, (int)((early - driver) >> 20) + Growth));
-        Table.AddMemory("  of that, objects", GC.GetTotalMemory(true), 50);
+        Table.AddMemory("  of that, objects", GC.GetTotalMemory(true), 48);
         Table.AddMemory("beside it, the graphics driver", driver);
         Table.AddMemory("  of that, pictures", Texture.TotalBytes);
+    }
+
+    /// <summary>What stays when a player signs out and in again.</summary>
+    public static void RunVisits()
+    {
+        using var town = new Town(Crowd);
+        long early = 0;
+        for (int visit = 1; visit <= Visits; visit++)
+        {
+            Travel(town, "mumblewood");
+            Travel(town, "tallowby");
+            Play(town, visit);
+            if (visit == 2) early = GC.GetTotalMemory(true);
+            if (visit < Visits) town.EnterAgain();
+        }
+        Table.AddMemory("objects after 2 visits", early, 48);
+        Table.AddMemory($"  after {Visits} visits", GC.GetTotalMemory(true), (int)(early >> 20) + Swing);
     }
 
     static long Held

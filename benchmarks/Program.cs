@@ -28,6 +28,7 @@ using Everglow.Engine.Core;
     ("films", FilmBenchmark.Run),
     ("pads", PadBenchmark.Run),
     ("memory", MemoryBenchmark.Run),
+    ("visits", MemoryBenchmark.RunVisits),
 ];
 
 if (args is ["--here", var name])

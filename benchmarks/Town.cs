@@ -33,6 +33,11 @@ sealed class Town : IDisposable
         Launch.PointAt(server.Address.ToString(), server.Key);
         Warmup.Begin().Join();                     // a real player does not sign in before this is done either
         Scenes.Load(SceneInitializer.FirstScene);
+        Enter();
+    }
+
+    void Enter()
+    {
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
         Host.Post(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));
         Until(() => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == "CharSelect", "the character");
@@ -42,12 +47,20 @@ sealed class Town : IDisposable
         for (int i = 0; i < 200; i++) Host.RunFrame(0.02f);
     }
 
+    /// <summary>Signs out, and in again.</summary>
+    public void EnterAgain()
+    {
+        Host.Post(static () => Game.Instance!.Logout());
+        Until(static () => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == "Login", "the way out");
+        Enter();
+    }
+
     public Host Host { get; }
 
     /// <summary>
     /// The slowest frame from leaving the character selection until all players are there with their clothes, in milliseconds.
     /// </summary>
-    public double HardestArrival { get; }
+    public double HardestArrival { get; private set; }
 
     /// <summary>Sends a request to the server's trouble address.</summary>
     public Task<HttpResponseMessage> Trouble(string what) => http.PostAsync(new Uri(server.Address, "practice/trouble?" + what), null);
@@ -107,9 +120,10 @@ sealed class Town : IDisposable
         for (int i = 0; i < frames; i++)
         {
             before(i);
-            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
+            double start = Worked;
+            long held = GC.GetAllocatedBytesForCurrentThread();
             Host.RunFrame(0.016f);
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            times.Add(Worked - start);
             garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
         }
         times.Sort();

@@ -21,6 +21,8 @@ if (options.IsHelp)
 
 LogHistory.Begin();
 if (hasPlayer) LogFile.Begin();
+string? content = Library.MountGame();
+Library.IndexAhead();
 Host host;
 try { host = new Host(options.Host); }
 catch (InvalidOperationException error) { return Refuse($"Everglow cannot open its window. {error.Message}", hasPlayer); }
@@ -31,7 +33,6 @@ if (options.Drive != null && Folders.AreOwn) Store.IsKept = true;
 Platform.Pretend(options.Platform);
 Devices.MouseIsFinger = options.IsTouch;
 SettingsManager.ForcesEffects = options.HasEffects;
-string? content = Library.MountGame();
 if (options.IsCheck)
 {
     List<string> faults = content == null ? ["there is no content folder"]

@@ -283,4 +283,25 @@ public sealed class ArchiveTests : IDisposable
         Assert.Null(Wait(Get()).Error);
         Assert.Equal((2, Good.Length), (requests, new FileInfo(kept).Length));
     }
+
+    [Fact]
+    public void Pictures_are_read_again_from_a_deleted_archive_and_a_damaged_one_never_shows_others()
+    {
+        static byte[] Shade(byte alpha) => Zip(("a.png", Texture.ToPng([0, 0, 0, alpha], 1, 1)));
+        Texture Load(byte alpha, int version)
+        {
+            Offer(Shade(alpha));
+            return Wait(Get(version)).Result!.Load<Texture>("a")!;
+        }
+        var deleted = Load(100, 1);
+        Assert.True(Archives.ClearCache());
+        var other = Load(200, 1);
+        Assert.Equal((100, 200), (deleted.ReadOpacity()[0], other.ReadOpacity()[0]));
+
+        if (OperatingSystem.IsWindows()) return;                   // nobody can write into an open file there
+        File.WriteAllBytes(Directory.GetFiles(folder).Single(), Shade(50));
+        Assert.Throws<FormatException>(other.ReadOpacity);
+        File.WriteAllBytes(Directory.GetFiles(folder).Single(), []);
+        Assert.Throws<FormatException>(other.ReadOpacity);
+    }
 }

@@ -115,7 +115,7 @@ public sealed class AudioTests
             change(content);
             return content;
         }
-        static Sound Read(byte[] file) => Sound.Read(new MemoryStream(file), "coins");
+        static Sound Read(byte[] file) => Sound.Read(() => new MemoryStream(file), "coins");
         static int LastPage(byte[] file) => file.AsSpan().LastIndexOf("OggS"u8);
 
         Assert.Throws<InvalidDataException>(() => Read("<html>"u8.ToArray()));

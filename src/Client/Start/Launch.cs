@@ -13,10 +13,19 @@ public static class Launch
 
     public static void Start(Host host, StartOptions options, string? content)
     {
+        if (!options.IsCutsceneEditor) Task.Run(ReadFirstScreen);
         FindServers(host, options, content);
         ServerStore.ForgetOthers();
-        Warmup.Begin();
+        // Until the first screen is there, it would take time from what shows it.
+        Curtain.Opened.Add(static () => Warmup.Begin());
         Scenes.Load(options.IsCutsceneEditor ? CutsceneEditor : SceneInitializer.FirstScene);
+    }
+
+    /// <summary>Reads what is shown first, while the main thread prepares everything else.</summary>
+    static void ReadFirstScreen()
+    {
+        foreach (string template in (string[])[SceneInitializer.FirstScene, "GameAssets"]) Library.Load<Template>(template);
+        foreach (string seen in (string[])["UI/UILogin", "UI/Login Animations/Login_Animation_00"]) Library.Prepare(seen);
     }
 
     /// <summary>Points the game at a server.</summary>

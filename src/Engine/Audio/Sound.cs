@@ -4,13 +4,13 @@ using NVorbis;
 
 namespace Everglow.Engine.Audio;
 
-/// <summary>A recorded sound. Long ones stay compressed and are decoded while they play.</summary>
+/// <summary>A recorded sound. Long ones are read and decoded while they play, others when they are played for the first time.</summary>
 public sealed class Sound
 {
     const int Unpacked = 10;                                   // seconds
     const int LeastRate = 4000, MostRate = 192000;
     readonly Lock unpacking = new();
-    byte[] packed = [];
+    readonly Func<Stream> file = static () => Stream.Null;
     bool ready;
 
     /// <summary>Makes a sound from samples; without a right channel the left one plays on both.</summary>
@@ -20,37 +20,50 @@ public sealed class Sound
         (Left, Right, ready) = (left, right ?? left, true);
     }
 
-    Sound(string name, byte[] file)
+    Sound(string name, Func<Stream> file)
     {
-        (Name, packed) = (name, file);
-        (Rate, Channels, Samples) = Measure(file);
+        (Name, this.file) = (name, file);
+        using var stream = file();
+        (Rate, Channels, Samples) = Measure(stream);
         IsStreamed = Samples > Rate * Unpacked;
     }
 
     /// <summary>Reads only the first and the last page: decoding it all would take too long for the frame that loads the sound.</summary>
-    static (int Rate, int Channels, int Samples) Measure(ReadOnlySpan<byte> file)
+    static (int Rate, int Channels, int Samples) Measure(Stream file)
     {
         const int start = 28, identity = 30;
-        if (file.Length < start + identity || !file.StartsWith("OggS"u8) || !file[(start + 1)..].StartsWith("vorbis"u8))
+        Span<byte> first = stackalloc byte[start + identity];
+        if (file.ReadAtLeast(first, first.Length, false) < first.Length || !first.StartsWith("OggS"u8)
+            || !first[(start + 1)..].StartsWith("vorbis"u8))
             throw new InvalidDataException("it is no OGG sound");
-        int channels = file[start + 11];
-        uint rate = BinaryPrimitives.ReadUInt32LittleEndian(file[(start + 12)..]);
-        long samples = -1;
-        // A page in which no packet ends does not say at which sample it ends.
-        for (int end = file.Length; samples < 0 && (end = file[..end].LastIndexOf("OggS"u8)) > 0;)
-            if (end + 14 <= file.Length) samples = BinaryPrimitives.ReadInt64LittleEndian(file[(end + 6)..]);
+        int channels = first[start + 11];
+        uint rate = BinaryPrimitives.ReadUInt32LittleEndian(first[(start + 12)..]);
+        long samples = LastSample(file);
         if (channels == 0 || rate is < LeastRate or > MostRate || samples is < 0 or > int.MaxValue)
             throw new InvalidDataException("it is damaged or no sound that can be played");
         return ((int)rate, channels, (int)samples);
     }
 
-    /// <summary>Reads an OGG file.</summary>
-    public static Sound Read(Stream file, string name)
+    /// <summary>The sample at which the last page ends; -1 if no page says it.</summary>
+    static long LastSample(Stream file)
     {
-        byte[] content = new byte[file.Length - file.Position];
-        file.ReadExactly(content);
-        return new(name, content);
+        const int longestPage = 1 << 16;
+        for (long length = longestPage; ; length *= 2)
+        {
+            byte[] tail = new byte[Math.Min(length, file.Length)];
+            file.Position = file.Length - tail.Length;
+            file.ReadExactly(tail);
+            long sample = -1;
+            // A page in which no packet ends does not say at which sample it ends.
+            for (int end = tail.Length; sample < 0 && (end = tail.AsSpan(0, end).LastIndexOf("OggS"u8)) >= 0;)
+                if (end + 14 <= tail.Length) sample = BinaryPrimitives.ReadInt64LittleEndian(tail.AsSpan(end + 6));
+            if (sample >= 0 || tail.Length == file.Length) return sample;
+        }
     }
+
+    /// <summary>Reads an OGG file.</summary>
+    /// <param name="file">Opens it, on any thread, whenever it is needed.</param>
+    internal static Sound Read(Func<Stream> file, string name) => new(name, file);
 
     public string Name { get; }
     /// <summary>Its length in samples of one channel.</summary>
@@ -63,7 +76,7 @@ public sealed class Sound
     internal float[]? Right { get; private set; }
     internal bool IsStreamed { get; }
 
-    internal VorbisReader Open() => new(new MemoryStream(packed, false));
+    internal VorbisReader Open() => new(file());
 
     internal bool IsReady => IsStreamed || Volatile.Read(ref ready);
 
@@ -87,7 +100,6 @@ public sealed class Sound
                 at += Split(buffer, read, reader.Channels, left, right, at, Samples - at);
         }
         catch (Exception error) { Log.Error($"the sound '{Name}' is damaged and ends early: {error.Message}"); }
-        packed = [];
         (Right, Left) = (right, left);
         Volatile.Write(ref ready, true);                       // last: the mixing thread checks this
     }

@@ -50,13 +50,12 @@ public sealed class ArchiveDownload
     async Task<Catalog> Fetch(Uri address, string place, float timeout)
     {
         if (!address.IsAbsoluteUri || address.Scheme is not ("http" or "https")) throw new IOException("only web addresses can be loaded");
-        if (Archives.AreKept && File.Exists(place))
-            try { return await Read(new MemoryStream(await File.ReadAllBytesAsync(place, cancel.Token))); }
-            catch (Exception error) when (error is not OperationCanceledException) { DropBroken(place); }
+        if (await ReadKept(place) is { } known) return known;
         transfer = Transfer.Join(address, place, timeout);
         MemoryStream file;
         try { file = await transfer.Arrival.WaitAsync(cancel.Token); }
         finally { transfer.Leave(); }
+        if (await ReadKept(place) is { } kept) return kept;
         try { return await Read(new MemoryStream(file.GetBuffer(), 0, (int)file.Length)); }
         catch (Exception error) when (error is not OperationCanceledException)
         {
@@ -66,7 +65,27 @@ public sealed class ArchiveDownload
         }
     }
 
-    async Task<Catalog> Read(MemoryStream file)
+    /// <summary>Null if the disk does not have it, or not in one piece.</summary>
+    async Task<Catalog?> ReadKept(string place)
+    {
+        if (!Archives.AreKept || !File.Exists(place)) return null;
+        FileStream? file = null;
+        try
+        {
+            // While it is open, others may delete and replace it, and this game still reads the old one.
+            file = new(place, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, 0);
+            return await Read(file);
+        }
+        catch (Exception error)
+        {
+            file?.Dispose();
+            if (error is OperationCanceledException) throw;
+            DropBroken(place);
+            return null;
+        }
+    }
+
+    async Task<Catalog> Read(Stream file)
     {
         await Readers.WaitAsync(cancel.Token);
         try { return ArchiveReader.Read(file, pictures, cancel.Token); }

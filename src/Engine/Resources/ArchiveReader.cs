@@ -15,10 +15,11 @@ static class ArchiveReader
     /// <summary>
     /// Unpacks an archive, reads its templates and animator sets, and starts decoding its images, which are also added to a list.
     /// </summary>
-    public static Catalog Read(MemoryStream stream, List<Texture> pictures, CancellationToken cancel)
+    /// <param name="stream">A file stays in use after this, because its images are read again when they are needed again.</param>
+    public static Catalog Read(Stream stream, List<Texture> pictures, CancellationToken cancel)
     {
         CheckCount(stream);
-        using var zip = new ZipArchive(stream, ZipArchiveMode.Read);
+        var zip = new ZipArchive(stream, ZipArchiveMode.Read);
         var files = new List<ContentFile>();
         var packedPictures = new List<(ContentFile File, ZipArchiveEntry Entry)>();
         var names = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
@@ -44,10 +45,11 @@ static class ArchiveReader
         foreach (var (file, entry) in packedPictures)
         {
             cancel.ThrowIfCancellationRequested();
-            var picture = Unpack(entry, ref bytesLeft);
+            var picture = new PackedPicture(entry, Unpack(entry, ref bytesLeft));
             CheckSize(file, picture.Content, ref pixelsLeft);
             pictures.Add(catalog.DecodeAhead(file, picture));
             pictures[^1].Unpack();
+            if (stream is FileStream) picture.Rest();
         }
         // Else they would be read in the middle of the frame that first needs them.
         foreach (var kind in (Type[])[typeof(AnimatorSet), typeof(Template)])
@@ -60,7 +62,7 @@ static class ArchiveReader
     }
 
     /// <summary>Checks the number of entries before the library creates an object for each.</summary>
-    static void CheckCount(MemoryStream stream)
+    static void CheckCount(Stream stream)
     {
         const int end = 22, longestComment = ushort.MaxValue;
         byte[] tail = new byte[Math.Min(stream.Length, end + longestComment)];
@@ -91,6 +93,12 @@ static class ArchiveReader
     {
         if (entry.Length > left) throw new InvalidDataException($"it unpacks to more than {MostBytes >> 20} MB");
         left -= entry.Length;
+        return Unpack(entry);
+    }
+
+    /// <summary>Throws if the file has another length or content than the archive says.</summary>
+    internal static UnpackedFile Unpack(ZipArchiveEntry entry)
+    {
         var file = new UnpackedFile(entry.Length);
         var content = file.Content;
         using var stream = entry.Open();

@@ -236,7 +236,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats, ahead: ahead);
 
     /// <summary>Starts decoding an image ahead of its first use, on any thread, if there is room for it.</summary>
-    public Texture DecodeAhead(ContentFile file, UnpackedFile picture)
+    public Texture DecodeAhead(ContentFile file, PackedPicture picture)
     {
         var texture = Decode(file, picture.Open, Texture.HasRoom);
         loaded[(typeof(Texture), file.Key)] = texture;

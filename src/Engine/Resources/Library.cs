@@ -64,6 +64,9 @@ public static class Library
         return null;
     }
 
+    /// <summary>Starts to index the mounted folders on another thread, so that the first request waits less.</summary>
+    public static void IndexAhead() => Task.Run(static () => Catalog);
+
     /// <summary>Makes changed files load again when they are next requested.</summary>
     public static void Refresh()
     {
@@ -106,6 +109,10 @@ public static class Library
         using var stream = file.Open();
         return read(stream, file.Name);
     });
+
+    /// <summary>The same for content that opens its file again later.</summary>
+    internal static void Register<T>(string ending, Func<ContentFile, T> read) where T : class =>
+        Register(typeof(T), ending, (file, _) => read(file));
 
     /// <summary>Registers a reader for XML files whose root element has the name of the type.</summary>
     internal static void Register<T>(Func<FileElement, T> read) where T : class => Register(typeof(T), ".xml", (file, catalog) =>

@@ -81,12 +81,14 @@ sealed class BoundMethod
 
     /// <summary>The bindable method of that name, or null.</summary>
     public static BoundMethod? Find(Type type, string name) => Known.GetOrAdd((type, name), static key =>
-        All(key.Item1).FirstOrDefault(method => method.Name == key.Item2) is { } method ? new(method) : null);
+        // By name, since reflection keeps an object for each method that it has found.
+        Array.Find(key.Item1.GetMember(key.Item2, MemberTypes.Method, Reachable), IsBindable) is MethodInfo method ? new(method) : null);
 
-    public static IEnumerable<string> Names(Type type) => All(type).Select(method => method.Name);
+    public static IEnumerable<string> Names(Type type) => type.GetMethods(Reachable).Where(IsBindable).Select(method => method.Name);
 
-    static IEnumerable<MethodInfo> All(Type type) =>
-        type.GetMethods(BindingFlags.Instance | BindingFlags.Public).Where(method => method.IsDefined(typeof(BindableAttribute), true));
+    const BindingFlags Reachable = BindingFlags.Instance | BindingFlags.Public;
+
+    static bool IsBindable(MemberInfo method) => method.IsDefined(typeof(BindableAttribute), true);
 
     public void Invoke(object target, object?[] arguments) => invoker.Invoke(target, arguments.AsSpan());
 }

@@ -27,6 +27,18 @@ sealed unsafe class UnpackedFile : SafeBuffer
 
     public Stream Open() => new UnmanagedMemoryStream(this, 0, length);
 
+    /// <summary>Frees it when the stream is closed.</summary>
+    public Stream OpenOnce() => new OnlyStream(this);
+
+    sealed class OnlyStream(UnpackedFile file) : UnmanagedMemoryStream(file, 0, file.length)
+    {
+        protected override void Dispose(bool isDisposing)
+        {
+            base.Dispose(isDisposing);
+            if (isDisposing) file.Dispose();
+        }
+    }
+
     /// <summary>Starts to count anew, for a new host.</summary>
     internal static void Reset() => all = new();
 

@@ -23,6 +23,9 @@ public sealed class Curtain : Component
     bool blends, showsLoader;
     int openedIn;
 
+    /// <summary>Raised when nothing hides the screen any more.</summary>
+    public static Signal Opened { get; } = new();
+
     /// <summary>Whether there is one, opaque or fading.</summary>
     public static bool IsDrawn => instance.IsAlive();
 
@@ -105,6 +108,8 @@ public sealed class Curtain : Component
     protected override void OnDestroyed()
     {
         image.Texture?.Destroy();
-        if (instance == this) instance = null;
+        if (instance != this) return;
+        instance = null;
+        Opened.Raise();
     }
 }

@@ -21,9 +21,20 @@ public sealed class SceneInitializer : Component
         // The first screen fades in from black; later ones fade from the screen before.
         if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
         AudioManager.Init();
-        foreach (string shader in SettingsManager.CanDrawEffects ? [.. Shaders, .. Lights] : Shaders) Shader.Prepare(shader);
+        Run(PrepareShaders());
         gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
+    }
+
+    /// <summary>Only the world needs them, so they wait until the first screen is there.</summary>
+    static IEnumerator<Wait> PrepareShaders()
+    {
+        yield return Wait.Until(static () => !Curtain.IsDrawn);
+        foreach (string shader in SettingsManager.CanDrawEffects ? [.. Shaders, .. Lights] : Shaders)
+        {
+            Shader.Prepare(shader);
+            yield return Wait.NextFrame;
+        }
     }
 
     /// <summary>Restarts the whole scene at the end of this frame.</summary>

@@ -18,7 +18,6 @@ public sealed class CursorManager : Component
 
     static readonly uint EntitiesMask = Layers.Mask("Entities");
 
-    readonly List<UiHit> uiResults = [];
     readonly Sprite?[] textures = new Sprite?[3];
     bool applied;
 
@@ -38,7 +37,7 @@ public sealed class CursorManager : Component
         foreach (var type in Enum.GetValues<CursorType>()) textures[(int)type] = Library.Load<Sprite>("Cursors/Cursor_" + type);
     }
 
-    protected override void OnUpdate() => Set(Resolve(Devices.Mouse.Position));
+    protected override void OnUpdate() => Set(Resolve(UiEvents.Hovered, Devices.Mouse.Position));
 
     protected override void OnDestroyed() => Devices.Mouse.SetCursor(null, default);
 
@@ -49,11 +48,10 @@ public sealed class CursorManager : Component
         Devices.Mouse.SetCursor(textures[(int)type], Hotspot);
     }
 
-    public CursorType Resolve(Vector2 screenPosition)
+    static CursorType Resolve(SceneObject? hovered, Vector2 screenPosition)
     {
-        UiEvents.HitTest(screenPosition, uiResults);
-        if (uiResults.Count == 0) return ResolveWorld(screenPosition);
-        return IsClickableUI(uiResults[0].Object) || uiResults[0].Object.GetAbove<ILinkArea>()?.HasLinkAt(screenPosition) == true
+        if (hovered == null) return ResolveWorld(screenPosition);
+        return IsClickableUI(hovered) || hovered.GetAbove<ILinkArea>()?.HasLinkAt(screenPosition) == true
             ? CursorType.Pointer : CursorType.Arrow;
     }
 

@@ -1,3 +1,4 @@
+using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Silk.NET.OpenGL;
 
@@ -37,7 +38,7 @@ public sealed unsafe partial class Texture
     /// </summary>
     public bool PrepareWhole()
     {
-        if (!isHalved) return Prepare();
+        if (!isHalved || file == null) return Prepare();
         usedAt = wholeAt = now;
         finer ??= Unpack(file!);
         return finer.IsCompleted;
@@ -101,7 +102,7 @@ public sealed unsafe partial class Texture
     void FitToSight()
     {
         if (isBlank && file != null && HasRoom) BecomeWhole();
-        if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
+        if (isHalved && CanBeWholeAgain && (finer != null || wholeAt >= now - 1)) GrowAgain();
         else if (CanHalve && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
     }
 
@@ -118,6 +119,12 @@ public sealed unsafe partial class Texture
 
     void BecomeWhole()
     {
+        if (finer is { IsFaulted: true, Exception.InnerException: { } error } && error is not NoRoomException)
+        {
+            Log.Error($"{error.Message} It stays blurred.");
+            (file, finer) = (null, null);          // half of it is better than nothing
+            return;
+        }
         Free();
         (unpacking, finer) = (finer ?? Unpack(file!), null);
     }
