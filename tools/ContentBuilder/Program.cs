@@ -1,9 +1,11 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Everglow.ContentBuilder;
 using Everglow.PracticeServer;
 
 const string help = """
     bake CONTENT                        draws and packs the art of a content folder and makes its clips, if they changed
+    bake CONTENT --behind               draws the program's icon, and goes on with all else after this command has ended
     check CONTENT PROGRAM...            says what is wrong with the content; the programs hold the classes that it names
     pack CONTENT FOLDER                 writes all archives as a web server hands them out, with their records
     icons CONTENT SOURCE LOOK NAME...   adds pictures from an icon set (icons.json of @iconify-json/game-icons);
@@ -16,6 +18,9 @@ try
     {
         case ["bake", var content]:
             Bake(content);
+            return 0;
+        case ["bake", var content, "--behind"]:
+            BakeBehind(content);
             return 0;
         case ["pack", var content, var folder]:
             Console.WriteLine($"{new ArchiveFolders(content).Write(folder)} archives written");
@@ -35,6 +40,12 @@ catch (ContentException e)
     Console.Error.WriteLine(e.Message);
     return 1;
 }
+catch (AggregateException e) when (e.Flatten().InnerExceptions.All(one => one is ContentException))
+{
+    // Drawings are drawn side by side, so several can fail at once.
+    foreach (var one in e.Flatten().InnerExceptions) Console.Error.WriteLine(one.Message);
+    return 1;
+}
 
 static void Bake(string content)
 {
@@ -43,11 +54,23 @@ static void Bake(string content)
     using var turn = WaitForTurn(Path.Combine(baked, "lock"));
     var watch = Stopwatch.StartNew();
     var folders = ArtFolder.All(content).ToList();
-    int count = folders.Sum(folder => new Atlas(folder, baked).Refresh()) + WebPictures.Draw(content, baked)
-        + ProgramIcon.Draw(content, baked);
+    Func<int>[] work = [.. folders.Select(folder => (Func<int>)new Atlas(folder, baked).Refresh),
+        () => WebPictures.Draw(content, baked), () => ProgramIcon.Draw(content, baked)];
+    int count = Partitioner.Create(work, true).AsParallel().Sum(draw => draw());
     RemoveLeftovers(baked, [.. folders.Select(folder => folder.Target)]);
     if (count > 0) Console.WriteLine($"{count} pictures drawn in {watch.Elapsed.TotalSeconds:0.0} s");
     foreach (var book in MoveBook.All(content)) book.Write(baked);
+}
+
+static void BakeBehind(string content)
+{
+    string baked = Path.Combine(content, ".baked");
+    Directory.CreateDirectory(baked);
+    using (WaitForTurn(Path.Combine(baked, "lock"))) ProgramIcon.Draw(content, baked);
+    // With the output of this process, the build would wait for its end.
+    var start = new ProcessStartInfo(Environment.ProcessPath!, [typeof(Atlas).Assembly.Location, "bake", content])
+        { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+    Process.Start(start)?.Dispose();
 }
 
 // Several projects may build at the same time, and each of them starts this program.
@@ -56,7 +79,7 @@ static FileStream WaitForTurn(string file)
     for (int tries = 0; ; tries++)
     {
         try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-        catch (IOException) when (tries < 600) { Thread.Sleep(100); }
+        catch (IOException) when (tries < 6000) { Thread.Sleep(100); }
     }
 }
 

@@ -16,7 +16,15 @@ static class ProgramIcon
         if (!File.Exists(from) || File.Exists(to) && File.GetLastWriteTimeUtc(to) > File.GetLastWriteTimeUtc(from)) return 0;
         byte[][] pictures = Array.ConvertAll(Sides, side => Picture(from, side));
         File.WriteAllBytes(Path.Combine(baked, "Program.png"), pictures[^1]);
-        using var icon = new BinaryWriter(File.Create(to));
+        // Written beside it first: half an icon would look finished to the next build.
+        string draft = to + ".new";
+        using (var icon = new BinaryWriter(File.Create(draft))) Write(icon, pictures);
+        File.Move(draft, to, true);
+        return Sides.Length;
+    }
+
+    static void Write(BinaryWriter icon, byte[][] pictures)
+    {
         icon.Write([0, 0, 1, 0]);
         icon.Write((short)Sides.Length);
         int at = 6 + 16 * Sides.Length;
@@ -29,7 +37,6 @@ static class ProgramIcon
             at += pictures[i].Length;
         }
         foreach (byte[] picture in pictures) icon.Write(picture);
-        return Sides.Length;
     }
 
     static unsafe byte[] Picture(string file, int side)

@@ -20,6 +20,7 @@ static class WebPictures
                 stamp = Path.ChangeExtension(picture, ".stamp");
             string now = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Collage.Read(file))));
             if (File.Exists(picture) && File.Exists(stamp) && File.ReadAllText(stamp) == now) continue;
+            File.Delete(stamp);
             Save(new Drawing(new(Path.GetFileNameWithoutExtension(file), file, []), 1), picture);
             File.WriteAllText(stamp, now);
             count++;
