@@ -400,6 +400,18 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task A_monster_that_has_just_strolled_about_fights_back_at_once()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "spawn", "105");
+        string boss = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        await nora.Next("monWalk", walk => "m:" + walk["monMapID"] == boss);
+        await Hit(nora, boss);
+        Assert.Contains(await nora.Within(1500), message => (string?)message["Cmd"] is "MonReq" or "monWalk"
+            || (string?)message["Cmd"] == "Attack" && message.ToString().Contains(boss, StringComparison.Ordinal) && (int)message["Slot"]! < 0);
+    }
+
+    [Fact]
     public async Task Whoever_walks_to_a_way_out_is_let_go()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
