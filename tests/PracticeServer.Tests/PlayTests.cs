@@ -28,6 +28,19 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task Whoever_has_eaten_all_finds_the_next_soup_in_the_sixth_slot_but_nothing_takes_the_place_of_another()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("removeItem", "1051", "3");
+        await nora.Next("turnIn");
+        nora.Send("cmd", "item", "1052", "2");
+        Assert.Equal(1052, (int)(await nora.Next("setSpellstoneQuickslot", static it => (int)it["itemID"]! != 1051))["itemID"]!);
+        nora.Send("cmd", "item", "1052", "1");
+        nora.Send("cmd", "item", "1051", "1");
+        Assert.DoesNotContain(await nora.Within(200), static line => (string?)line["Cmd"] == "setSpellstoneQuickslot");
+    }
+
+    [Fact]
     public async Task The_first_quest_can_be_accepted_completed_and_rewarded()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -5,6 +5,18 @@ static class Spellstones
 {
     const int Slot = 5;
 
+    /// <summary>Puts soup on the sixth key if the player carried nothing before that could be there.</summary>
+    /// <param name="added">How much of it he has just got.</param>
+    public static void TakeInHand(Hero hero, Thing soup, int added, WorldData data)
+    {
+        if (data.Items[soup.ID] is { ItemType: ItemType.Spellstone, use.heal: > 0 } && soup.Quantity == added
+            && !hero.Things.Values.Any(other => other != soup && !other.Banked && data.Items[other.ID].ItemType == ItemType.Spellstone))
+            PutInSlot(hero, soup.ID);
+    }
+
+    public static void PutInSlot(Hero hero, int id) =>
+        hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = id });
+
     [Request("useSpellstone")]
     static void Use(GameWorld world, Hero hero, Request request)
     {

@@ -68,6 +68,7 @@ static class Things
             // The client adds up quantities of house items, but replaces those of other items.
             if (kind == "houseItems") record["Quantity"] = thing.Quantity - before;
             hero.Send(new JObject { ["Cmd"] = "addItems", [kind] = new JArray(record) });
+            Spellstones.TakeInHand(hero, thing, thing.Quantity - before, world.Data);
         }
         GiveRest(world, hero, item);
     }
