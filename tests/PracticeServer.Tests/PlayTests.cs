@@ -31,8 +31,13 @@ public sealed class PlayTests : IDisposable
     public async Task Whoever_has_eaten_all_finds_the_next_soup_in_the_sixth_slot_but_nothing_takes_the_place_of_another()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        await RawPlayer.Trouble(host, "lose=turnIn");
         nora.Send("removeItem", "1051", "3");
-        await nora.Next("turnIn");
+        await nora.Within(100);
+        await RawPlayer.Trouble(host, "off");
+        // The player still sees them, until he wants to eat one.
+        nora.Send("useSpellstone", "1051", "");
+        Assert.True((int)(await nora.Next("turnIn"))["items"]![0]!["Qty"]! >= 3);
         nora.Send("cmd", "item", "1052", "2");
         Assert.Equal(1052, (int)(await nora.Next("setSpellstoneQuickslot", static it => (int)it["itemID"]! != 1051))["itemID"]!);
         nora.Send("cmd", "item", "1052", "1");

@@ -21,7 +21,14 @@ static class Spellstones
     static void Use(GameWorld world, Hero hero, Request request)
     {
         int id = request.Int(0);
-        if (hero.Condition == Condition.Dead || Things.Count(hero, id) < 1 || world.Data.Items[id].use is not { } use) return;
+        if (hero.Condition == Condition.Dead || world.Data.Items.GetValueOrDefault(id)?.use is not { } use) return;
+        if (Things.Count(hero, id) < 1)
+        {
+            Casts.Refuse(hero, -1, "You have none left.");
+            // He still sees some, because he has missed that he ate the last.
+            Things.TellLost(hero, (id, world.Data.Items[id].StackSize));
+            return;
+        }
         if (hero.Skills.ReadyAt.GetValueOrDefault(Slot) > WorldClock.Now) { Casts.Refuse(hero, -1, "Not so fast. Chew."); return; }
         if (use.heal is > 0 && hero.HP >= hero.Stats.MaxHP) { Casts.Refuse(hero, -1, "You are full already."); return; }
         hero.Skills.ReadyAt[Slot] = WorldClock.Now + use.cd;
