@@ -44,7 +44,8 @@ public sealed class TogetherTests : IDisposable
     [InlineData("requestFriend", "addFriend", "addFriend")]
     [InlineData("pi", "pa", "pa")]
     [InlineData("gi", "gia", "newGuild")]
-    public async Task Who_has_missed_that_he_belongs_to_somebody_hears_it_after_the_next_invitation(string invite, string accept, string answer)
+    public async Task Who_has_missed_the_answer_to_his_yes_gets_it_after_the_next_invitation(string invite, string accept,
+        string answer)
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();

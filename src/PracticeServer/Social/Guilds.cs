@@ -84,7 +84,9 @@ sealed class Guilds(GameWorld world) : IKept
         if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild != null || !other.Preferences["Guild"])
         {
             Talking.Warn(hero, $"{request.Text(0)} cannot join.");
-            if (world.Find(request.Text(0)) is { } member && member.Guild == guild) Show(member, guild);
+            if (world.Find(request.Text(0)) is not { } member || member.Guild != guild) return;
+            Show(member, guild);
+            Show(hero, guild);
             return;
         }
         guild.Asked.Add(other);

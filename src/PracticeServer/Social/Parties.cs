@@ -27,8 +27,8 @@ static class Parties
         if (other.Party is { HasBegun: true })
         {
             Talking.Warn(hero, $"{other.Name} is in a party already.");
-            // He may have missed that it is this one.
-            if (other.Party == hero.Party) other.Send(Record(other.Party));
+            // One of them may have missed that it is this one.
+            if (other.Party == hero.Party) Show(other.Party);
             return;
         }
         if (!other.Preferences["Party"]) { Talking.Warn(hero, $"{other.Name} would rather be alone."); return; }
