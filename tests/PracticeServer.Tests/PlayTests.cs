@@ -425,8 +425,9 @@ public sealed class PlayTests : IDisposable
         string boss = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
         await nora.Next("monWalk", walk => "m:" + walk["monMapID"] == boss);
         await Hit(nora, boss);
+        // It comes nearer, asks the client where the player stands, or strikes.
         Assert.Contains(await nora.Within(1500), message => (string?)message["Cmd"] is "MonReq" or "monWalk"
-            || (string?)message["Cmd"] == "Attack" && message.ToString().Contains(boss, StringComparison.Ordinal) && (int)message["Slot"]! < 0);
+            || (string?)message["Cmd"] == "Attack" && (string?)message["Caster"] == boss);
     }
 
     [Fact]
