@@ -233,8 +233,8 @@ static class Monsters
             loot.Add(Loot.Add(world, hero, thing, gem));
         }
         int gold = monster == null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
-        Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold), monster?.classPoints ?? 0,
-            hero.Frame == creature.Frame ? creature.MapID : -1, loot.Count > 0 ? loot : null);
+        Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold),
+            monster?.classPoints ?? 0, hero.Frame == creature.Frame ? creature.MapID : -1, loot.Count > 0 ? loot : null);
         Loot.KeepResources(world, hero);
         Quests.Advance(world, hero, ObjectiveKind.Kill, kind.ID.ToString());
         if (monster == null) return;
