@@ -39,7 +39,7 @@ sealed class Footprints(string name)
         slid = moves && !runs && !mover.isJumping ? slid + delta : 0;
         marched = !moves && runs ? marched + delta : 0;
         if (step > usual * 1.5f + 0.05f) fault ??= $"jumps by {step:0.00} to {at.X:0.0} {at.Y:0.0}";
-        if (slid > Slack) fault ??= "slides without moving the feet";
+        if (slid > Slack) fault ??= $"slides without moving the feet, in {feet.Playing}";
         if (marched > Slack) fault ??= "runs without getting on";
         if (looksLeft is { } before && before != body.Scale.X < 0)
         {

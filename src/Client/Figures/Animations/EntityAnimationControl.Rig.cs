@@ -64,6 +64,8 @@ public abstract partial class EntityAnimationControl
 
     /// <summary>Whether there is an animator to play on.</summary>
     public bool HasRig => animator.IsAlive();
-    public bool IsAnimationPlaying(string state) => animator.IsAlive() && animator.Current.Name == state;
+    /// <summary>The state that the figure is in.</summary>
+    public string? Playing => animator.IsAlive() ? animator.Current.Name : null;
+    public bool IsAnimationPlaying(string state) => Playing == state;
     public bool hasAnimation(string name) => animator.IsAlive() && animator.Has(name);
 }
