@@ -192,11 +192,13 @@ public static class Store
             }
             if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text)))
             {
-                WriteCount++;
                 lastWrite = Environment.TickCount64;
                 lock (Gate)
+                {
+                    WriteCount++;
                     foreach (var (key, value) in written)
                         if (changes.TryGetValue(key, out string? now) && now == value) changes.Remove(key);
+                }
                 return;
             }
             lock (Gate) isChanged = true;                   // the next change or the end of the game tries again
@@ -215,8 +217,17 @@ public static class Store
     /// <summary>Reads what other running games have saved. Call it before adding to a list that they may have added to.</summary>
     public static void Refresh()
     {
-        if (!IsKept || ReadFile(out _) is not { } saved) return;
-        lock (Gate) Take(saved);
+        while (IsKept)
+        {
+            int before = WriteCount;
+            var saved = ReadFile(out _);
+            lock (Gate)
+            {
+                if (before != WriteCount) continue;         // it may have been read before the last write
+                if (saved != null) Take(saved);
+                return;
+            }
+        }
     }
 
     /// <summary>
