@@ -12,7 +12,8 @@ public static partial class SettingsManager
     public static List<string> ignoreList { get; private set; } = [];
     public static List<string> knownMaps { get; private set; } = [];
 
-    static void LoadLists()
+    /// <summary>Keys may ask for the settings before it is known which server the game plays on, but not for these.</summary>
+    internal static void LoadLists()
     {
         if (ServerStore.GetText(IgnoreKey) is { Length: > 0 } names)
         {
