@@ -156,7 +156,6 @@ public sealed class AnimatorTests
         arm.Object.DestroyNow();
         animator.SetBool("spins", true);
         Run(0.1f, 0.1f);
-        Assert.True(animator.GetBool("spins"));
         var late = new SceneObject("Arm", figure.Transform).Transform;
         animator.Play("Swing", 0.5f);
         host.Post(() => animator.Advance(0));

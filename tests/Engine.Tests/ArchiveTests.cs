@@ -211,6 +211,23 @@ public sealed class ArchiveTests : IDisposable
     [MethodImpl(MethodImplOptions.NoInlining)] void LoadAndUnload(int version) => Load(version)!.Unload(false);
 
     [Fact]
+    public void Of_a_download_that_is_not_kept_only_the_files_stay_in_memory()
+    {
+        byte[] noise = new byte[20 << 20];
+        Random.Shared.NextBytes(noise);
+        Offer(Zip(("a.png", Picture(8)), ("a.ogg", noise)));
+        Archives.AreKept = false;
+        try
+        {
+            long before = GC.GetTotalMemory(true);
+            var archive = Load(1)!;
+            Assert.InRange(GC.GetTotalMemory(true) - before, long.MinValue, 10 << 20);
+            Assert.Equal(0, archive.Load<Texture>("a")!.ReadOpacity()[0]);
+        }
+        finally { Archives.AreKept = true; }
+    }
+
+    [Fact]
     public void A_server_that_fails_is_reported_and_leaves_nothing_behind()
     {
         string ErrorOf(Func<NetworkStream, Task> reply, float timeout = 10)

@@ -447,9 +447,9 @@ public sealed class TemplateTests : IDisposable
         archive.AddFolder(Path.Combine(folder, "yard"));
         var template = (Template)archive.LoadHere(typeof(Template), "Yard")!;
         template.LoadContent(faults.Add);
-        Assert.Equal(["Look.xml(1): archives may not use Palette", "Yard.xml(1): there is no theme 'Look'",
-            "Yard.xml(2): archives may not use Furniture", "Yard.xml(3): 'Form' comes without Furniture, which archives may not use",
-            "Yard.xml(4): there is nothing with the id 'form/field'.", "Yard.xml(5): archives may not use Furniture",
+        Assert.Equal(["Look.xml(1): archives may not use Palette; take it out", "Yard.xml(1): there is no theme 'Look'",
+            "Yard.xml(2): archives may not use Furniture; take it out", "Yard.xml(3): 'Form' comes without Furniture, which archives may not use",
+            "Yard.xml(4): there is nothing with the id 'form/field'.", "Yard.xml(5): archives may not use Furniture; take it out",
             "Yard.xml(4): 'Window' comes without Furniture, which archives may not use",
             "Kit/Form.xml(3): 'Window' comes without Furniture, which archives may not use"], faults);
 

@@ -25,9 +25,7 @@ public sealed class UiLayoutTests : UiPage
         Assert.Equal((new Vector3(110, 120, 0), new Vector3(470, 260, 0)), (corners[0], corners[2]));
         parent.SizeDelta = new(500, 200);
         Assert.Equal(460, child.Size.X);
-        child.SetPivot(new(0, 0));
-        child.Corners(corners);
-        Assert.Equal(new Vector3(110, 120, 0), corners[0]);
+        child.Pivot = new(0, 0);
         child.WorldPosition = new(300, 300, 0);
         Assert.Equal(new Vector2(200, 200), child.Place);
         child.SetSize(0, 50);

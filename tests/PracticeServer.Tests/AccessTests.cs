@@ -44,4 +44,15 @@ public sealed partial class AccessTests
         }
         Assert.Empty(carriedOut);
     }
+
+    [Fact]
+    public async Task Staff_who_only_ask_for_their_level_keep_it()
+    {
+        using var host = PracticeHost.Start(new PracticeOptions());
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "level", "7");
+        nora.Send("cmd", "level");
+        Assert.Equal("You are level 7.",
+            (string?)(await nora.Next("chatm", line => ((string?)line["msg"])!.Contains("level", StringComparison.Ordinal)))["msg"]);
+    }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
@@ -25,6 +24,24 @@ public sealed class PlayTests : IDisposable
         again.Send("firstJoin");
         again.Send("setSpellstoneQuickslot", "1002");
         Assert.Equal(1002, (int)(await again.Next("setSpellstoneQuickslot"))["itemID"]!);
+    }
+
+    [Fact]
+    public async Task Whoever_has_eaten_all_finds_the_next_soup_in_the_sixth_slot_but_nothing_takes_the_place_of_another()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        await RawPlayer.Trouble(host, "lose=turnIn");
+        nora.Send("removeItem", "1051", "3");
+        await nora.Within(100);
+        await RawPlayer.Trouble(host, "off");
+        // The player still sees them, until he wants to eat one.
+        nora.Send("useSpellstone", "1051", "");
+        Assert.True((int)(await nora.Next("turnIn"))["items"]![0]!["Qty"]! >= 3);
+        nora.Send("cmd", "item", "1052", "2");
+        Assert.Equal(1052, (int)(await nora.Next("setSpellstoneQuickslot", static it => (int)it["itemID"]! != 1051))["itemID"]!);
+        nora.Send("cmd", "item", "1052", "1");
+        nora.Send("cmd", "item", "1051", "1");
+        Assert.DoesNotContain(await nora.Within(200), static line => (string?)line["Cmd"] == "setSpellstoneQuickslot");
     }
 
     [Fact]
@@ -397,6 +414,19 @@ public sealed class PlayTests : IDisposable
         nora.Send("resPlayerTimed", nora.Uid.ToString());
         var revived = await nora.Next("playerRes");
         Assert.Equal((int)revived["MaxHP"]!, (int)revived["HP"]!);
+    }
+
+    [Fact]
+    public async Task A_monster_that_has_just_strolled_about_fights_back_at_once()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "spawn", "105");
+        string boss = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        await nora.Next("monWalk", walk => "m:" + walk["monMapID"] == boss);
+        await Hit(nora, boss);
+        // It comes nearer, asks the client where the player stands, or strikes.
+        Assert.Contains(await nora.Within(1500), message => (string?)message["Cmd"] is "MonReq" or "monWalk"
+            || (string?)message["Cmd"] == "Attack" && (string?)message["Caster"] == boss);
     }
 
     [Fact]

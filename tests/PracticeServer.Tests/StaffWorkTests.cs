@@ -120,6 +120,9 @@ public sealed class StaffWorkTests : IDisposable
             await Edit(nora, "monDelete", "104", "1000");
             await Edit(nora, "cmd", "dbstaff", "101", "1000", "0", "0");
             await Edit(nora, "cmd", "dbapop", "101", "1000", "0", dialog);
+            await Edit(nora, "cmd", "deleteapop", "101", "1000");
+            Assert.Equal(0, (int)(await Pads(nora))["1000"]!["NPCData"]![0]!["apopID"]!);
+            await Edit(nora, "cmd", "dbapop", "101", "1000", "0", dialog);
             await Edit(nora, "padDelete", "1001");
         }
         Restart();

@@ -40,6 +40,46 @@ public sealed class TogetherTests : IDisposable
         static bool IsAnswer(JObject line) => ((string?)line["msg"])?.Contains("Forest", StringComparison.OrdinalIgnoreCase) == true;
     }
 
+    [Theory]
+    [InlineData("requestFriend", "addFriend", "addFriend")]
+    [InlineData("pi", "pa", "pa")]
+    [InlineData("gi", "gia", "newGuild")]
+    public async Task Who_has_missed_the_answer_to_his_yes_gets_it_after_the_next_invitation(string invite, string accept,
+        string answer)
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("gc", "The Standing Order");
+        await nora.Next("newGuild");
+        await RawPlayer.Trouble(host, "lose=" + answer);
+        Assert.DoesNotContain(await Join(), IsAnswer);
+        await RawPlayer.Trouble(host, "off");
+        Assert.Contains(await Join(), IsAnswer);
+
+        bool IsAnswer(JObject message) => (string?)message["Cmd"] == answer;
+
+        async Task<IEnumerable<JObject>> Join()
+        {
+            nora.Send(invite, "Finn");
+            await nora.Within(100);
+            var told = await finn.Within(100);
+            finn.Send(accept, accept == "pa" ? $"{nora.Uid}" : "Nora");
+            return told.Concat(await finn.Within(100));
+        }
+    }
+
+    [Fact]
+    public async Task Who_has_missed_the_end_of_a_party_sees_it_when_he_leaves_again()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("pi", "Tobin");
+        await nora.Next("pa");
+        await RawPlayer.Trouble(host, "lose=pr");
+        nora.Send("pl");
+        nora.Send("pl");
+        await nora.Next("pc");
+    }
+
     [Fact]
     public async Task The_wheel_stops_at_one_field_for_all_and_the_race_has_one_winner()
     {

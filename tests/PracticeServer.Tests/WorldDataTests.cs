@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Everglow.PracticeServer.Tests;
 
 /// <summary>The data of the practice world has no errors, and the check finds errors if there are any.</summary>
@@ -39,5 +41,15 @@ public sealed class WorldDataTests
     {
         using var copy = new ContentCopy((file, good, bad));
         Assert.Contains(DataCheck.Run(copy.Folder, out _), p => p.StartsWith(file, StringComparison.Ordinal) && p.Contains(problem));
+    }
+
+    [Fact]
+    public void A_world_that_cannot_be_loaded_says_why()
+    {
+        using var copy = new ContentCopy(("places.json", "\"DisplayName\": \"Mumblewood\", ", ""));
+        using var told = new BlockingCollection<string>();
+        using var host = PracticeHost.Start(new PracticeOptions { ContentFolder = copy.Folder, Log = static _ => { }, Warning = told.Add });
+        Assert.True(told.TryTake(out string? why, 10_000));
+        Assert.Contains("places.json, Required property 'DisplayName' not found", why);
     }
 }

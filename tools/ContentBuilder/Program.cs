@@ -6,7 +6,6 @@ using Everglow.PracticeServer;
 const string help = """
     bake CONTENT                        draws and packs the art of a content folder and makes its clips, if they changed
     bake CONTENT --behind               draws the program's icon, and goes on with all else after this command has ended
-    check CONTENT PROGRAM...            says what is wrong with the content; the programs hold the classes that it names
     pack CONTENT FOLDER                 writes all archives as a web server hands them out, with their records
     icons CONTENT SOURCE LOOK NAME...   adds pictures from an icon set (icons.json of @iconify-json/game-icons);
                                         LOOK is weapon, armour, food, treasure, skill or two colours, "#FFF0C0-#FF9020"
@@ -28,8 +27,6 @@ try
         case ["icons", var content, var source, var look, .. var names]:
             IconSet.Add(source, Path.Combine(content, "Art", "UI", "Icons"), look, names);
             return 0;
-        case ["check", var content, .. var programs]:
-            return CheckCommand.Run(content, programs);
         default:
             Console.WriteLine(help);
             return 1;

@@ -24,14 +24,18 @@ public static class Visit
     static Action Renewal(FieldInfo field)
     {
         object? first = field.GetValue(null);
+        return () => Renew(field, first);
+    }
+
+    static void Renew(FieldInfo field, object? first)
+    {
         if (first?.GetType().GetMethod("Clear", []) is { } clear)
-            return () =>
-            {
-                clear.Invoke(first, null);
-                if (!field.IsInitOnly) field.SetValue(null, first);
-            };
-        if (first is null or string or ValueType) return () => field.SetValue(null, first);
-        return () => field.SetValue(null, Activator.CreateInstance(first.GetType()));
+        {
+            clear.Invoke(first, null);
+            if (field.IsInitOnly) return;
+        }
+        else if (first is not (null or string or ValueType)) first = Activator.CreateInstance(first.GetType());
+        field.SetValue(null, first);
     }
 
     /// <summary>Runs at the end of each visit. Fields that only need their first value back are marked instead.</summary>

@@ -15,7 +15,7 @@ public interface IAnalyticsService
     void SendError(ErrorSeverity severity, string message);
 }
 
-/// <summary>Stands in for such a service: the events go to the log.</summary>
+/// <summary>Stands in for such a service: the events go to the log, which the game keeps only from warnings on.</summary>
 public sealed class LocalAnalytics : IAnalyticsService
 {
     public void Start(string build) => Log.Info("analytics for version " + build);

@@ -34,7 +34,8 @@ public sealed class WebEndings
             if (!isApart && !char.IsLetterOrDigit(text[start - 2])) continue;
             var rest = text[end..];
             if (rest is [var next, ..] && (char.IsDigit(next) || next == '_')) continue;
-            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear && !needPath && !isApart || BeginsWithPath(rest))) return true;
+            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear && !needPath && !isApart || BeginsWithPath(rest)))
+                return true;
         }
         return false;
     }

@@ -10,7 +10,8 @@ public sealed class Explained : Component
     public string by = "";
 }
 
-/// <summary>Says what a sign does when the pointer has rested on it: the name of its object. Of buttons with a text only those that are <see cref="Explained"/> say more.</summary>
+/// <summary>Says what a sign does when the pointer has rested on it: the name of its object.</summary>
+/// <remarks>Of buttons with a text only those that are <see cref="Explained"/> say more.</remarks>
 public sealed class SignWords : Component
 {
     const float Delay = 0.5f, Gap = 4;

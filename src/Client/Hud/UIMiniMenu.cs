@@ -30,7 +30,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         if (PhonePlace.IsPhone) Hear(GameHold.Changed, _ => CloseDrawer());
     }
 
-    /// <summary>Gives the followed quest back, which the drawer covers on a phone, once the player opens a window or goes elsewhere.</summary>
+    /// <summary>Closes the drawer, which covers the followed quest on a phone, once the player opens a window or goes elsewhere.</summary>
     void CloseDrawer()
     {
         if (GameHold.Has(Held.Joystick | Held.Keys)) drawer.Show();
@@ -137,7 +137,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     /// <summary>Shows the player's houses and furniture, or tells him where a house is sold.</summary>
     public static void OpenHouseInventoryFlow()
     {
-        if (Entity.myPlayerData.houseItems.Exists(static item => item.ItemType == iType.House)) UIWindowManager.instance?.ShowHouseInventory();
+        if (Entity.myPlayerData.houseItems.Exists(static item => item.ItemType == iType.House))
+            UIWindowManager.instance?.ShowHouseInventory();
         else RedirectToBuyHouse(BuyHouseHint);
     }
 

@@ -16,8 +16,9 @@ public static class Launch
         if (!options.IsCutsceneEditor) Task.Run(ReadFirstScreen);
         FindServers(host, options, content);
         ServerStore.ForgetOthers();
-        // Until the first screen is there, it would take time from what shows it.
-        Curtain.Opened.Add(static () => Warmup.Begin());
+        // Until the first screen is there, it would take time from what shows it. The editor has no curtain.
+        if (options.IsCutsceneEditor) Warmup.Begin();
+        else Curtain.Opened.Add(static () => Warmup.Begin());
         Scenes.Load(options.IsCutsceneEditor ? CutsceneEditor : SceneInitializer.FirstScene);
     }
 

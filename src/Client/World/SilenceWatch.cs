@@ -4,7 +4,10 @@ using Everglow.Items;
 namespace Everglow.World;
 
 /// <summary>Notices a server that hangs: the connection stands, but nothing comes any more.</summary>
-/// <remarks>Others are merely quiet. So a silent server is asked something harmless, and given up only if it has always answered that before, more than once.</remarks>
+/// <remarks>
+/// Others are merely quiet. So a silent server is asked something harmless, and given up only if it has always answered that before,
+/// more than once.
+/// </remarks>
 public sealed class SilenceWatch : Component
 {
     const float FirstAsked = 2;

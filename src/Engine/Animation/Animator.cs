@@ -84,7 +84,10 @@ public sealed class Animator : Component
     /// The new state is the current one at once, also while the pose still blends from the previous one.
     /// </summary>
     /// <param name="state">Its name.</param>
-    /// <param name="at">Where to start, as a share of its length. Without it, a state that is already playing continues. A start above 0 is shown without a blend.</param>
+    /// <param name="at">
+    /// Where to start, as a share of its length. Without it, a state that is already playing continues. A start above 0 is shown
+    /// without a blend.
+    /// </param>
     public void Play(string state, float? at = null)
     {
         if (set?.Find(state) is { } found) (wanted, wantedAt) = (found, at);
@@ -112,8 +115,6 @@ public sealed class Animator : Component
         bools[name] = value;
         Play(state);
     }
-
-    public bool GetBool(string name) => bools.GetValueOrDefault(name);
 
     /// <summary>Looks up the animated objects again, for those that were missing. Every change of state does this too.</summary>
     public void Rebind()

@@ -55,7 +55,7 @@ public sealed class Clip(string name, float length)
         else if (BoundMethod.Find(type, name) == null)
             call.Fault($"{type.Name} has no bindable method '{name}'.{Suggest.From(name, BoundMethod.Names(type))}");
         else if (call.MayUse(type)) return new(time, method, argument);
-        else call.Fault($"archives may not use {type.Name}");
+        else call.Fault($"archives may not use {type.Name}; take it out");
         return null;
     }
 }

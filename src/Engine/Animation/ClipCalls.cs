@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Reflection;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;

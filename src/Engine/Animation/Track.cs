@@ -51,7 +51,7 @@ public sealed class Track
         if ((keys == null) == (steps == null)) throw new FormatException("a track needs either keys or steps");
         if (Looks.TypeOf(set) is not { } type) throw new FormatException($"there is no '{set}' to move.{Suggest.From(set, Looks.Names)}");
         if (set.IndexOf('.') is > 0 and var dot && TypeIndex.Component(set[..dot]) is { } component && !element.MayUse(component))
-            throw new FormatException($"archives may not use {component.Name}");
+            throw new FormatException($"archives may not use {component.Name}; take it out");
         if (type == typeof(Color))
         {
             var colors = Entries(keys ?? steps!).Select(entry => (entry.Time, Color: Color.Parse(entry.Value))).ToArray();

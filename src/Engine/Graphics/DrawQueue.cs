@@ -48,7 +48,8 @@ sealed class DrawQueue
             if (layersAt == now) return field;
             layersAt = now;
             field = 0;
-            foreach (var entry in entries) field |= entry.Group?.Members.Layers ?? (entry.Item.IsGround ? uint.MaxValue : 1u << entry.Item.Object.Layer);
+            foreach (var entry in entries)
+                field |= entry.Group?.Members.Layers ?? (entry.Item.IsGround ? uint.MaxValue : 1u << entry.Item.Object.Layer);
             return field;
         }
     }
@@ -77,7 +78,7 @@ sealed class DrawQueue
         entries.RemoveRange(kept, entries.Count - kept);
     }
 
-    /// <summary>Something new is going to be drawn: each queue sorts itself when its turn comes. The tree order must be up to date.</summary>
+    /// <summary>Something new is going to be drawn: each queue sorts itself in its turn. The tree order must be up to date.</summary>
     public static void BeginDraw() => draw++;
 
     void Sort()
@@ -148,7 +149,8 @@ sealed class DrawQueue
             }
             if (entry.Renderer is { } renderer)
             {
-                if ((hasOtherLayers && (sight.Layers >> item.Object.Layer & 1) == 0) || !renderer.CheckView(sight.Area, sight.Frame) || (hasHidden && !item.Object.IsDrawn)) continue;
+                if ((hasOtherLayers && (sight.Layers >> item.Object.Layer & 1) == 0) || !renderer.CheckView(sight.Area, sight.Frame)
+                    || (hasHidden && !item.Object.IsDrawn)) continue;
                 if (renderer.Mask != masked) SetMask(painter, renderer.Mask, ref masked);
             }
             else

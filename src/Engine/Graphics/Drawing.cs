@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 

@@ -126,7 +126,10 @@ public sealed unsafe class Painter
     {
         float right = at.X + at.Width, top = at.Y + at.Height, uvRight = uv.X + uv.Width, uvTop = uv.Y + uv.Height;
         Recorder!.Add(material, overrides, texture, place,
-            [new(at.X, at.Y, uv.X, uv.Y, color), new(right, at.Y, uvRight, uv.Y, color), new(right, top, uvRight, uvTop, color), new(at.X, top, uv.X, uvTop, color)]);
+        [
+            new(at.X, at.Y, uv.X, uv.Y, color), new(right, at.Y, uvRight, uv.Y, color),
+            new(right, top, uvRight, uvTop, color), new(at.X, top, uv.X, uvTop, color),
+        ]);
     }
 
     /// <summary>Draws quads of four vertices each, in order around them.</summary>
@@ -136,14 +139,16 @@ public sealed unsafe class Painter
         for (int i = 0; i + 3 < corners.Length; i += 4)
         {
             var (a, b, c, d) = (corners[i], corners[i + 1], corners[i + 2], corners[i + 3]);
-            float area = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * ((c.X - a.X) * (d.Y - b.Y) - (c.Y - a.Y) * (d.X - b.X))) / 2;
+            float area = TwiceTheArea(place, a, b, c, d) / 2;
             if (ShowsWhole(texture, area, MathF.Abs((c.U - a.U) * (d.V - b.V) - (c.V - a.V) * (d.U - b.U)) / 2)) texture.NeedsWhole();
             if (!Make(texture, area > largeArea, out var to, out uint unit)) return;
             for (int corner = 0; corner < 4; corner++) Put(to + corner, place, corners[i + corner], unit);
         }
     }
 
-    /// <summary>Whether half the texture's size would be too small for that area. With some reserve, so that it does not change back and forth.</summary>
+    /// <summary>
+    /// Whether half the texture's size would be too small for that area. With some reserve, so that it does not change back and forth.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool ShowsWhole(Texture texture, float area, float part) => area * pixelsPerUnit * 2 > part * texture.Area;
 
@@ -171,7 +176,8 @@ public sealed unsafe class Painter
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static void Put(Corner* to, in Matrix3x2 place, in Vertex from, uint unit) =>
-        Put(to, from.X * place.M11 + from.Y * place.M21 + place.M31, from.X * place.M12 + from.Y * place.M22 + place.M32, from.U, from.V, from.Color, unit);
+        Put(to, from.X * place.M11 + from.Y * place.M21 + place.M31, from.X * place.M12 + from.Y * place.M22 + place.M32,
+            from.U, from.V, from.Color, unit);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static void Put(Corner* to, float x, float y, float u, float v, uint color, uint unit)
@@ -182,7 +188,11 @@ public sealed unsafe class Painter
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool IsLarge(in Matrix3x2 place, in Vertex a, in Vertex b, in Vertex c, in Vertex d) =>
-        MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * ((c.X - a.X) * (d.Y - b.Y) - (c.Y - a.Y) * (d.X - b.X))) > largeArea * 2;
+        TwiceTheArea(place, a, b, c, d) > largeArea * 2;
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static float TwiceTheArea(in Matrix3x2 place, in Vertex a, in Vertex b, in Vertex c, in Vertex d) =>
+        MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * ((c.X - a.X) * (d.Y - b.Y) - (c.Y - a.Y) * (d.X - b.X)));
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool Make(Texture texture, bool isLarge, out Corner* to, out uint unit)
@@ -225,13 +235,15 @@ public sealed unsafe class Painter
         return true;
     }
 
-    // One buffer in two halves: one is filled while the GPU may still read the other, so the driver neither waits nor allocates for a batch.
+    // One buffer in two halves: one is filled while the GPU may still read the other, so the driver neither waits nor allocates.
     void Map()
     {
         gl!.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         if (ring + MostQuads > (half + 1) * HalfQuads) ChangeHalf();
-        const MapBufferAccessMask Access = MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.FlushExplicitBit;
-        room = (Corner*)gl.MapBufferRange(BufferTargetARB.ArrayBuffer, ring * 4 * sizeof(Corner), (nuint)(MostQuads * 4 * sizeof(Corner)), Access);
+        const MapBufferAccessMask Access = MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit
+            | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.FlushExplicitBit;
+        int size = 4 * sizeof(Corner);
+        room = (Corner*)gl.MapBufferRange(BufferTargetARB.ArrayBuffer, ring * size, (nuint)(MostQuads * size), Access);
         if (room == null) throw new InvalidOperationException("The graphics driver has no room for vertices.");
     }
 
@@ -277,7 +289,9 @@ public sealed unsafe class Painter
         lastTexture = null;
     }
 
-    /// <summary>Draws a stencil shape: everything until <see cref="UseShape"/> is invisible and only defines where later drawing appears.</summary>
+    /// <summary>
+    /// Draws a stencil shape: everything until <see cref="UseShape"/> is invisible and only defines where later drawing appears.
+    /// </summary>
     public void BeginShape()
     {
         Flush();

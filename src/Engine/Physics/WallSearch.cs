@@ -4,7 +4,10 @@ using Point = nkast.Aether.Physics2D.Common.Vector2;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>Finds the bodies that may touch a wall. The library's own search also pairs bodies with each other, which never touch: in a crowd that takes longer than all else.</summary>
+/// <summary>Finds the bodies that may touch a wall.</summary>
+/// <remarks>
+/// The library's own search also pairs bodies with each other, which never touch: in a crowd that takes longer than all else.
+/// </remarks>
 sealed class WallSearch : IBroadPhase
 {
     readonly DynamicTree<FixtureProxy> areas = new();

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;

@@ -15,7 +15,7 @@ static class ArchiveReader
     /// <summary>
     /// Unpacks an archive, reads its templates and animator sets, and starts decoding its images, which are also added to a list.
     /// </summary>
-    /// <param name="stream">A file stays in use after this, because its images are read again when they are needed again.</param>
+    /// <param name="stream">A file with images stays open after this, because they are read again when they are needed again.</param>
     public static Catalog Read(Stream stream, List<Texture> pictures, CancellationToken cancel)
     {
         CheckCount(stream);
@@ -42,14 +42,18 @@ static class ArchiveReader
         }
         var catalog = new Catalog(static () => Library.Catalog, true) { IsArchive = true };
         catalog.Add(files);
+        bool staysOpen = stream is FileStream && packedPictures.Count > 0;
+        using var finished = staysOpen ? null : zip;
         foreach (var (file, entry) in packedPictures)
         {
             cancel.ThrowIfCancellationRequested();
-            var picture = new PackedPicture(entry, Unpack(entry, ref bytesLeft));
-            CheckSize(file, picture.Content, ref pixelsLeft);
-            pictures.Add(catalog.DecodeAhead(file, picture));
+            var content = Unpack(entry, ref bytesLeft);
+            CheckSize(file, content.Content, ref pixelsLeft);
+            // Without a file the unpacked picture stays, and not the whole download.
+            var picture = staysOpen ? new PackedPicture(entry, content) : null;
+            pictures.Add(catalog.DecodeAhead(file, picture != null ? picture.Open : content.Open));
             pictures[^1].Unpack();
-            if (stream is FileStream) picture.Rest();
+            picture?.Rest();
         }
         // Else they would be read in the middle of the frame that first needs them.
         foreach (var kind in (Type[])[typeof(AnimatorSet), typeof(Template)])

@@ -236,9 +236,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats, ahead: ahead);
 
     /// <summary>Starts decoding an image ahead of its first use, on any thread, if there is room for it.</summary>
-    public Texture DecodeAhead(ContentFile file, PackedPicture picture)
+    public Texture DecodeAhead(ContentFile file, Func<Stream> picture)
     {
-        var texture = Decode(file, picture.Open, Texture.HasRoom);
+        var texture = Decode(file, picture, Texture.HasRoom);
         loaded[(typeof(Texture), file.Key)] = texture;
         return texture;
     }

@@ -7,9 +7,6 @@ sealed class PackedPicture(ZipArchiveEntry entry, UnpackedFile first)
 {
     UnpackedFile? unpacked = first;
 
-    /// <summary>Before it rests.</summary>
-    public ReadOnlySpan<byte> Content => unpacked!.Content;
-
     /// <summary>Frees its memory. From now on it is read from the archive, which therefore must stay open.</summary>
     public void Rest()
     {

@@ -57,7 +57,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     RecordValue ReadRecord(XElement element, Type type)
     {
-        if (!scope.Catalog.MayUse(type)) throw new FormatException($"archives may not use {type.Name}");
+        if (!scope.Catalog.MayUse(type)) throw new FormatException($"archives may not use {type.Name}; take it out");
         Members.Of(type).IsRecord = true;
         return new(type, [.. ReadFields(element, type, false)]);
     }
@@ -153,7 +153,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             if (TypeIndex.Find(name, typeof(Component), type) is { } other)
                 fault(At(element), $"'{name}' may be {type.FullName} or {other.FullName}");
             if (scope.Catalog.MayUse(type)) return type;
-            fault(At(element), $"archives may not use {type.Name}");
+            fault(At(element), $"archives may not use {type.Name}; take it out");
             return null;
         }
         fault(At(element), $"there is no component '{name}'.{Suggest.From(name, TypeIndex.Names(typeof(Component)))}");

@@ -72,7 +72,9 @@ public sealed class Host
     /// <summary>Game time since the last fixed step.</summary>
     internal double FixedRest => fixedTime;
 
-    /// <summary>Adds work to a step of every frame, after the host's own part of that step. Work in the fixed step runs once for each fixed step.</summary>
+    /// <summary>
+    /// Adds work to a step of every frame, after the host's own part of that step. Work in the fixed step runs once for each fixed step.
+    /// </summary>
     public void At(FrameStep step, Action work) => steps[(int)step].Add(work);
 
     /// <summary>Runs an action at the start of the next frame; can be called from any thread.</summary>

@@ -136,7 +136,10 @@ public class Transform : Component
         for (var above = Parent; above is { hasNewOrder: false }; above = above.Parent) above.hasNewOrder = true;
     }
 
-    /// <summary>Gives everything from here down its tree order. Branches without a change keep theirs while it is high enough, so each has some numbers to spare.</summary>
+    /// <summary>
+    /// Gives everything from here down its tree order. Branches without a change keep theirs while it is high enough, so each has
+    /// some numbers to spare.
+    /// </summary>
     /// <returns>The first number for what follows.</returns>
     internal int NumberFrom(int next)
     {

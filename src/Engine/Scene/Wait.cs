@@ -15,7 +15,7 @@ public readonly struct Wait
     /// <summary>Until this frame has been drawn.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
     public static Wait Seconds(float time) => new(Kind.Seconds, time);
-    /// <summary>Seconds of real time; <see cref="Clock.Scale"/> does not affect them.</summary>
+    /// <summary>Seconds of real time; <see cref="Core.Clock.Scale"/> does not affect them.</summary>
     public static Wait RealSeconds(float time) => new(Kind.RealSeconds, time);
     /// <summary>Until the condition is true; it is checked once a frame.</summary>
     public static Wait Until(Func<bool> test) => new(Kind.Until, subject: test);

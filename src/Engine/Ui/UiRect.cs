@@ -131,18 +131,6 @@ public sealed class UiRect : Transform
         SizeDelta = delta;
     }
 
-    /// <summary>Changes the pivot without moving the rectangle.</summary>
-    public void SetPivot(Vector2 pivot)
-    {
-        var moved = (pivot - this.pivot) * Size;
-        var turned = Vector2.TransformNormal(moved * new Vector2(Scale.X, Scale.Y), Matrix3x2.CreateRotation(Angles.Z * Num.Radians));
-        var anchored = AnchorPoint;
-        this.pivot = pivot;
-        place += turned - (AnchorPoint - anchored);
-        Update();
-        MoveChildren();
-    }
-
     /// <summary>Writes the corners: lower left, upper left, upper right, lower right.</summary>
     public void Corners(Span<Vector3> world)
     {

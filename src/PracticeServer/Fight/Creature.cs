@@ -36,7 +36,10 @@ sealed class Creature(Kind kind, Spawn place)
     public Condition Condition { get; set; } = Condition.Alive;
     public List<Aura> Auras { get; } = [];
     public long StunnedUntil { get; set; }
+    /// <summary>When it can move or attack again in a fight.</summary>
     public long NextStep { get; set; }
+    /// <summary>When it walks on while nobody fights it.</summary>
+    public long NextStroll { get; set; }
 
     /// <summary>The damage of each player to it, by uid.</summary>
     public Dictionary<int, int> Hate { get; } = [];

@@ -43,7 +43,7 @@ static class Health
         return hero.HP;
     }
 
-    /// <param name="landsAfter">How long the blow takes to land. His own client shows the fall with it, so the others' hear of it then.</param>
+    /// <param name="landsAfter">How long the blow takes to land. His own game shows the fall with it, so others hear of it then.</param>
     public static void Fall(GameWorld world, Hero hero, string killer, int landsAfter = 0)
     {
         if (hero.Condition == Condition.Dead || hero.Area is not { } area) return;

@@ -110,9 +110,9 @@ static class Monsters
 
     static void Wander(Area area, Creature creature, long now)
     {
-        if (creature.Kind.Monster?.wander is not { } ways || creature.NextStep > now) return;
-        bool waited = creature.NextStep > 0;
-        creature.NextStep = now + Random.Shared.Next(ways.pauseMs[0], ways.pauseMs[1]);
+        if (creature.Kind.Monster?.wander is not { } ways || Math.Max(creature.NextStep, creature.NextStroll) > now) return;
+        bool waited = creature.NextStroll > 0;
+        creature.NextStroll = now + Random.Shared.Next(ways.pauseMs[0], ways.pauseMs[1]);
         if (!waited) return;
         var (radius, turn) = (ways.radius * Random.Shared.NextSingle(), MathF.Tau * Random.Shared.NextSingle());
         Walk(area, creature, creature.Home.X + radius * MathF.Cos(turn), creature.Home.Y + radius * MathF.Sin(turn) / 2, ways.speed);
@@ -233,8 +233,8 @@ static class Monsters
             loot.Add(Loot.Add(world, hero, thing, gem));
         }
         int gold = monster == null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
-        Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold), monster?.classPoints ?? 0,
-            hero.Frame == creature.Frame ? creature.MapID : -1, loot.Count > 0 ? loot : null);
+        Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold),
+            monster?.classPoints ?? 0, hero.Frame == creature.Frame ? creature.MapID : -1, loot.Count > 0 ? loot : null);
         Loot.KeepResources(world, hero);
         Quests.Advance(world, hero, ObjectiveKind.Kill, kind.ID.ToString());
         if (monster == null) return;

@@ -113,6 +113,7 @@ static class Shops
             answer["Cost"] = cost;
             answer[kind switch { "classItems" => "classItem", "houseItems" => "houseItem", _ => "item" }] = record;
             hero.Send(answer);
+            Spellstones.TakeInHand(hero, thing, 1, world.Data);
         }
         Things.GiveRest(world, hero, item);
         if (offer.turnins != null) Tasks.Progress(world, hero, TaskKind.CraftItem, id);

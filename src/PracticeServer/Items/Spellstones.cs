@@ -5,11 +5,30 @@ static class Spellstones
 {
     const int Slot = 5;
 
+    /// <summary>Puts soup on the sixth key if the player carried nothing before that could be there.</summary>
+    /// <param name="added">How much of it he has just got.</param>
+    public static void TakeInHand(Hero hero, Thing soup, int added, WorldData data)
+    {
+        if (data.Items[soup.ID] is { ItemType: ItemType.Spellstone, use.heal: > 0 } && soup.Quantity == added
+            && !hero.Things.Values.Any(other => other != soup && !other.Banked && data.Items[other.ID].ItemType == ItemType.Spellstone))
+            PutInSlot(hero, soup.ID);
+    }
+
+    public static void PutInSlot(Hero hero, int id) =>
+        hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = id });
+
     [Request("useSpellstone")]
     static void Use(GameWorld world, Hero hero, Request request)
     {
         int id = request.Int(0);
-        if (hero.Condition == Condition.Dead || Things.Count(hero, id) < 1 || world.Data.Items[id].use is not { } use) return;
+        if (hero.Condition == Condition.Dead || world.Data.Items.GetValueOrDefault(id)?.use is not { } use) return;
+        if (Things.Count(hero, id) < 1)
+        {
+            Casts.Refuse(hero, -1, "You have none left.");
+            // He still sees some, because he has missed that he ate the last.
+            Things.TellLost(hero, (id, world.Data.Items[id].StackSize));
+            return;
+        }
         if (hero.Skills.ReadyAt.GetValueOrDefault(Slot) > WorldClock.Now) { Casts.Refuse(hero, -1, "Not so fast. Chew."); return; }
         if (use.heal is > 0 && hero.HP >= hero.Stats.MaxHP) { Casts.Refuse(hero, -1, "You are full already."); return; }
         hero.Skills.ReadyAt[Slot] = WorldClock.Now + use.cd;

@@ -68,6 +68,7 @@ static class Things
             // The client adds up quantities of house items, but replaces those of other items.
             if (kind == "houseItems") record["Quantity"] = thing.Quantity - before;
             hero.Send(new JObject { ["Cmd"] = "addItems", [kind] = new JArray(record) });
+            Spellstones.TakeInHand(hero, thing, thing.Quantity - before, world.Data);
         }
         GiveRest(world, hero, item);
     }
@@ -106,9 +107,12 @@ static class Things
             if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0) hero.Things.Remove(id);
             Houses.Clear(hero, id);
         }
-        hero.Send(new JObject { ["Cmd"] = "turnIn",
-            ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
+        TellLost(hero, lost);
     }
+
+    /// <summary>Tells a client how many of which items it has no more.</summary>
+    public static void TellLost(Hero hero, params (int ID, int Quantity)[] lost) => hero.Send(new JObject { ["Cmd"] = "turnIn",
+        ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
 
     /// <summary>Equips an item in place of the previous one. Jewellery has no place of its own, so all of it can be worn.</summary>
     public static void PutOn(Hero hero, Thing thing, WorldData data)

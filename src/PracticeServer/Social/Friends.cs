@@ -39,8 +39,10 @@ static class Friends
     {
         foreach (var (one, friend) in new[] { (hero, other), (other, hero) })
         {
-            if (!one.Friends.Add(friend.Uid)) continue;
+            bool isNew = one.Friends.Add(friend.Uid);
+            // Who asks again may have missed the first answer.
             one.Send(new JObject { ["Cmd"] = "addFriend", ["friend"] = Record(friend) });
+            if (!isNew) continue;
             Talking.Notice(one, $"{friend.Name} is your friend now.");
             Tasks.Progress(world, one, TaskKind.AddFriend, friend.Uid);
         }
@@ -49,8 +51,8 @@ static class Friends
     [Request("deleteFriend")]
     static void Drop(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Friends.Remove(request.Int(0))) return;
         hero.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = request.Int(0) });
+        if (!hero.Friends.Remove(request.Int(0))) return;
         if (world.Accounts.Player(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
         other.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = hero.Uid });
     }

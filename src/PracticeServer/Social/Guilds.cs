@@ -60,7 +60,12 @@ sealed class Guilds(GameWorld world) : IKept
     static void Found(GameWorld world, Hero hero, Request request)
     {
         string name = request.Text(0).Trim();
-        if (hero.Guild != null) { Talking.Warn(hero, "You have a guild. One is plenty."); return; }
+        if (hero.Guild != null)
+        {
+            Talking.Warn(hero, "You have a guild. One is plenty.");
+            Show(hero, hero.Guild);
+            return;
+        }
         if (name.Length is < 3 or > 30 || name.AsSpan().IndexOfAny('<', '>') >= 0)
         {
             Talking.Warn(hero, "A guild's name has 3 to 30 letters.");
@@ -69,7 +74,7 @@ sealed class Guilds(GameWorld world) : IKept
         hero.Guild = new Guild(world.Accounts, world.NextNumber(), name);
         hero.Guild.Ranks[hero.Uid] = Guild.Keeper;
         world.Guilds.all.Add(hero.Guild);
-        hero.Send(new JObject { ["Cmd"] = "newGuild", ["guild"] = hero.Guild.Record() });
+        Show(hero, hero.Guild);
     }
 
     [Request("gi")]
@@ -79,6 +84,9 @@ sealed class Guilds(GameWorld world) : IKept
         if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild != null || !other.Preferences["Guild"])
         {
             Talking.Warn(hero, $"{request.Text(0)} cannot join.");
+            if (world.Find(request.Text(0)) is not { } member || member.Guild != guild) return;
+            Show(member, guild);
+            Show(hero, guild);
             return;
         }
         guild.Asked.Add(other);
@@ -102,8 +110,11 @@ sealed class Guilds(GameWorld world) : IKept
             member.Send(new JObject { ["Cmd"] = "gAddMem", ["player"] = guild.Member(hero) });
             Talking.Notice(member, $"{hero.Name} has joined {guild.Name}.");
         }
-        hero.Send(new JObject { ["Cmd"] = "newGuild", ["guild"] = guild.Record() });
+        Show(hero, guild);
     }
+
+    /// <summary>Tells a player which guild is his, also once more: he may have missed it.</summary>
+    static void Show(Hero hero, Guild guild) => hero.Send(new JObject { ["Cmd"] = "newGuild", ["guild"] = guild.Record() });
 
     [Request("gid")]
     static void Decline(GameWorld world, Hero hero, Request request)
@@ -138,10 +149,13 @@ sealed class Guilds(GameWorld world) : IKept
     {
         // With one's own number one leaves.
         bool leaves = request.Int(0) == hero.Uid;
-        if ((leaves ? hero.Guild : Manages(hero)) is not { } guild
-            || guild.Members.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member
-            || !leaves && guild.Ranks[member.Uid] >= Guild.Keeper)
+        if ((leaves ? hero.Guild : Manages(hero)) is not { } guild) return;
+        if (guild.Members.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member)
+        {
+            Show(hero, guild);
             return;
+        }
+        if (!leaves && guild.Ranks[member.Uid] >= Guild.Keeper) return;
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
         guild.Ranks.Remove(member.Uid);
         member.Guild = null;

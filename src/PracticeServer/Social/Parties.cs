@@ -24,7 +24,13 @@ static class Parties
 
     public static void Invite(GameWorld world, Hero hero, Hero other)
     {
-        if (other.Party is { HasBegun: true }) { Talking.Warn(hero, $"{other.Name} is in a party already."); return; }
+        if (other.Party is { HasBegun: true })
+        {
+            Talking.Warn(hero, $"{other.Name} is in a party already.");
+            // One of them may have missed that it is this one.
+            if (other.Party == hero.Party) Show(other.Party);
+            return;
+        }
         if (!other.Preferences["Party"]) { Talking.Warn(hero, $"{other.Name} would rather be alone."); return; }
         var party = hero.Party ??= new Party(world.NextNumber(), hero);
         if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "Your party is full."); return; }
@@ -73,15 +79,17 @@ static class Parties
             if (member != hero) Talking.Notice(member, text);
     }
 
+    static JObject Record(Party party) => new()
+    {
+        ["Cmd"] = "pa", ["owner"] = party.Owner.Name, ["pid"] = party.ID, ["members"] = new JArray(party.Members.Select(m => new JObject
+        {
+            ["name"] = m.Name, ["map"] = m.Area?.Map.name ?? "", ["accessLevel"] = m.Access
+        }))
+    };
+
     public static void Show(Party party)
     {
-        var news = new JObject
-        {
-            ["Cmd"] = "pa", ["owner"] = party.Owner.Name, ["pid"] = party.ID, ["members"] = new JArray(party.Members.Select(m => new JObject
-            {
-                ["name"] = m.Name, ["map"] = m.Area?.Map.name ?? "", ["accessLevel"] = m.Access
-            }))
-        };
+        var news = Record(party);
         foreach (var member in party.Members)
         {
             member.Send(news);
@@ -110,16 +118,23 @@ static class Parties
     [Request("pl")]
     static void Quit(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Party is { HasBegun: true }) Leave(hero, "l");
-        else Talking.Warn(hero, "You are not in a party.");
+        if (hero.Party is { HasBegun: true })
+        {
+            Leave(hero, "l");
+            return;
+        }
+        Talking.Warn(hero, "You are not in a party.");
+        // He may still see one, if he has missed its end.
+        hero.Send(new JObject { ["Cmd"] = "pc" });
     }
 
     [Request("pk")]
     static void Kick(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Party is { } party && party.Owner == hero && world.Find(request.Text(0)) is { } other && other != hero
-            && other.Party == party)
-            Leave(other, "k");
+        if (hero.Party is not { } party || party.Owner != hero) return;
+        if (world.Find(request.Text(0)) is { } other && other != hero && other.Party == party) Leave(other, "k");
+        // Who is gone already is still there for those who have not heard of it.
+        else hero.Send(Record(party));
     }
 
     /// <param name="how">"l" when he leaves, "k" when he is kicked, and nothing when his connection ends.</param>

@@ -57,7 +57,8 @@ sealed class Strangers(GameWorld world)
         {
             var (hero, side) = (Make(FirstHelper + i), i % 2 == 0 ? -1 : 1);
             helpers.Add(hero);
-            world.Enter(hero, area.Map, player.Frame, "Spawn", (x + 3 + side * (6 + i / 2 % 3 * 3), Math.Clamp(y + 5 - 1.4f * i, -12, -3)), area.Host);
+            var at = (x + 3 + side * (6 + i / 2 % 3 * 3), Math.Clamp(y + 5 - 1.4f * i, -12, -3));
+            world.Enter(hero, area.Map, player.Frame, "Spawn", at, area.Host);
             Assist(hero);
         }
     }

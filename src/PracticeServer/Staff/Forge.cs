@@ -34,7 +34,8 @@ static class Forge
         _ => guide
     };
 
-    static string List(IEnumerable<string> names) => string.Join(", ", names.Where(name => name != "").Order(StringComparer.OrdinalIgnoreCase));
+    static string List(IEnumerable<string> names) =>
+        string.Join(", ", names.Where(name => name != "").Order(StringComparer.OrdinalIgnoreCase));
 
     static JObject Record(WorldData data, SkillRules skill)
     {

@@ -96,6 +96,15 @@ static class Pads
         return pads[request.Int(1)];
     });
 
+    /// <summary>Leaves somebody without a dialog. Monster number, then pad number.</summary>
+    [Command("deleteapop")]
+    static void RemoveDialog(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
+    {
+        if (Find(pads, request.Int(0), request.Int(1)) is not { } being) return null;
+        being["apopID"] = 0;
+        return pads[request.Int(1)];
+    });
+
     /// <summary>Gives the map one more monster, where the hero stands. Before its number come his target, its pad and his facing.</summary>
     [Command("dbspawn")]
     static void Insert(GameWorld world, Hero hero, Request request)

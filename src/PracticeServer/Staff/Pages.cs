@@ -43,6 +43,7 @@ sealed class Pages(GameWorld world)
         PeopleAndMonsters = world.Data.Kinds.Values.OrderBy(kind => kind.ID).ToDictionary(kind => kind.ID, kind => kind.Name),
         Music = world.Data.Places.soundtracks.ToDictionary(track => track.SoundtrackID, track => track.Name),
         Pictures = world.Data.Cutscenes.pictures,
-        Archives = world.Data.Archives.Values.OrderBy(archive => archive.ID).ToDictionary(archive => archive.ID, archive => archive.Filename)
+        Archives = world.Data.Archives.Values.OrderBy(archive => archive.ID)
+            .ToDictionary(archive => archive.ID, archive => archive.Filename)
     };
 }

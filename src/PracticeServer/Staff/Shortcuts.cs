@@ -8,10 +8,15 @@ static class Shortcuts
     static void GiveGold(GameWorld world, Hero hero, Request request) =>
         Growth.Earn(world, hero, 0, Math.Clamp(request.Int(0), 0, 1_000_000), 0);
 
-    /// <summary>A level number, or "up".</summary>
+    /// <summary>A level number, or "up"; without a word it only says the level.</summary>
     [Command("level"), Needs(Access.Tester)]
     static void SetLevel(GameWorld world, Hero hero, Request request)
     {
+        if (request.Text(0) is not "up" && request.Int(0) < 1)
+        {
+            Talking.Notice(hero, $"You are level {hero.Level}.");
+            return;
+        }
         hero.Level = Math.Clamp(request.Text(0) == "up" ? hero.Level + 1 : request.Int(0), 1, world.Data.TopLevel);
         hero.Exp = 0;
         Growth.LevelUp(world, hero);

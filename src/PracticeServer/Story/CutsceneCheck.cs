@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Everglow.PracticeServer;
 
 /// <summary>Checks cutscenes, command by command.</summary>

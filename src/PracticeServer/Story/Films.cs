@@ -21,7 +21,8 @@ sealed class Films(GameWorld world) : StaffRecords("films")
     {
         // Nobody reads the news of the world in the editor.
         if (world.IsElsewhere)
-            throw new FormatException("Another game has this world open, so the film would be lost. Close both, and start the editor again.");
+            throw new FormatException(
+                "Another game has this world open, so the film would be lost. Close both, and start the editor again.");
         int number = 0;
         if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1))
             throw new FormatException($"'{id}' is no number of a film.");

@@ -33,8 +33,7 @@ static class Arrival
         if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);
         world.Enter(hero, map, frame, pad);
         if (hero.Party is { } party) Parties.Show(party);
-        if (!hero.HasArrived)
-            hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
+        if (!hero.HasArrived) Spellstones.PutInSlot(hero, start.quickslot);
         else Remind(world, hero);
         hero.HasArrived = true;
         foreach (string news in world.News) Talking.Notice(hero, news);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -30,7 +29,12 @@ sealed class GameWorld : IDisposable
         store = options.WorldFolder is { } folder ? new WorldStore(this, new WorldFolder(folder), options.SavePause) : null;
         Clock.Post(() =>
         {
-            data = new WorldData(content, address);
+            try { data = new WorldData(content, address); }
+            catch (Exception e) when (e is InvalidDataException or ArgumentException or IOException)
+            {
+                log.Warn($"The practice world cannot be loaded, so nobody can sign in: {e.Message}");
+                return;
+            }
             store?.Open();
             Companions.Arrive();
         });

@@ -41,7 +41,7 @@ static class Profile
     [Request("changeColor")]
     static void ChangeLook(GameWorld world, Hero hero, Request request)
     {
-        string[] colours = new[] { "SkinColor", "EyeColor", "HairColor", "BaseColor", "TrimColor", "AccessoryColor" };
+        string[] colours = ["SkinColor", "EyeColor", "HairColor", "BaseColor", "TrimColor", "AccessoryColor"];
         for (int i = 0; i < colours.Length; i++) hero.Look[colours[i]] = request.Int(i) & 0xFFFFFF;
         if (world.Data.Hair.FirstOrDefault(h => h.HairID == request.Int(6)) is { } hair)
         {

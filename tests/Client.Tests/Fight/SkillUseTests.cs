@@ -268,7 +268,7 @@ public sealed class SkillUseTests : IDisposable
     public void A_held_skill_ends_when_its_key_or_device_is_gone(string hand)
     {
         var button = (UiRect)Button(Hold).Transform;
-        var at = button.RootCanvas!.WorldToScreen(button.ToWorld(button.Area.Center));
+        var at = button.AreaOnScreen().Center;
         string control = hand == "unplugged" ? "<Gamepad>/buttonWest" : hand;
         if (control.Contains("Mouse")) FakeDevices.Move(at);
         if (control.Contains("Gamepad")) FakeDevices.Press("<Gamepad>/leftTrigger");

@@ -34,8 +34,6 @@ public sealed class FilmEditorTests : OnFilmEditor
         base.Dispose();
     }
 
-    static string Page => string.Join('\n', Editor.Page);
-
     void Open(params List<string>[] pages)
     {
         var film = new Dialogger_Data { frames = [.. pages] };

@@ -12,39 +12,20 @@ using Everglow.Ui;
 namespace Everglow.Client.Tests.Films;
 
 /// <summary>What staff see and press in the editor for cutscenes.</summary>
-public sealed class FilmWindowsTests : IDisposable
+public sealed class FilmWindowsTests : OnFilmEditor
 {
-    readonly GameRun run = new("Scenes/CutsceneEditor");
-
-    public FilmWindowsTests()
+    public FilmWindowsTests() : base(new("Scenes/CutsceneEditor"))
     {
         Wait();
-        Do(static () => Editor.AddToCast("npc", "201", "205"));
-        Do(Editor.GeneratePage);
-        Do(Editor.Button_AddBox);
+        Press(static () => Editor.AddToCast("npc", "201", "205"));
+        Press(Editor.GeneratePage);
+        Press(Editor.Button_AddBox);
     }
 
-    public void Dispose() => run.Dispose();
-
-    static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
-    static string Page => string.Join('\n', Editor.Page);
     static T Window<T>() where T : Component => Editor.Object.GetBelow<T>(true)!;
-    static IStaged Box(int id) => Editor.player.GetBoxFromID(id)!;
     static CutsceneActor Actor(int id) => Editor.player.GetActorFromID(id)!;
 
-    void Wait()
-    {
-        run.Until(static () => !Editor.player.IsAssetLoadInProgress, "the cast");
-        run.Frames(3);
-    }
-
-    void Do(Action action)
-    {
-        run.Do(action);
-        Wait();
-    }
-
-    void Type(PropertyRow row, string text, int field = 0) => Do(() =>
+    void Type(PropertyRow row, string text, int field = 0) => Press(() =>
     {
         row.fields[field].Activate();
         row.fields[field].Text = text;
@@ -54,11 +35,11 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void Who_rests_on_a_page_rests_there_also_for_players_who_come_from_where_he_runs()
     {
-        Do(Editor.GeneratePage);
-        Do(static () => Editor.Properties_ActorAnimation(Actor(0), "Run"));
-        Do(Editor.HomePage);
+        Press(Editor.GeneratePage);
+        Press(static () => Editor.Properties_ActorAnimation(Actor(0), "Run"));
+        Press(Editor.HomePage);
         Editor.autoAnimKey.Value = true;
-        Do(static () => Editor.Set(Actor(0), ActorLine.X, "50"));
+        Press(static () => Editor.Set(Actor(0), ActorLine.X, "50"));
         Editor.autoAnimKey.Value = false;
         Assert.Contains("Actor{0|Idle|1}", Page);
         Assert.DoesNotContain("Actor{1|", Page);
@@ -67,13 +48,13 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void Who_runs_on_one_branch_rests_on_the_other_also_before_there_is_a_page_where_they_meet()
     {
-        Do(static () => Editor.Put("Buttons", "Run", "Stay", "", "run", "stay"));
-        Do(Editor.GeneratePage);
-        Do(static () => Editor.Put("Label", "run"));
-        Do(static () => Editor.LeadTo("end"));
-        Do(static () => Editor.Properties_ActorAnimation(Actor(0), "Run"));
-        Do(Editor.GeneratePage);
-        Do(static () => Editor.Put("Label", "stay"));
+        Press(static () => Editor.Put("Buttons", "Run", "Stay", "", "run", "stay"));
+        Press(Editor.GeneratePage);
+        Press(static () => Editor.Put("Label", "run"));
+        Press(static () => Editor.LeadTo("end"));
+        Press(static () => Editor.Properties_ActorAnimation(Actor(0), "Run"));
+        Press(Editor.GeneratePage);
+        Press(static () => Editor.Put("Label", "stay"));
         Assert.Equal("", Actor(0).lastAnimName);
     }
 
@@ -89,21 +70,21 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Contains("""Box{0|0|12.5|1|1|1.1|0.72|Marla""" + "\n" + """Lampkeeper|<b>"Tea & chairs"</b>1|""", Page);
         Assert.Equal("""<b>"Tea & chairs"</b>1""", box.Win_BoxBody.fields[0].Text);
 
-        Do(static () => Editor.Select(Actor(1)));
+        Press(static () => Editor.Select(Actor(1)));
         var actor = Window<ActorWindow>();
         Assert.Equal((true, false), (actor.IsRunning, box.IsRunning));
         Type(actor.Win_ActorScale, "1.5");
         Type(actor.Win_ActorScale, "large");
         Assert.Equal("1.5", actor.Win_ActorScale.Text);
-        Do(actor.ease.choices[4].Click);
-        Do(actor.shakeKind.choices[2].Click);
-        Do(actor.left.Click);
+        Press(actor.ease.choices[4].Click);
+        Press(actor.shakeKind.choices[2].Click);
+        Press(actor.left.Click);
         Assert.Contains("Object{1|1|-1|10|1.5|0|-450|0|1 4 10 0.5 2|", Page);
-        Do(Editor.LoadLastUndo);
-        Do(Editor.LoadLastUndo);
+        Press(Editor.LoadLastUndo);
+        Press(Editor.LoadLastUndo);
         Assert.Contains("Object{1|1|1|10|1.5|0|-450|0|1 4|", Page);
         Assert.Equal("4", actor.ease.Text);
-        Do(actor.MoveAllAlike);
+        Press(actor.MoveAllAlike);
         Assert.Contains("Object{0|1|1|10|2|-350|-450|0|1 4|", Page);
     }
 
@@ -114,28 +95,28 @@ public sealed class FilmWindowsTests : IDisposable
         Editor.autoKey.Value = false;
         try
         {
-            Do(static () => Editor.Set(Actor(0), ActorLine.X, "12"));
-            Do(static () => Editor.Set(Box(0), BoxLine.Text, "Hello"));
+            Press(static () => Editor.Set(Actor(0), ActorLine.X, "12"));
+            Press(static () => Editor.Set(Box(0), BoxLine.Text, "Hello"));
             Assert.Equal(before, Page);
-            Do(static () => Editor.Set(Actor(0), ActorLine.Motion, "1 4"));
+            Press(static () => Editor.Set(Actor(0), ActorLine.Motion, "1 4"));
             Assert.Contains("Object{0|1|1|10|2|12|-450|0|1 4|", Page);
             Assert.DoesNotContain("Hello", Page);
-            Do(static () =>
+            Press(static () =>
             {
                 Editor.Copy(Actor(0));
                 Editor.Paste(Actor(1));
             });
             Assert.Contains("Object{1|1|1|10|2|12|-450|0|1 4|", Page);
 
-            Do(Editor.GeneratePage);
-            Do(Editor.HomePage);
-            Do(static () =>
+            Press(Editor.GeneratePage);
+            Press(Editor.HomePage);
+            Press(static () =>
             {
                 Editor.Set(Box(0), BoxLine.Text, "Hello");
                 Editor.Keyframe_Object(Box(0));
             });
             Assert.Contains("|Hello|", Page);
-            Do(Editor.NextPage);
+            Press(Editor.NextPage);
             Assert.Equal("", Box(0).Line.GetString(BoxLine.Text));
         }
         finally { Editor.autoKey.Value = true; }
@@ -144,13 +125,13 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void An_animation_is_picked_from_those_that_somebody_has()
     {
-        Do(static () => Editor.Select(Actor(0)));
+        Press(static () => Editor.Select(Actor(0)));
         var names = Actor(0).stateNames.ToList();
-        Do(Window<ActorWindow>().Win_AnimationButton.pick!.Click);
+        Press(Window<ActorWindow>().Win_AnimationButton.pick!.Click);
         var entries = new List<Button>();
         Window<Dialogger_RightClickManager>().contentParent.Object.GetAllBelow(entries);
         Assert.Equal(names, entries.Select(static entry => entry.Text));
-        Do(entries[1].Click);
+        Press(entries[1].Click);
         Assert.Contains($"Actor{{0|{names[1]}|1}}", Page);
         Assert.Equal(names[1], Window<ActorWindow>().Win_AnimationButton.Text);
 
@@ -172,14 +153,14 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void Actors_are_selected_together_and_stay_so_when_the_cast_is_another_one()
     {
-        Do(static () => Editor.Select(Actor(0), true));
-        Do(static () => Editor.Select(Actor(1), true));
+        Press(static () => Editor.Select(Actor(0), true));
+        Press(static () => Editor.Select(Actor(1), true));
         Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
         var former = Actor(1);
-        Do(static () => Editor.AddToCast("npc", "201"));
+        Press(static () => Editor.AddToCast("npc", "201"));
         Assert.NotEqual(former, Actor(1));
         Assert.Equal([Actor(0), Actor(1)], Editor.selectionList.Things);
-        Do(static () => Editor.Select(Editor.player.cam, true));
+        Press(static () => Editor.Select(Editor.player.cam, true));
         Assert.Equal([Editor.player.cam], Editor.selectionList.Things);
 
         ClickOnStage(Actor(0));
@@ -192,7 +173,7 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void An_actor_follows_the_pointer_also_while_the_camera_is_turned()
     {
-        Do(static () => Editor.Set(Editor.player.cam, CameraLine.Turn, "20"));
+        Press(static () => Editor.Set(Editor.player.cam, CameraLine.Turn, "20"));
         run.Frames(100);
         var before = OnScreen(Handle(Actor(0)));
         FakeDevices.Move(before);
@@ -227,7 +208,7 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void Keys_move_what_is_selected_in_one_step_but_not_while_somebody_types()
     {
-        Do(static () =>
+        Press(static () =>
         {
             Editor.Select(Actor(0));
             Editor.Select(Actor(1), true);
@@ -240,7 +221,7 @@ public sealed class FilmWindowsTests : IDisposable
         FakeDevices.Release("rightArrow");
         run.Frames(3);
         Assert.Equal(places.Select(static x => x + 200), Places());
-        Do(Editor.LoadLastUndo);
+        Press(Editor.LoadLastUndo);
         Assert.Equal(before, Page);
 
         run.Do(Window<ActorWindow>().Win_ActorScale.fields[0].Activate);
@@ -254,7 +235,7 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void Ctrl_and_the_wheel_scale_the_selected_actors_together_in_one_step()
     {
-        Do(static () =>
+        Press(static () =>
         {
             Editor.Set(Actor(0), ActorLine.X, "-300");
             Editor.Set(Actor(1), ActorLine.X, "100");
@@ -273,16 +254,16 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.Equal(["-100", "100"], Editor.selectionList.Things.Select(static it => it.Line.GetString(ActorLine.X)));
         Assert.All(Editor.selectionList.Things, static it => Assert.Equal("1", it.Line.GetString(ActorLine.Scale)));
         Assert.NotEqual(before, Page);
-        Do(Editor.LoadLastUndo);
+        Press(Editor.LoadLastUndo);
         Assert.Equal(before, Page);
     }
 
     [Fact]
     public void What_is_still_typed_belongs_to_the_one_it_was_typed_for()
     {
-        Do(static () => Editor.Select(Actor(0)));
+        Press(static () => Editor.Select(Actor(0)));
         var field = Window<ActorWindow>().Win_ActorScale.fields[0];
-        Do(() =>
+        Press(() =>
         {
             field.Activate();
             field.Text = "1.5";
@@ -295,7 +276,7 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void A_question_takes_the_keys_until_it_is_answered()
     {
-        Do(static () => Editor.Select(Actor(0)));
+        Press(static () => Editor.Select(Actor(0)));
         string before = Page;
         run.Do(static () => Editor.SaveWindowOpen("file,save"));
         Press("rightArrow");
@@ -338,7 +319,7 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void Escape_takes_back_what_was_typed()
     {
-        Do(static () => Editor.Select(Actor(0)));
+        Press(static () => Editor.Select(Actor(0)));
         string before = Page;
         var label = Window<PageField>().Object.GetBelow<TextInput>()!;
         foreach (var field in (TextInput[])[Window<ActorWindow>().Win_ActorScale.fields[0], label])
@@ -356,14 +337,14 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void The_first_press_records_somebody_and_the_next_one_takes_him_off()
     {
-        Do(static () => Editor.Select(Actor(0)));
+        Press(static () => Editor.Select(Actor(0)));
         var keys = Window<PropertyWindows>();
         (bool, bool) Shown() => (keys.button_Keyframe.IsActive, keys.button_RemoveKey.IsActive);
         Assert.Equal((true, false), Shown());
-        Do(keys.Button_AddKeyframe);
+        Press(keys.Button_AddKeyframe);
         Assert.Equal((false, true), Shown());
         Assert.Contains("Object{0|", Page);
-        Do(keys.Button_RemoveKeyframe);
+        Press(keys.Button_RemoveKeyframe);
         Assert.Equal((true, false), Shown());
         Assert.DoesNotContain("Object{0|", Page);
     }
@@ -376,23 +357,23 @@ public sealed class FilmWindowsTests : IDisposable
         Assert.True(handle.Object.IsActive);
         var view = Editor.player.view;
         var way = view.ToFilm(OnScreen((UiRect)tools.move.Transform)) - view.ToFilm(OnScreen(handle));
-        Do(static () => Editor.Select(Actor(0)));
-        Do(() => Actor(0).MoveTo(Actor(0).Line.GetPoint(ActorLine.X) + way * view.StageUnits));
+        Press(static () => Editor.Select(Actor(0)));
+        Press(() => Actor(0).MoveTo(Actor(0).Line.GetPoint(ActorLine.X) + way * view.StageUnits));
         run.Frames(20);
         Assert.InRange(Vector2.Distance(OnScreen((UiRect)tools.move.Transform), OnScreen(handle)), 0, 5);
         Assert.True(handle.Object.IsActive);
-        Do(static () => Editor.Select(Box(0)));
+        Press(static () => Editor.Select(Box(0)));
         Assert.False(handle.Object.IsActive);
     }
 
     [Fact]
     public void Whoever_comes_later_stays_off_the_pages_of_the_others()
     {
-        Do(static () => Editor.AddToCast("npc", "201"));
+        Press(static () => Editor.AddToCast("npc", "201"));
         Assert.Contains("Object{2|0|", Page);
         Assert.StartsWith("Hidden on earlier pages", Editor.fileStats.Text);
-        Do(static () => Editor.Set(Actor(2), ActorLine.X, "1.239"));
-        Do(static () => Editor.Set(Actor(2), ActorLine.Y, "-0.001"));
+        Press(static () => Editor.Set(Actor(2), ActorLine.X, "1.239"));
+        Press(static () => Editor.Set(Actor(2), ActorLine.Y, "-0.001"));
         Assert.Contains("Object{2|0|1|10|2|1.23|-0.01|", Page);
     }
 
@@ -402,11 +383,11 @@ public sealed class FilmWindowsTests : IDisposable
         var sounds = Window<SoundsWindow>();
         run.Do(Window<PropertyWindows>().OpenMusicWindow);
         Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
-        Do(static () => Editor.AddToCast("music", "2"));
+        Press(static () => Editor.AddToCast("music", "2"));
         Assert.Equal("Music Properties", sounds.MusicWindowHeader.Text);
-        Do(static () => Editor.Properties_StopMusic(2));
+        Press(static () => Editor.Properties_StopMusic(2));
         Assert.Contains("Music{Stop|2|}", Page);
-        Do(static () => Editor.Delete_Actor(Editor.Pages[0][^1]));
+        Press(static () => Editor.Delete_Actor(Editor.Pages[0][^1]));
         Assert.DoesNotContain("Music", Page);
         Assert.Equal("No Music Loaded", sounds.MusicWindowHeader.Text);
         run.Do(Window<PropertyWindows>().OpenSFXWindow);
@@ -423,7 +404,7 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void A_sound_of_the_page_can_begin_later()
     {
-        Do(static () => Editor.Properties_EnginePlaySound("SFX_Bad"));
+        Press(static () => Editor.Properties_EnginePlaySound("SFX_Bad"));
         run.Do(() => Window<PropertyWindows>().OpenSoundWindow("EngineSFX{SFX_Bad|Play|0}"));
         foreach (string seconds in (string[])["2", "3"])
         {
@@ -436,10 +417,10 @@ public sealed class FilmWindowsTests : IDisposable
     [Fact]
     public void An_answer_on_the_stage_leads_on()
     {
-        Do(Editor.GeneratePage);
-        Do(static () => Editor.Put("Label", "why"));
-        Do(Editor.HomePage);
-        Do(static () => Editor.Put("Buttons", "Why?", "", "", "why"));
+        Press(Editor.GeneratePage);
+        Press(static () => Editor.Put("Label", "why"));
+        Press(Editor.HomePage);
+        Press(static () => Editor.Put("Buttons", "Why?", "", "", "why"));
         run.Frames(30);
         Click((UiRect)Editor.player.choices.buttonContainers[0].Transform);
         Assert.Equal(2, Editor.pageNum);
@@ -451,7 +432,7 @@ public sealed class FilmWindowsTests : IDisposable
         run.Do(Window<PropertyWindows>().OpenButtonWindow);
         var answers = Window<AnswersWindow>();
         var (text, target) = (answers.texts[0].fields[0], answers.targets[0].fields[0]);
-        Do(() =>
+        Press(() =>
         {
             text.Activate();
             text.Text = "Why?";
@@ -461,10 +442,10 @@ public sealed class FilmWindowsTests : IDisposable
         Type(answers.targets[0], "whu");
         Assert.Contains("Buttons{Why?|||whu|||||", Page);
         var color = target.Label!.Color;
-        Do(static () => Editor.Put("Label", "why"));
+        Press(static () => Editor.Put("Label", "why"));
         Type(answers.targets[0], "why");
         Assert.NotEqual(color, target.Label!.Color);
-        Do(answers.Clear);
+        Press(answers.Clear);
         Assert.DoesNotContain("Buttons", Page);
     }
 }

@@ -12,6 +12,7 @@ public abstract class OnFilmEditor(GameRun run) : IDisposable
     protected readonly GameRun run = run;
 
     protected static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
+    protected static string Page => string.Join('\n', Editor.Page);
     protected static IStaged Box(int id) => Editor.player.GetBoxFromID(id)!;
 
     protected void Begin()
@@ -29,6 +30,11 @@ public abstract class OnFilmEditor(GameRun run) : IDisposable
     protected void Press(Action action)
     {
         run.Do(action);
+        Wait();
+    }
+
+    protected void Wait()
+    {
         run.Until(static () => !Editor.player.IsAssetLoadInProgress, "the cast");
         run.Frames(3);
     }

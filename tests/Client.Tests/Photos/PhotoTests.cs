@@ -201,7 +201,7 @@ public sealed class PhotoTests : IDisposable
     void Hold(SceneObject button)
     {
         var rect = (UiRect)button.Transform;
-        FakeDevices.Move(rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center)));
+        FakeDevices.Move(rect.AreaOnScreen().Center);
         run.Frames(2);
         FakeDevices.Press("<Mouse>/leftButton");
         run.Frames(50);

@@ -367,7 +367,7 @@ public sealed class SignInTests : IDisposable
     static Vector2 Middle(Control it)
     {
         var rect = (UiRect)it.Transform;
-        return rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center));
+        return rect.AreaOnScreen().Center;
     }
 
     void Tap(string key)

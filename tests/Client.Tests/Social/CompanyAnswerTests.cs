@@ -135,7 +135,7 @@ public sealed class CompanyAnswerTests : OnBareServer
     public void A_guild_cannot_carry_a_message_that_the_chat_would_not_show()
     {
         game.Enter();
-        foreach (string name in (string[])["visit discord.gg", "visit dis\u200Bcord.gg", "The shit"])
+        foreach (string name in (string[])["visit lamps.gg", "visit la\u200Bmps.gg", "The shit"])
             server.Send(Order.Replace("The Order", name, StringComparison.Ordinal));
         game.Until(() => server.Times("gid") == 3, "the refusals");
         Assert.Null(UIConfirmation.instance);

@@ -104,7 +104,7 @@ public sealed class CompanyTests : IDisposable
     [Fact]
     public void The_guilds_board_follows_the_rules_of_the_chat()
     {
-        new ResponseNewGuild { guild = new() { Name = "The shit", MOTD = "more on discord.gg" } }.Execute();
+        new ResponseNewGuild { guild = new() { Name = "The shit", MOTD = "more on lamps.gg" } }.Execute();
         new ResponseGuildAddMember { player = new() { ID = 7, Rank = Guild.Officer, userName = "rowan" } }.Execute();
         var board = Make("UI/YourHero").GetBelow<UIGuildMOTD>(true)!;
         board.Object.IsActive = true;

@@ -130,7 +130,7 @@ public sealed class CutsceneTests : IDisposable
         Assert.Equal((2, 2), (Film.Page, Choices().Count));
         run.Frames(60);
         var rect = (UiRect)Choices()[0].Transform;
-        FakeDevices.Move(rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center)));
+        FakeDevices.Move(rect.AreaOnScreen().Center);
         Press();
         Assert.Equal("Load FadeToBlack", Text);
     }

@@ -169,7 +169,7 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Frames(50);                       // fresh answers take no clicks
         var answer = Apop.Current!.Object.GetBelow<ApopButton>()!.button;
         var rect = (UiRect)answer.Transform;
-        var at = rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center));
+        var at = rect.AreaOnScreen().Center;
         FakeDevices.Move(at);
         foreach (string button in (string[])["<Mouse>/leftButton", "enter", "<Gamepad>/buttonSouth", "finger"])
         {

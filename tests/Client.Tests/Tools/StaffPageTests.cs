@@ -21,7 +21,7 @@ public sealed class StaffPageTests : IDisposable
         game.Frames(5);
         var button = (UiRect)Scenes.Find("AreaLine/Page")!.Transform;
         Desktop.Opened.Add(opened.Add);
-        FakeDevices.Move(button.RootCanvas!.WorldToScreen(button.ToWorld(button.Area.Center)));
+        FakeDevices.Move(button.AreaOnScreen().Center);
         FakeDevices.Press("<Mouse>/leftButton");
         game.Frames(3);
         FakeDevices.Release("<Mouse>/leftButton");

@@ -107,6 +107,7 @@ public sealed class WindowTests
     [InlineData("Inventory InventoryPreviewFin Shop", "Shop")]
     [InlineData("Inventory InventoryLoot InventoryPreviewFin", "Inventory InventoryLoot InventoryPreviewFin")]
     [InlineData("InventoryLoot Inventory", "InventoryLoot Inventory")]
+    [InlineData("Inventory InventoryLoot Shop", "Shop")]
     [InlineData("Inventory InventoryLoot InventoryPreviewFin Map", "Map")]
     [InlineData("Map Quests Map", "Map")]
     public void A_window_replaces_others_and_a_list_stays_beside_its_selected_entry(string opened, string left)

@@ -29,7 +29,8 @@ public sealed class CombatLootHoverInfo : Component
     }
 
     /// <summary>How many names stand here already; this one goes above them.</summary>
-    int NamesHere() => Transform.Parent?.Children.Count(other => other != Transform && other.Object.Get<CombatLootHoverInfo>() is { isRare: true }
+    int NamesHere() => Transform.Parent?.Children.Count(other => other != Transform
+        && other.Object.Get<CombatLootHoverInfo>() is { isRare: true }
         && MathF.Abs(other.Position.X - Transform.Position.X) < LineWidth) ?? 0;
 
     /// <summary>The lowest place for a text that rises from there and covers no name of what has just been dropped there.</summary>

@@ -60,7 +60,7 @@ public sealed class ToolTipData : Component
         return price == "" || string.IsNullOrEmpty(skill.Description) ? price + skill.Description : price + "\n" + skill.Description;
     }
 
-    /// <summary>Makes the box as high as its texts. Where the screen has no room for that, it is cut, but never to less than the least height.</summary>
+    /// <summary>Makes the box as high as its texts, or as the screen has room, but never lower than the least height.</summary>
     void Layout()
     {
         float nameHeight = nameText!.Measure(TextWidth).Y, top = nameHeight + TopPad + NameToDescGap;

@@ -129,7 +129,7 @@ public sealed class PlayerHotTile : Component
         if (NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, life) is { } effect) TimedKill.Ensure(effect, PlayLength(effect, life));
     }
 
-    /// <summary>How long an effect plays: to the end of its longest clip and its last particle. What repeats stays as long as told.</summary>
+    /// <summary>How long an effect plays: to the end of its last clip or particle. What repeats stays as long as told.</summary>
     static float PlayLength(SceneObject effect, float told)
     {
         var animators = new List<Animator>();

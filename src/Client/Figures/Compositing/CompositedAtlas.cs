@@ -42,6 +42,8 @@ public sealed class CompositedAtlas
         foreach (var part in armor.slots)
         {
             if (part.sprite is not { } sprite) continue;
+            if (sprite.Texture != atlas)
+                Log.Warning($"the part '{sprite.Name}' is shown wrongly: all parts of an outfit must lie on one picture");
             var at = new Rect(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height);
             tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors)
                 : new CompositorTaskSprite(at, atlas));

@@ -1,6 +1,5 @@
 using Everglow.Figures;
 using Everglow.Input;
-using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;

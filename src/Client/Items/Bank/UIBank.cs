@@ -46,6 +46,7 @@ public sealed class UIBank : ItemWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        GameWindows.Close<UILoot>();               // it lay over the inventory, and would cover these lists
         FollowItems();
         foreach (var side in (BankSide[])[bank, inventory])
         {

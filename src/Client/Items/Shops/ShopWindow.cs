@@ -23,6 +23,7 @@ public abstract class ShopWindow : ItemWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        GameWindows.Close<UILoot>();               // it lay over the inventory, and would cover this list
         FollowItems();
         Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);
     }

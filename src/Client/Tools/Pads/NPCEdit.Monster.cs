@@ -17,7 +17,8 @@ public sealed partial class NPCEdit
     ];
 
     [Required] public SceneObject MonsterEditPanel = null!;
-    [Required] public PropertyRow monIDInput = null!, monNameInput = null!, monLevelInput = null!, monSizeInput = null!, monApopIDInput = null!;
+    [Required] public PropertyRow monIDInput = null!, monNameInput = null!, monLevelInput = null!, monSizeInput = null!,
+        monApopIDInput = null!;
     [Required] public PropertyRow monSpawnInput = null!, monSpawnChanceInput = null!;
     [Required] public ComboBox behaviorDropdown = null!;
     [Required] public Toggle monAggroToggle = null!, monStaffOnlyToggle = null!;

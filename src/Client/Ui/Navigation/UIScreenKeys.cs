@@ -63,7 +63,7 @@ public sealed class UIScreenKeys : Component
         bool Holds(string action, Key key) => !hasLines && (actions.Get(action)!.IsDown || InputManager.KeyHeld(key));
     }
 
-    /// <summary>A press may take away what was pressed, such as the row of a list that closes. Then the nearest control is selected.</summary>
+    /// <summary>A press may take away what was pressed, such as a row of a closing list. Then the nearest control is selected.</summary>
     void ReplaceLost()
     {
         if (UiEvents.Selected is { IsActiveInScene: true } selected)

@@ -37,7 +37,7 @@ public static class GameHold
     /// <summary>Whether somebody holds any of this.</summary>
     public static bool Has(Held what) => (held & what) != 0;
 
-    /// <summary>Whether a photo, a film, furniture or an editor has the whole screen, so that no window may open that was asked for before.</summary>
+    /// <summary>Whether a photo, a film, furniture or an editor has the whole screen. No window opens then that was asked for before.</summary>
     public static bool IsScreenTaken => Has(Held.Windows) && Has(Held.Hud);
 
     extension(Component holder)

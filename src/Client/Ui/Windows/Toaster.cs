@@ -70,13 +70,14 @@ public static class Toaster
         return contentHolder;
     }
 
-    /// <summary>The game's notices appear at the same places; toasts move down for them, and to the lower edge while a window is open.</summary>
+    /// <summary>Toasts move down for the game's notices, and to the lower edge while a window is open.</summary>
     internal static void MakeRoom()
     {
         if (!contentHolder.IsAlive() || contentHolder.Object.Get<VerticalGroup>() is not { } stack) return;
         bool isBelow = GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true;
         float up = contentMarginUp;
-        if (UINotify.AtTop is { } notice && contentHolder.Parent is UiRect screen && screen.ScreenToLocal(notice.AreaOnScreen().Min, out var low))
+        if (UINotify.AtTop is { } notice && contentHolder.Parent is UiRect screen
+            && screen.ScreenToLocal(notice.AreaOnScreen().Min, out var low))
             up = screen.Area.Max.Y - low.Y + contentSpacing - Hang;
         float down = isBelow ? BelowWindows + Hang : contentMarginUp;
         stack.Align = isBelow ? Engine.Text.Align.Bottom : Engine.Text.Align.Top;

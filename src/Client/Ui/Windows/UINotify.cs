@@ -99,7 +99,8 @@ public sealed class UINotify : Component
 
     /// <summary>The notice that is shown at the upper edge now.</summary>
     internal static UiRect? AtTop =>
-        Instance.OrNull() is { VisibleGameObject: { IsActive: true } shown, Transform: UiRect { AnchorMin.Y: 1 } } ? (UiRect)shown.Transform : null;
+        Instance.OrNull() is { VisibleGameObject: { IsActive: true } shown, Transform: UiRect { AnchorMin.Y: 1 } }
+            ? (UiRect)shown.Transform : null;
 
     IEnumerator<Wait> Display()
     {

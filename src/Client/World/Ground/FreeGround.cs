@@ -11,7 +11,7 @@ public static class FreeGround
     const float Behind = 2.5f, Way = 0.01f;                 // the extra cost of a position behind an object, and of a longer way
     const float Depth = 0.65f;                              // how much more room entities need behind each other, as a share
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
-    const float FromFront = 0.85f;                          // the distance to the front edge, where exits lie in the way of whoever walks on
+    const float FromFront = 0.85f;      // the distance to the front edge, where exits lie in the way of whoever walks on
     const int Ways = 16;
 
     static readonly Hit[] zone = new Hit[1];

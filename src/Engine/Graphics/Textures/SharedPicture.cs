@@ -1,6 +1,5 @@
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
-using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 

@@ -163,7 +163,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
         {
             if (editing is { KeysElsewhere: false }) editing.Read(typed);
             // These may lead to another field, which gets what follows in the next frame.
-            if (typed.Kind == KeyEventKind.Down && (typed.Text == "tab" || editing == null && typed.Text is ("enter" or "numpadEnter"))) break;
+            if (typed.Kind != KeyEventKind.Down) continue;
+            if (typed.Text == "tab" || editing == null && typed.Text is "enter" or "numpadEnter") break;
         }
     }
 
