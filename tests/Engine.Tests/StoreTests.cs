@@ -32,6 +32,22 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public async Task A_value_is_not_lost_when_the_file_is_read_while_it_is_written()
+    {
+        for (int i = 0; i < 200; i++)
+        {
+            Store.SetInt("count", i);
+            var writing = Task.Run(Store.Flush);
+            while (!writing.IsCompleted)
+            {
+                Store.Refresh();
+                Assert.Equal(i, Store.GetInt("count"));
+            }
+            await writing;
+        }
+    }
+
+    [Fact]
     public void Values_of_any_name_are_still_there_after_a_restart()
     {
         Store.SetText("sf.hint.12.Index:2#0/@output0:\"Damage\"\n", "ž\u0001\ud83d\ude00");

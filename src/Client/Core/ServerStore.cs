@@ -10,7 +10,7 @@ public static class ServerStore
     /// <summary>No address looks like this, so no other server can take it.</summary>
     const string OwnName = "own world";
 
-    /// <summary>What earlier games have stored without its server.</summary>
+    /// <summary>What earlier games have stored of logins, without the server.</summary>
     static readonly string[] formerTexts = ["login_user", "guest_user", "DLogin", "AdminWebSiteURL"],
         formerSecrets = ["login_pass", "guest_pass", "DPassword"];
 
@@ -32,12 +32,23 @@ public static class ServerStore
 
     static string Name(string key) => $"{key}@{Server}";
 
-    public static string GetText(string key) => Store.GetText(Name(key)) ?? "";
+    /// <summary>The name under which a value of this server is stored.</summary>
+    /// <remarks>What earlier games have stored for all servers belongs to the first one that is asked for it.</remarks>
+    public static string KeyOf(string key)
+    {
+        string own = Name(key);
+        if (Array.IndexOf(formerTexts, key) >= 0 || Store.GetText(key) is not { } former) return own;
+        if (!Store.Has(own)) Store.SetText(own, former);
+        Store.Delete(key);
+        return own;
+    }
+
+    public static string GetText(string key) => Store.GetText(KeyOf(key)) ?? "";
 
     public static void SetText(string key, string value)
     {
-        if (value == "") Store.Delete(Name(key));
-        else Store.SetText(Name(key), value);
+        if (value == "") Store.Delete(KeyOf(key));
+        else Store.SetText(KeyOf(key), value);
     }
 
     public static string GetSecret(string key) => Secrets.Current.Read(Name(key)) ?? "";
@@ -45,7 +56,7 @@ public static class ServerStore
     /// <returns>Whether it could be kept. It stands in no file and in no log.</returns>
     public static bool SetSecret(string key, string value) => Secrets.Current.Write(Name(key), value);
 
-    /// <summary>Forgets what earlier games have stored without its server, because nobody knows whose it is.</summary>
+    /// <summary>Forgets the logins of earlier games, because nobody knows which server they are for.</summary>
     public static void ForgetOthers()
     {
         if (!Array.Exists(formerTexts, Store.Has)) return;

@@ -31,10 +31,12 @@ public sealed class Drafts(string kind)
     static FileFolder Folder => Desktop.Files.Folder("drafts");
 
     /// <remarks>Any server can take the name of another one, so its address counts too.</remarks>
-    string FileOf(int number)
+    string FileOf(int number) => FileOf(number, ServerStore.FileMark);
+
+    string FileOf(int number, string mark)
     {
         string server = string.Concat(Game.serverName.Take(50).Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_'));
-        return $"{kind}-{server}{ServerStore.FileMark}-{number}.txt";
+        return $"{kind}-{server}{mark}-{number}.txt";
     }
 
     /// <summary>The work as it was left, or null.</summary>
@@ -45,8 +47,21 @@ public sealed class Drafts(string kind)
         Join();
         lock (gate)
             if (unwritten.TryGetValue(file, out text)) return text == null ? null : Read(text);
-        return Store.IsKept && Folder.Read(file) is { } bytes ? Read(Encoding.UTF8.GetString(bytes)) : null;
+        if (!Store.IsKept) return null;
+        return ReadFile(file) is { } kept ? Read(kept) : TakeFormer(number);
     }
+
+    /// <summary>Earlier games did not mark the server of a draft. It belongs to the first one that is asked for it.</summary>
+    Draft? TakeFormer(int number)
+    {
+        string former = FileOf(number, "");
+        if (ServerStore.FileMark == "" || ReadFile(former) is not { } text || Read(text) is var left && left.Work != text) return null;
+        Keep(number, left);
+        Change(former, null);
+        return left;
+    }
+
+    static string? ReadFile(string file) => Folder.Read(file) is { } bytes ? Encoding.UTF8.GetString(bytes) : null;
 
     static Draft Read(string text)
     {

@@ -8,6 +8,10 @@ static class Joints
     [ModuleInitializer]
     internal static void Join()
     {
-        Main.Opened.Add(static _ => SettingsManager.Init());
+        Main.Opened.Add(static _ =>
+        {
+            SettingsManager.Init();
+            SettingsManager.LoadLists();
+        });
     }
 }

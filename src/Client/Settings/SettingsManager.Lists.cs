@@ -2,7 +2,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Settings;
 
-/// <summary>The list of ignored players, and the maps that the player knows.</summary>
+/// <summary>The list of ignored players, and the maps that the player knows. Each server has its own people and maps.</summary>
 public static partial class SettingsManager
 {
     const int MostIgnored = 30;
@@ -12,15 +12,16 @@ public static partial class SettingsManager
     public static List<string> ignoreList { get; private set; } = [];
     public static List<string> knownMaps { get; private set; } = [];
 
-    static void LoadLists()
+    /// <summary>Keys may ask for the settings before it is known which server the game plays on, but not for these.</summary>
+    internal static void LoadLists()
     {
-        if (Store.GetText(IgnoreKey) is { Length: > 0 } names)
+        if (ServerStore.GetText(IgnoreKey) is { Length: > 0 } names)
         {
             ignoreList = [.. names.Split(',')];
             ShrinkIgnoreList();
         }
         knownMaps = [.. DefaultKnownMaps];
-        foreach (string piece in (Store.GetText(KnownMapsKey) ?? "").Split(',',
+        foreach (string piece in ServerStore.GetText(KnownMapsKey).Split(',',
             StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
             if (!IsKnown(knownMaps, piece)) knownMaps.Add(piece);
     }
@@ -60,7 +61,7 @@ public static partial class SettingsManager
 
     public static void SaveIgnorePrefs()
     {
-        Store.SetText(IgnoreKey, string.Join(',', ignoreList));
+        ServerStore.SetText(IgnoreKey, string.Join(',', ignoreList));
         Store.Save();
         IgnoreSettingUpdated.Raise();
     }
@@ -75,14 +76,14 @@ public static partial class SettingsManager
 
     public static void SaveKnownMapPrefs()
     {
-        Store.SetText(KnownMapsKey, string.Join(',', knownMaps.Where(map => !IsKnown(DefaultKnownMaps, map))));
+        ServerStore.SetText(KnownMapsKey, string.Join(',', knownMaps.Where(map => !IsKnown(DefaultKnownMaps, map))));
         Store.Save();
     }
 
     public static void ResetKnownMaps()
     {
         knownMaps = [.. DefaultKnownMaps];
-        Store.Delete(KnownMapsKey);
+        ServerStore.SetText(KnownMapsKey, "");
         Store.Save();
     }
 }

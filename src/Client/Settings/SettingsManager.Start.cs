@@ -29,7 +29,6 @@ public static partial class SettingsManager
         ResetPrefsIfOutdated();
         RestoreScreen();
         ApplyPicture();
-        LoadLists();
         isInitialized = true;
     }
 
@@ -53,6 +52,7 @@ public static partial class SettingsManager
         (ignoreList, currentResolution) = ([], default);
         untold.Clear();
         Init();
+        LoadLists();
     }
 
     /// <summary>Each conversion of an older version's values happens once and is then marked as done.</summary>

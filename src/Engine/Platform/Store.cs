@@ -12,7 +12,7 @@ public static class Store
     const int Delay = 500, ShortDelay = 30;       // milliseconds until the file is written: after a change, and after a call of Save
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
-    /// <summary>Values set or deleted since the last write. Another running game may have changed the rest of the file.</summary>
+    /// <summary>Values set or deleted that are not on the disk yet. Another running game may have changed the rest of the file.</summary>
     static readonly Dictionary<string, string?> changes = [];
     static readonly Timer Later = new(_ => Flush());
     static bool isWaiting, isHurrying, isChanged;
@@ -186,21 +186,21 @@ public static class Store
             {
                 if (saved != null) Take(saved);
                 isChanged = false;
-                written = [.. changes];
-                changes.Clear();
+                written = [.. changes];                     // until they are on the disk, Refresh does not find them there
                 text = JsonConvert.SerializeObject(Values, Formatting.Indented);
             }
             if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text)))
             {
-                WriteCount++;
                 lastWrite = Environment.TickCount64;
+                lock (Gate)
+                {
+                    WriteCount++;
+                    foreach (var (key, value) in written)
+                        if (changes.TryGetValue(key, out string? now) && now == value) changes.Remove(key);
+                }
                 return;
             }
-            lock (Gate)
-            {
-                isChanged = true;                           // the next change or the end of the game tries again
-                foreach (var (key, value) in written) changes.TryAdd(key, value);
-            }
+            lock (Gate) isChanged = true;                   // the next change or the end of the game tries again
         }
     }
 
@@ -216,8 +216,17 @@ public static class Store
     /// <summary>Reads what other running games have saved. Call it before adding to a list that they may have added to.</summary>
     public static void Refresh()
     {
-        if (!IsKept || ReadFile(out _) is not { } saved) return;
-        lock (Gate) Take(saved);
+        while (IsKept)
+        {
+            int before = WriteCount;
+            var saved = ReadFile(out _);
+            lock (Gate)
+            {
+                if (before != WriteCount) continue;         // it may have been read before the last write
+                if (saved != null) Take(saved);
+                return;
+            }
+        }
     }
 
     /// <summary>

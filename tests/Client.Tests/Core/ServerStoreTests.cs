@@ -2,6 +2,9 @@ using Everglow.Core;
 using Everglow.Editing;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
+using Everglow.Events;
+using Everglow.Scripts;
+using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Start;
 
@@ -57,6 +60,31 @@ public sealed class ServerStoreTests : IDisposable
         Assert.Equal("lantern", ServerStore.GetSecret("login_pass"));
         Launch.PointAt("http://127.0.0.1:4000/game/", "");          // somebody else has that port now
         Assert.Equal("", ServerStore.GetSecret("login_pass"));
+    }
+
+    [Fact]
+    public void Each_server_has_its_own_people_races_and_events()
+    {
+        Store.SetText("Ignore", "bob");                             // of an earlier game
+        Store.SetText("TimeTrial_Best_lane", "12.5");
+        void Start(string address)
+        {
+            Launch.PointAt(address, "");
+            SettingsManager.Restart();
+        }
+
+        Start(Home);
+        Assert.Equal((true, 12.5f), (SettingsManager.IsIgnoring("Bob"), TimeTrialManager.GetBestTime("lane")));
+        EventsService.ReplaceEntries([new() { Id = "fair", StartUtc = DateTime.UtcNow }]);
+        EventsService.MarkAllSeen();
+        Start("https://lamps.example/game/");
+        Assert.Equal((false, 0), (SettingsManager.IsIgnoring("Bob"), TimeTrialManager.GetBestTime("lane")));
+        EventsService.ReplaceEntries([new() { Id = "market", StartUtc = DateTime.UtcNow }]);
+        Start(Home);
+        Assert.Equal((true, 12.5f), (SettingsManager.IsIgnoring("Bob"), TimeTrialManager.GetBestTime("lane")));
+        EventsService.ReplaceEntries([new() { Id = "fair", StartUtc = DateTime.UtcNow }]);
+        Assert.Null(EventsService.BannerEvent);
+        EventsService.ReplaceEntries([]);
     }
 
     [Fact]

@@ -187,7 +187,13 @@ public sealed class EditingTests
             Assert.Equal((null, "other"), (skills.Find(3), skills.Find(4)?.Work));
             Launch.PointAt("https://play.example.org/game/", "");
             Assert.Null(skills.Find(4));
+            // An earlier game has left this one, for whatever server.
+            Desktop.Files.Folder("drafts").Write("skill-A___b-6.txt", "{\"Name\":\"old\"}"u8.ToArray());
+            Assert.Equal("{\"Name\":\"old\"}", skills.Find(6)?.Work);
+            Start();
+            Assert.Equal("{\"Name\":\"old\"}", skills.Find(6)?.Work);
             Launch.PointAt(ServerStore.OwnWorld, "");
+            Assert.Null(skills.Find(6));
             Game.serverName = "C";
             Assert.Null(skills.Find(4));
         }

@@ -126,7 +126,7 @@ public sealed class EventWindowTests : OnBareServer
         Refresh();
         Open();
         Assert.Equal("(bell)", Ribbon);
-        Assert.InRange(Store.GetText("Events_SeenIds")!.Length, 1, 100_000);
+        Assert.InRange(ServerStore.GetText("Events_SeenIds").Length, 1, 100_000);
     }
 
     [Fact]

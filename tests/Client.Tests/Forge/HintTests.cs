@@ -1,4 +1,4 @@
-using Everglow.Engine.Platform;
+using Everglow.Core;
 using Everglow.Forge;
 
 namespace Everglow.Client.Tests.Forge;
@@ -49,7 +49,7 @@ public sealed class HintTests : GraphTestBase
         Assert.False(SkillHints.IsDismissed(12, hint));
         SkillHints.Dismiss(12, hint);
         Assert.True(SkillHints.IsDismissed(12, hint) && !SkillHints.IsDismissed(13, hint));
-        Store.Delete($"sf.hint.12.{hint.Key}.R2");
+        ServerStore.SetText($"sf.hint.12.{hint.Key}.R2", "");
     }
 
     [Fact]

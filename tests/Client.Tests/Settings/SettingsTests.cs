@@ -143,7 +143,7 @@ public sealed class SettingsTests : IDisposable
         File.WriteAllText(file, File.ReadAllText(file).Replace("\"bob\"", "\"bob,eve\", \"KnownMaps\": \"harbour\""));
         SettingsManager.Ignore("Ann");
         SettingsManager.AddKnownMap("Mill");
-        Assert.Equal(("bob,eve,ann", "harbour,mill"), (Store.GetText("Ignore"), Store.GetText("KnownMaps")));
+        Assert.Equal(("bob,eve,ann", "harbour,mill"), (ServerStore.GetText("Ignore"), ServerStore.GetText("KnownMaps")));
     }
 
     [Theory]
@@ -224,7 +224,7 @@ public sealed class SettingsTests : IDisposable
             (SettingsManager.ignoreList.Count, SettingsManager.IsIgnoring("player0"), SettingsManager.IsIgnoring("pLAYER30"),
                 SettingsManager.IsIgnoring("")));
         SettingsManager.UnIgnore("Player30");
-        Start(("Ignore", Store.GetText("Ignore")!));
+        Start(("Ignore", ServerStore.GetText("Ignore")));
         Assert.Equal((29, "player1"), (SettingsManager.ignoreList.Count, SettingsManager.ignoreList[0]));
     }
 
@@ -292,11 +292,11 @@ public sealed class SettingsTests : IDisposable
     public void Only_new_maps_are_stored()
     {
         SettingsManager.AddKnownMap("TOWER");
-        Assert.False(Store.Has("KnownMaps"));
+        Assert.Equal("", ServerStore.GetText("KnownMaps"));
         SettingsManager.AddKnownMap("Harbour");
-        Assert.Equal("harbour", Store.GetText("KnownMaps"));
+        Assert.Equal("harbour", ServerStore.GetText("KnownMaps"));
         SettingsManager.ResetKnownMaps();
-        Assert.Equal((false, 10), (Store.Has("KnownMaps"), SettingsManager.knownMaps.Count));
+        Assert.Equal(("", 10), (ServerStore.GetText("KnownMaps"), SettingsManager.knownMaps.Count));
     }
 
     [Theory]

@@ -1,4 +1,4 @@
-using Everglow.Engine.Platform;
+using Everglow.Core;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Toolbox;
@@ -25,11 +25,11 @@ public sealed class AchievementTests
         manager.QueuePendingUnlock("lit");
         manager.QueuePendingUnlock("lamps");
         manager.QueuePendingUnlock("lit");
-        Assert.Equal("""{"ids":["lit","lamps"]}""", Store.GetText("AchPendingUnlocks_12"));
+        Assert.Equal("""{"ids":["lit","lamps"]}""", ServerStore.GetText("AchPendingUnlocks_12"));
         Play(13);
         Assert.Equal((0, 0), (manager.Counts["lamps"], manager.Pending.Count));
         Play(12);
         Assert.Equal(["lit", "lamps"], manager.Pending);
-        Store.Delete("AchPendingUnlocks_12");
+        ServerStore.SetText("AchPendingUnlocks_12", "");
     }
 }

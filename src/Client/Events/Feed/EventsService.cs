@@ -140,8 +140,8 @@ public static class EventsService
 
     static HashSet<string> ReadSeen()
     {
-        var seen = (Store.GetText(SeenIdsKey) ?? "").Split('\n', StringSplitOptions.RemoveEmptyEntries).ToHashSet();
-        if (Store.GetText(LegacyLastSeenKey) is not { Length: > 0 } last) return seen;
+        var seen = ServerStore.GetText(SeenIdsKey).Split('\n', StringSplitOptions.RemoveEmptyEntries).ToHashSet();
+        if (ServerStore.GetText(LegacyLastSeenKey) is not { Length: > 0 } last) return seen;
         // Older clients kept only one.
         seen.Add(last);
         WriteSeen(seen);
@@ -150,8 +150,8 @@ public static class EventsService
 
     static void WriteSeen(IEnumerable<string> seen)
     {
-        Store.SetText(SeenIdsKey, string.Join('\n', seen));
-        Store.Delete(LegacyLastSeenKey);
+        ServerStore.SetText(SeenIdsKey, string.Join('\n', seen));
+        ServerStore.SetText(LegacyLastSeenKey, "");
         Store.Save();
     }
 

@@ -12,11 +12,11 @@ public static partial class SkillHints
 
     static string PrefKey(int skillId, Hint hint) => $"sf.hint.{skillId}.{hint.Key}.{hint.Rule}";
 
-    public static bool IsDismissed(int skillId, Hint hint) => Store.GetInt(PrefKey(skillId, hint)) == 1;
+    public static bool IsDismissed(int skillId, Hint hint) => ServerStore.GetText(PrefKey(skillId, hint)) == "1";
 
     public static void Dismiss(int skillId, Hint hint)
     {
-        Store.SetInt(PrefKey(skillId, hint), 1);
+        ServerStore.SetText(PrefKey(skillId, hint), "1");
         Store.Save();
     }
 }

@@ -32,7 +32,7 @@ public sealed class AchievementsManager : Singleton<AchievementsManager>
         pendingSteamUnlocks.Clear();
         foreach (var one in database.achievements)
             if (one.mode == AchievementMode.Increment) incrementValues.TryAdd(one.id, 0);
-        if (Store.GetText(key) is not { Length: > 0 } stored) return;
+        if (ServerStore.GetText(key) is not { Length: > 0 } stored) return;
         try
         {
             pendingSteamUnlocks.AddRange((JsonConvert.DeserializeObject<PendingUnlocksSave>(stored)?.ids ?? [])
@@ -76,8 +76,8 @@ public sealed class AchievementsManager : Singleton<AchievementsManager>
     public void SavePendingUnlocks()
     {
         if (Key is not { } key) return;
-        if (pendingSteamUnlocks.Count == 0) Store.Delete(key);
-        else Store.SetText(key, JsonConvert.SerializeObject(new PendingUnlocksSave(pendingSteamUnlocks)));
+        ServerStore.SetText(key, pendingSteamUnlocks.Count == 0 ? ""
+            : JsonConvert.SerializeObject(new PendingUnlocksSave(pendingSteamUnlocks)));
         Store.Save();
     }
 }
