@@ -34,6 +34,11 @@ static class Joints
         ClientMovementController.SkillMoves = static () => Combat.Instance is { } driver
             && (driver.ExecutionState.ChargingSlot != null || driver.HasMoveBreakCast);
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
-        MapChangeArea.Refused.Add(static why => Combat.Instance?.DisplayCombatMessage(why, true));
+        MapChangeArea.Refused.Add(static why =>
+        {
+            Combat.Instance?.DisplayCombatMessage(why, true);
+            // The automatic attack would keep the fight alive for which he has to wait.
+            Combat.Instance?.stopAutoTimer();
+        });
     }
 }

@@ -109,7 +109,7 @@ public sealed class ChatCommandTests
         ("/clearcache", ""),
         ("/npcedit 2", "cmd [npcedit,2]"),
         ("/loot 3 2", "cmd [loot,3,2]"),
-        ("/clear", "cmd [clear]"),
+        ("/clear", ""),
         ("/clear quests 12 13", "clearquest [12,13]"),
         ("/clear quest abc", "warning: Incorrect parameters"),
         ("/clear Item 4", ""),
