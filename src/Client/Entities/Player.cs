@@ -147,7 +147,7 @@ public sealed partial class Player : Entity
     }
 
     /// <summary>Whether this client's player is dead, or something fills his screen, so that no window may open by itself.</summary>
-    public static bool IsBusy => mainPlayer is { currentState: State.Dead } || GameHold.IsScreenTaken;
+    public static bool IsOutOfPlay => mainPlayer is { currentState: State.Dead } || GameHold.IsScreenTaken;
 
     /// <summary>Whether the player may travel; tells the player why not.</summary>
     public bool canChangeMaps()
