@@ -44,6 +44,10 @@ sealed class ClientContent
     /// <summary>The animations of people that send projectiles.</summary>
     public HashSet<string> Shots { get; }
 
+    /// <summary>Whether there is an image that the server sends, or a drawing from which the build makes it.</summary>
+    public bool HasPicture(string name) =>
+        new[] { name, Path.ChangeExtension(name, "svg") }.Any(file => File.Exists(Path.Combine(folder, "Practice", "images", file)));
+
     /// <summary>Files that cannot be read, which are left out.</summary>
     public List<string> Faults { get; } = [];
 

@@ -36,7 +36,7 @@ static class DataCheck
         new DialogCheck(report, names).Run();
         CutsceneCheck.Run(report, names);
         new ChatCheck(report, names).Run();
-        new EventCheck(report, names, contentFolder).Run();
+        new EventCheck(report, names).Run();
         Numbers(report, data);
         if (report.Problems.Count > 0) return report.Problems;
 
