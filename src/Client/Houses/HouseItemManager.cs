@@ -3,6 +3,7 @@ using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Editing;
 using Everglow.Entities;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Houses;
@@ -63,7 +64,18 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         saved = new(Plans());
     }
 
-    protected override void OnEnabled() => Hear(MapCell.OnChangeCellStart, SpawnItemsForFrame);
+    protected override void OnEnabled()
+    {
+        Hear(MapCell.OnChangeCellStart, SpawnItemsForFrame);
+        Hear(Area.OnChangeAreaStart, Leave);
+    }
+
+    /// <summary>Nobody is asked who follows a summons or is sent away while he furnishes.</summary>
+    void Leave()
+    {
+        if (!saved.IsSending && placementData.Keys.Any(room => GatherFrameSaveData(room) != SavedPlan(room)))
+            Toaster.Toast("You have left the house. The changes to its rooms are not saved.");
+    }
 
     protected override void OnDestroyed()
     {

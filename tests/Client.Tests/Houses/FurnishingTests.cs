@@ -237,8 +237,9 @@ public sealed class FurnishingTests : OnBareServer
     }
 
     [Fact]
-    public void Another_room_ends_furnishing_and_no_ghost_comes_along()
+    public void Another_room_ends_furnishing_and_no_ghost_comes_along_and_another_place_tells_what_is_lost()
     {
+        string town = server.Square;
         ComeHome("");
         Furnish();
         game.Do(static () => House.PlaceNewItem(Entity.myPlayerData.houseItems.Find(static item => item.ID == Crates)!));
@@ -246,6 +247,9 @@ public sealed class FurnishingTests : OnBareServer
         game.Until(static () => MapCell.CurrentCell == "Garden", "the garden");
         game.Frames(100);
         Assert.Equal((false, 0, false), (HouseItemManager.IsEditMode, Pieces.Count, GameHold.Has(Held.Hud | Held.People)));
+        Tell(town);
+        game.Until(static () => HouseItemManager.Instance == null, "another place");
+        Assert.Contains("not saved", Scenes.First<Toast>()!.Object.GetBelow<TextLabel>(true)!.Text);
     }
 }
 
