@@ -41,8 +41,8 @@ public static class Launch
     /// <summary>Loads the pictures that are shown first, while the main thread prepares everything else.</summary>
     static void PrepareFirstScreen()
     {
-        foreach (string seen in (string[])["Compositor/OrthoCompositor", "GameAssets", "UI/UILogin", "UI/Login Animations/Login_Animation_00"])
-            Library.Prepare(seen);
+        string[] seen = ["Compositor/OrthoCompositor", "GameAssets", "UI/UILogin", "UI/Login Animations/Login_Animation_00"];
+        foreach (string template in seen) Library.Prepare(template);
     }
 
     /// <summary>Points the game at a server.</summary>

@@ -78,7 +78,9 @@ public static class OwnNetwork
     /// <summary>Apart from the rest, because reading them takes time that the start of the game need not wait for.</summary>
     static class Ranges
     {
-        /// <summary>No server on the internet has one of these. Of IPv6 only 2000::/3 is in use, and some of it leads back to IPv4.</summary>
+        /// <summary>
+        /// No server on the internet has one of these. Of IPv6 only 2000::/3 is in use, and some of it leads back to IPv4.
+        /// </summary>
         internal static readonly IPNetwork[] Reserved = [.. ("0.0.0.0/8 10.0.0.0/8 100.64.0.0/10 127.0.0.0/8 169.254.0.0/16 172.16.0.0/12 "
             + "192.0.0.0/24 192.168.0.0/16 198.18.0.0/15 224.0.0.0/3 "
             + "::/3 4000::/2 8000::/1 2001::/32 2002::/16").Split(' ').Select(IPNetwork.Parse)];
