@@ -624,6 +624,23 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task The_list_of_a_guild_tells_who_is_there_now()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("gc", "The Standing Order");
+        nora.Send("gi", "Finn");
+        await finn.Next("guildinvite");
+        finn.Send("gia", "Nora");
+        await nora.Next("gAddMem");
+        Task Hears(string where) => nora.Next("newGuild", news => (string?)news["guild"]!["Users"]![$"{finn.Uid}"]?["Server"] == where);
+        finn.Dispose();
+        await Hears("Offline");
+        using var again = await new RawPlayer(host, "Finn").Arrive();
+        await Hears("Practice");
+    }
+
+    [Fact]
     public async Task Who_was_turned_down_can_still_join_others()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

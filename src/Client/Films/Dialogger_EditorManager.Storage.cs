@@ -197,9 +197,7 @@ public sealed partial class Dialogger_EditorManager
         switch (choice)
         {
             case "file,save": AskToSave(CutFileName.Text); break;
-            case "db,save":
-                Ask("Save to database?", "This will overwrite the live cutscene on the database." + OtherNumber(), SaveJson);
-                break;
+            case "db,save": _ = AskToPublish(); break;
             case "file,load": AskToLose("Load from disk?", LoadJson); break;
             case "db,load": AskToLose("Load from database?", EditorLoadButton); break;
         }
@@ -220,9 +218,34 @@ public sealed partial class Dialogger_EditorManager
         return $"This will overwrite any existing local file with that name. \"{file}\" holds {held}.";
     }
 
-    /// <summary>Warns of the number of another film, which was typed to open that one, say.</summary>
-    string OtherNumber() =>
-        DBCutscenID.Text == "" || DBCutscenID.Text == number ? "" : $" {DBCutscenID.Text} is not the number of this film.";
+    /// <summary>Asks once it is known which film is replaced: a number from a file of another server may be a stranger's here.</summary>
+    async Task AskToPublish()
+    {
+        var (its, id) = (work, DBCutscenID.Text);
+        string replaced = "";
+        if (id != "")
+        {
+            Tell("looking at the live film ...");
+            replaced = WhatIsReplaced(id, await StaffWeb.Send("tweak/DialoggerLoad", ("id", id)));
+            if (!this.IsAlive() || its != work) return;
+            OnMoved();
+            if (id != DBCutscenID.Text || saveWindow.IsActive) return;
+        }
+        Ask("Save to database?", "This will overwrite the live cutscene on the database." + replaced, SaveJson);
+    }
+
+    string WhatIsReplaced(string id, StaffWeb.Answer answer)
+    {
+        if (answer.WantsLogin) return "";                          // without it, nothing can be published either
+        if (!answer.IsDone) return $" About {id} the server says: {Why(answer)}";
+        if (ReadLive(answer.Text) is not { } live) return $" It has no {id} yet.";
+        string there = $" There, {id} is {Named(live)}";
+        if (live.cutsceneName == dData.cutsceneName) return $"{there}.";
+        return $"{there}, and this is {Named(dData)}. Without a number, it will be a new one.";
+    }
+
+    static string Named(Dialogger_Data film) =>
+        film.cutsceneName is { Length: > 0 } name ? $"\"{Util.PlainName(name)}\"" : "a cutscene without a name";
 
     void AskToLose(string title, Action load)
     {
@@ -309,9 +332,14 @@ public sealed partial class Dialogger_EditorManager
 
     void WarnOf(string what, StaffWeb.Answer answer)
     {
-        string why = answer.Report == "" ? "The server does not say why." : answer.Report;
-        Warn($"{what}: {(why.Length > 200 ? why[..200] + " ..." : why)}");
+        Warn($"{what}: {Why(answer)}");
         if (answer.WantsLogin) LoginData();
+    }
+
+    static string Why(StaffWeb.Answer answer)
+    {
+        string why = answer.Report == "" ? "The server does not say why." : answer.Report;
+        return why.Length > 200 ? why[..200] + " ..." : why;
     }
 
     /// <summary>Tells the file of the film its first number. Opened later, it would be published as another film otherwise.</summary>

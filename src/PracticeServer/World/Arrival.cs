@@ -38,6 +38,7 @@ static class Arrival
         hero.HasArrived = true;
         foreach (string news in world.News) Talking.Notice(hero, news);
         Friends.Tell(world, hero, "Practice");
+        Guilds.TellOthers(hero);
         Tasks.Progress(world, hero, TaskKind.Login, 0);
     }
 

@@ -164,6 +164,7 @@ sealed class GameWorld : IDisposable
         Leave(hero);
         Heroes.Remove(hero.Name);
         Friends.Tell(this, hero, "Offline");
+        Guilds.TellOthers(hero);
     }
 
     /// <summary>Removes a companion from the world.</summary>

@@ -103,16 +103,20 @@ public sealed class OthersTests : IDisposable
         Assert.Equal(turns, turned);
     }
 
-    [Fact]
-    public void A_friends_first_blow_is_seen_as_he_arrives_and_he_looks_at_his_enemy()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]                         // a busy client shows him far behind: he does not slide there while he strikes
+    public void A_friends_first_blow_is_seen_as_he_arrives_and_he_looks_at_his_enemy(float behind)
     {
         Report(Place, Vector2.UnitX);
         run.Frames(20);
         var foe = Area.currentArea!.Monsters.Values.First(static it => it.Frame == "Enter");
+        float goal = 0;
         run.Do(() =>
         {
             foe.setLocalPosition(Place.X - 4, Place.Y);
-            new ResponseMovement { PlayerID = other.ID, position = new(Place.X + 1, Place.Y), direction = new(0, 0) }.Execute();
+            goal = Place.X + behind;
+            new ResponseMovement { PlayerID = other.ID, position = new(goal, Place.Y), direction = new(0, 0) }.Execute();
             new ResponseAttack
             {
                 Caster = other.TargetString, Slot = 0, StatusCode = NodeStatusCode.Success,
@@ -120,7 +124,9 @@ public sealed class OthersTests : IDisposable
                     JArray.Parse($$"""[{"Name":"Range","Target":"{{foe.TargetString}}"},{"Name":"PlayerAnimation","Animation":"Attack1"}]"""),
             }.Execute();
         });
-        run.Frames(15);
+        run.Until(() => State == "Attack1", "the blow");
+        Assert.InRange(Place.X, goal - 0.6f, goal + 0.1f);
+        run.Frames(5);
         Assert.Equal("Attack1", State);
         Assert.True(other.eGO!.Transform.Scale.X < 0);
     }

@@ -34,9 +34,10 @@ public sealed class FilmEditorTests : OnFilmEditor
         base.Dispose();
     }
 
-    void Open(params List<string>[] pages)
+    void Open(params List<string>[] pages) => Open(new Dialogger_Data { frames = [.. pages] });
+
+    void Open(Dialogger_Data film)
     {
-        var film = new Dialogger_Data { frames = [.. pages] };
         Desktop.Files.Folder("cutscenes").Write(FileName, Encoding.UTF8.GetBytes(film.Write()));
         Press(static () =>
         {
@@ -283,6 +284,22 @@ public sealed class FilmEditorTests : OnFilmEditor
             Answer(web, $$"""{"frames":[[],["Label{{{text}}}"]]}""", static () => Editor.SaveWindowOpen("db,load"));
             Assert.Equal($"Label{{{read}}}", Editor.Pages[1][0]);
         }
+    }
+
+    /// <summary>A file keeps the number that it has on the server where it was made. Here, that may be somebody else's.</summary>
+    [Fact]
+    public void Who_publishes_a_film_hears_first_which_one_it_replaces()
+    {
+        using var web = ServeStaff();
+        Open(new Dialogger_Data { ID = "412", cutsceneName = "Geese", frames = [[], []] });
+        string asked = Answer(web, """{"ID":"412","cutsceneName":"Lamps","frames":[[]]}""", static () => Editor.SaveWindowOpen("db,save"));
+        Assert.EndsWith("&id=412", asked);
+        Assert.True(Editor.saveWindow.IsActive);
+        Assert.Contains("412 is \"Lamps\", and this is \"Geese\".", Editor.saveBody.Text);
+        Press(Editor.SaveHitNo);
+        Press(static () => Editor.DBCutscenID.Text = "");
+        Assert.Contains("&id=&json={", Answer(web, "413", Publish));
+        Assert.Equal("413", Editor.DBCutscenID.Text);
     }
 
     [Theory, InlineData(true), InlineData(false)]

@@ -39,6 +39,9 @@ public sealed class EntityMovementUpdater : Component
     /// </summary>
     public bool IsUnderway => isWalking && !isCorrecting && (hasTargetPosition || movementController is { IsMoving: true });
 
+    /// <summary>Whether another player still runs to where the server has him.</summary>
+    public bool IsArriving => movementController is { IsArriving: true };
+
     /// <summary>A point to walk to, relative to the entity's parent.</summary>
     public Vector3 targetPosition
     {

@@ -21,6 +21,8 @@ public abstract class MovementController : Component
     [CodeOnly] public Vector2 PrevDirection;
 
     public bool IsMoving => Direction != default;
+    /// <summary>Whether another player still has to run to where the server has him.</summary>
+    public virtual bool IsArriving => false;
 
     public virtual void Stop() => Direction = default;
     /// <summary>Ends a walk, but not the correction of a position.</summary>

@@ -44,8 +44,13 @@ public sealed class RemoteMovementController : MovementController
         // A dashing player is not pulled back to an older position.
         if (!isNew || IsDashing) return;
         isNew = false;
-        hasCorrection = Vector3.Distance(Transform.Position with { Z = 0 }, serverPosition) > correctionThreshold;
+        hasCorrection = Left.Length() > correctionThreshold;
     }
+
+    /// <summary>A new report counts too: how far it leads is known in the next fixed step.</summary>
+    public override bool IsArriving => !IsDashing && (isNew || hasCorrection && !IsMoving && Left.Length() > StepWay);
+
+    Vector3 Left => serverPosition - Transform.Position with { Z = 0 };
 
     bool IsDashing => emu?.player is { isDashing: true };
 
@@ -71,7 +76,7 @@ public sealed class RemoteMovementController : MovementController
             if (emu.isCorrecting) emu.Correct(false);
             return;
         }
-        var way = serverPosition - Transform.Position with { Z = 0 };
+        var way = Left;
         float far = way.Length(), step = correctionSpeed * Clock.Delta;
         if (far < Arrived)
         {

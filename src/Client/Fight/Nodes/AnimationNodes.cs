@@ -27,8 +27,8 @@ static class NodePlayerAnimation
             if (action != Skill.ActionType.Auto && priority != "Low") control.CutAutoSwing();
             PlayOwn(control, instanceID, state, speed, priority);
         }
-        else if (priority == "Interrupt All") control.Play(new InterruptAllPriorityAnimation(state, speed));
-        else control.Play(new AttackAnimation(state, speed));
+        else if (priority == "Interrupt All") control.PlayOnArrival(new InterruptAllPriorityAnimation(state, speed));
+        else control.PlayOnArrival(new AttackAnimation(state, speed));
     }
 
     static void PlayOwn(EntityAnimationControl control, int instanceID, string state, float speed, string priority)
@@ -111,7 +111,7 @@ static class NodeSpellAnimation
         {
             var cast = new SpellAnimationObject(targets, state, spell);
             if (state == "") cast.showSpell();
-            else control.Play(cast);
+            else control.PlayOnArrival(cast);
         }
         else spell.Cleanup();
     }

@@ -71,6 +71,15 @@ public abstract partial class EntityAnimationControl : Component
         return true;
     }
 
+    /// <summary>Plays a requested animation of somebody else once he has arrived, so that he does not slide while he strikes.</summary>
+    public void PlayOnArrival(AnimationObject request)
+    {
+        if (IsArriving) queuedAnimations.Enqueue(request);
+        else Play(request);
+    }
+
+    bool IsArriving => emu.IsAlive() && emu.IsArriving;
+
     bool GivesWay(AnimationObject request)
     {
         if (_currentAnimation is not { } now) return true;
@@ -232,6 +241,7 @@ public abstract partial class EntityAnimationControl : Component
     /// <returns>Whether the next one has begun.</returns>
     bool PlayQueued()
     {
+        if (IsArriving) return false;
         if (character is Monster && (HasFallen || character.hasDied))
         {
             ShowQueued();
