@@ -325,6 +325,7 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Frames(2);
         game.Do(() => map.anchorParent.Object.GetBelow<Button>()!.Click());
         game.Frames(5);
+        game.Until(() => server.HasHeard("tfer"), "the way there");
         Assert.Equal(["mumblewood", "", "Enter", "Spawn"], server.Heard.Last(static it => it.Cmd == "tfer").Words[1..]);
         Assert.Null(GameWindows.Find<UIMapManager>());
     }
