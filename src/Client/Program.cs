@@ -37,7 +37,8 @@ SettingsManager.ForcesEffects = options.HasEffects;
 if (options.IsCheck)
 {
     List<string> faults = content == null ? ["there is no content folder"]
-        : [.. ContentCheck.Run(content), .. HiddenArrows.Find(content), .. EndlessStates.Find(content)];
+        : [.. ContentCheck.Run(content), .. MapTemplates.FindClosed(content), .. HiddenArrows.Find(content),
+            .. EndlessStates.Find(content)];
     foreach (string fault in faults) Console.WriteLine(fault);
     Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
     return faults.Count == 0 ? 0 : 1;

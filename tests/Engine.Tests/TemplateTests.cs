@@ -412,8 +412,10 @@ public sealed class TemplateTests : IDisposable
         Write("Archives/maps/yard/Yard.xml", "<Object><Use template='Kit/Chair'/><Use template='Gate'/><Use template='Market'/></Object>");
         Write("Archives/maps/yard/parts/Gate.xml", "<Object/>");
         Write("Archives/maps/market/Market.xml", "<Object/>");
+        File.WriteAllBytes(Path.Combine(folder, "Archives/maps/market/stall.png"), Texture.ToPng(new byte[64 * 32 * 4], 64, 32)[..60]);
         Write("Samples/Page.xml", "<Use template='Kit/Chair'><Furniture Spare='Wrong' Count='many'/></Use>");
         Assert.Equal(["Resources/Wrong.xml(1): there is no Template 'Yard'.", "Samples/Page.xml(1): 'many' is not a whole number that fits",
+            "Archives/maps/market/stall.png: a part of the picture is missing",
             "Archives/maps/yard/Yard.xml(1): 'Chair' comes without Furniture, which archives may not use",
             "Archives/maps/yard/Yard.xml(1): there is no Template 'Market'."], ContentCheck.Run(folder));
     }

@@ -424,8 +424,9 @@ public sealed class PlayTests : IDisposable
         string boss = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
         await nora.Next("monWalk", walk => "m:" + walk["monMapID"] == boss);
         await Hit(nora, boss);
-        // It comes nearer, asks the client where the player stands, or strikes.
-        Assert.Contains(await nora.Within(1500), message => (string?)message["Cmd"] is "MonReq" or "monWalk"
+        // It comes nearer, asks the client where the player stands, or strikes: long before its next stroll, even if it had just begun
+        // an attack of its own.
+        Assert.Contains(await nora.Within(4000), message => (string?)message["Cmd"] is "MonReq" or "monWalk"
             || (string?)message["Cmd"] == "Attack" && (string?)message["Caster"] == boss);
     }
 

@@ -124,6 +124,7 @@ public sealed class StaffWorkTests : IDisposable
             Assert.Equal(0, (int)(await Pads(nora))["1000"]!["NPCData"]![0]!["apopID"]!);
             await Edit(nora, "cmd", "dbapop", "101", "1000", "0", dialog);
             await Edit(nora, "padDelete", "1001");
+            await Edit(nora, "padDelete", "1001");          // nobody knows whether the first one has arrived
         }
         Restart();
         using var again = await Staff();

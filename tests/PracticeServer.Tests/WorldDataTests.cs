@@ -22,6 +22,9 @@ public sealed class WorldDataTests
         "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
     [InlineData("places.json", "\"tallowby/Enter@Lane\"", "\"tallowby/Enter@Roof\"",
         "tallowby/Lane: there is no pad Roof in tallowby/Enter")]
+    [InlineData("places.json", "\"PrefabName\": \"rooftop\"", "\"PrefabName\": \"roof\"", "rooftop: its archive has no roof.xml")]
+    [InlineData("items.json", "hair/curls.ostrel3d", "hair/curl.ostrel3d", "there is no folder for hair/curl.ostrel3d")]
+    [InlineData("cutscenes.json", "\"map-land.png\": ", "\"map-sea.png\": ", "map-sea.png: is not in the folder of images")]
     [InlineData("dialogs.json", "\"strData\": \"/hear 11\"", "\"strData\": \"/sing 11\"", "there is no command sing")]
     [InlineData("items.json", "\"UpgradeOnly\"", "\"UpgradOnly\"", "Could not find member 'UpgradOnly'")]
     [InlineData("places.json", "\"DisplayName\": \"Mumblewood\", ", "", "Required property 'DisplayName' not found")]
@@ -41,6 +44,19 @@ public sealed class WorldDataTests
     {
         using var copy = new ContentCopy((file, good, bad));
         Assert.Contains(DataCheck.Run(copy.Folder, out _), p => p.StartsWith(file, StringComparison.Ordinal) && p.Contains(problem));
+    }
+
+    [Fact]
+    public void A_template_that_was_copied_in_part_is_named()
+    {
+        using var copy = new ContentCopy();
+        string archives = Path.Combine(copy.Folder, "Archives");
+        Directory.Delete(archives);
+        Directory.CreateDirectory(archives);
+        foreach (string folder in Directory.GetDirectories(Path.Combine(content, "Archives")))
+            Directory.CreateSymbolicLink(Path.Combine(archives, Path.GetFileName(folder)), folder);
+        File.WriteAllText(Path.Combine(archives, "Half.xml"), "<Object><Use templ");
+        Assert.StartsWith(Path.Combine("Archives", "Half.xml: "), Assert.Single(DataCheck.Run(copy.Folder, out _)));
     }
 
     [Fact]

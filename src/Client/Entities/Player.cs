@@ -146,6 +146,9 @@ public sealed partial class Player : Entity
         OnStatsUpdated.Raise();
     }
 
+    /// <summary>Whether this client's player is dead, or something fills his screen, so that no window may open by itself.</summary>
+    public static bool IsOutOfPlay => mainPlayer is { currentState: State.Dead } || GameHold.IsScreenTaken;
+
     /// <summary>Whether the player may travel; tells the player why not.</summary>
     public bool canChangeMaps()
     {

@@ -50,6 +50,7 @@ public static class ContentCheck
             if (Directory.Exists(folder)) catalog.AddFolder(folder);
         foreach (var file in catalog.Files.OrderBy(file => file.Path, StringComparer.Ordinal))
         {
+            if (file.Ending == ".png" && !IsWhole(file)) catalog.Fault($"{file.Path}: a part of the picture is missing");
             if (!file.IsXml || file.Root is "Sprites" or "Fonts") continue;
             if (KindOf(file.Root) is not { } kind)
                 catalog.Fault($"{file.Path}(1): nothing reads a file that begins with "
@@ -57,6 +58,9 @@ public static class ContentCheck
             else if (catalog.Find(kind, file.Key) is Template template) template.LoadContent(catalog.Fault);
         }
     }
+
+    /// <summary>Whether it has the mark that ends such files. The game shows what there is of others.</summary>
+    static bool IsWhole(ContentFile picture) => picture.Read().AsSpan().LastIndexOf("IEND"u8) >= 0;
 
     static Type? KindOf(string root) => root is "Object" or "Use" or "" ? typeof(Template)
         : Library.RegisteredKinds.FirstOrDefault(kind => kind.Name == root) ?? TypeIndex.Find(root, typeof(object));

@@ -1,7 +1,7 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>Checks that events have their pictures and lead somewhere.</summary>
-sealed class EventCheck(Report report, Names names, string contentFolder)
+sealed class EventCheck(Report report, Names names)
 {
     const string File = "events.json";
 
@@ -22,9 +22,7 @@ sealed class EventCheck(Report report, Names names, string contentFolder)
                 _ => null
             };
             if (problem != null) report.Bad(File, news.id, problem);
-            if (news.image is { } image
-                && !System.IO.File.Exists(Path.Combine(contentFolder, "Practice", "images", Path.ChangeExtension(image, "svg"))))
-                report.Bad(File, news.id, "there is no such picture");
+            if (news.image is { } image && !names.Client.HasPicture(image)) report.Bad(File, news.id, "there is no such picture");
         }
     }
 }

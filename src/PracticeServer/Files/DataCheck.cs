@@ -21,18 +21,22 @@ static class DataCheck
         }
 
         var names = new Names(data, contentFolder);
+        if (names.Client.Faults.Count > 0) return names.Client.Faults;
         var steps = new StepCheck(report, names);
         new ItemCheck(report, names, steps).Run();
         new ShopCheck(report, names, steps).Run();
         new ClassCheck(report, names).Run();
         new MonsterCheck(report, names, steps).Run();
         new PlaceCheck(report, names).Run();
-        new MapCheck(report, names, contentFolder).Run();
+        var archives = new ArchiveFolders(contentFolder);
+        foreach (var archive in data.Archives.Values.Where(archive => archives.FolderOf(archive) == null))
+            report.Bad("items.json", $"archive {archive.ID}", $"there is no folder for {archive.Filename}");
+        new MapCheck(report, names, archives).Run();
         new QuestCheck(report, names).Run();
         new DialogCheck(report, names).Run();
         CutsceneCheck.Run(report, names);
         new ChatCheck(report, names).Run();
-        new EventCheck(report, names, contentFolder).Run();
+        new EventCheck(report, names).Run();
         Numbers(report, data);
         if (report.Problems.Count > 0) return report.Problems;
 

@@ -65,19 +65,17 @@ static class Pads
     [Request("monDelete")]
     static void RemoveMonster(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
-        if (Find(pads, request.Int(0), request.Int(1)) is not { } being) return null;
-        being.Remove();
-        return pads[request.Int(1)];
+        Find(pads, request.Int(0), request.Int(1))?.Remove();
+        return pads.GetValueOrDefault(request.Int(1));
     });
 
     [Request("padDelete")]
     static void RemovePad(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
-        bool known = world.MapPads.Of(area.Map).ContainsKey(request.Int(0));
-        if (known) world.MapPads.Keep(area.Map, request.Int(0), null);
+        if (world.MapPads.Of(area.Map).ContainsKey(request.Int(0))) world.MapPads.Keep(area.Map, request.Int(0), null);
         Monsters.Replace(area, request.Int(0), null, hero);
-        Answer(world, hero, known);
+        Answer(world, hero, true);                 // who asks again, because an answer got lost, is told so too
     }
 
     /// <summary>Monster number, pad number, the direction of the player, and the new values.</summary>

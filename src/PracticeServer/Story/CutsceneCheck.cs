@@ -19,6 +19,8 @@ sealed class CutsceneCheck(Names names)
             foreach (string problem in check.Problems(scene.frames).Concat(check.Blemishes(scene.frames))) report.Bad(File, id, problem);
             if (scene.completeActions.Length > 1) report.Bad(File, id, "would end more than once");
         }
+        foreach (string picture in names.Data.Cutscenes.pictures.Keys.Where(picture => !names.Client.HasPicture(picture)))
+            report.Bad(File, picture, "is not in the folder of images");
     }
 
     /// <summary>Everything that would not play, in words for staff.</summary>

@@ -12,6 +12,8 @@ public sealed class ArchiveFolders(string contentFolder)
     /// <summary>The folder of an archive, by its whole name or the last part of it.</summary>
     internal string? Find(string name) => Folders[name].FirstOrDefault() ?? Folders[name[(name.LastIndexOf('/') + 1)..]].FirstOrDefault();
 
+    internal string? FolderOf(Archive archive) => Find(archive.Filename.Replace(Ending, ""));
+
     ILookup<string, string> Folders => field ??= (Directory.Exists(root)
         ? Directory.EnumerateDirectories(root, "*", new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 2 }) : [])
         .ToLookup(folder => Path.GetRelativePath(root, folder).Replace('\\', '/'), StringComparer.OrdinalIgnoreCase);
@@ -59,7 +61,7 @@ public sealed class ArchiveFolders(string contentFolder)
         foreach (var archive in data.Archives.Values)
         {
             var (name, version) = (archive.Filename.Replace(Ending, ""), archive.Version);
-            if (Find(name) is not { } folder) throw new InvalidDataException($"there is no folder for {archive.Filename}");
+            if (FolderOf(archive) is not { } folder) throw new InvalidDataException($"there is no folder for {archive.Filename}");
             string place = Path.Combine(target, "assetbundles", "android", name, version.ToString());
             Directory.CreateDirectory(place);
             File.WriteAllBytes(Path.Combine(place, Path.GetFileName(archive.Filename)), Pack(folder));

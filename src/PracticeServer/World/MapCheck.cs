@@ -3,7 +3,7 @@ using System.Xml.Linq;
 namespace Everglow.PracticeServer;
 
 /// <summary>Compares the maps in the client's archives with the cells and pads that the server knows.</summary>
-sealed class MapCheck(Report report, Names names, string contentFolder)
+sealed class MapCheck(Report report, Names names, ArchiveFolders archives)
 {
     /// <summary>Players are drawn at this scale, and the server's positions are in their units.</summary>
     const float Scale = 0.62f;
@@ -11,21 +11,25 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
     /// <summary>Half the width of a monster with that of an exit's name, and its height, as drawn.</summary>
     const float Wide = 4, Tall = 3;
 
-    readonly string archives = Path.Combine(contentFolder, "Archives", "maps");
-
     public void Run()
     {
         foreach (var map in names.Data.Maps.Values)
         {
-            string file = Path.Combine(archives, map.name, map.name + ".xml");
-            if (!File.Exists(file)) continue;
+            // An archive that is missing is reported elsewhere.
+            if (!names.Data.Archives.TryGetValue(map.Bundle, out var archive) || archives.FolderOf(archive) is not { } folder) continue;
+            string file = Path.Combine(folder, map.PrefabName + ".xml");
+            if (!File.Exists(file))
+            {
+                report.Bad("places.json", map.name, $"its archive has no {map.PrefabName}.xml");
+                continue;
+            }
             var cells = XDocument.Load(file).Root!.Elements("Use").Where(cell => cell.Attribute("name") != null)
                 .ToDictionary(cell => cell.Attribute("name")!.Value);
             foreach (string cell in map.cells.Keys)
-                if (cells.TryGetValue(cell, out var drawn)) Cell(map, cell, [.. Parts(map.name, drawn)]);
+                if (cells.TryGetValue(cell, out var drawn)) Cell(map, cell, [.. Parts(folder, drawn)]);
                 else report.Bad(Path.GetFileName(file), cell, "is not drawn");
 
-            string all = string.Concat(Directory.GetFiles(Path.GetDirectoryName(file)!, "*.xml").Select(File.ReadAllText));
+            string all = string.Concat(Directory.GetFiles(folder, "*.xml").Select(File.ReadAllText));
             foreach (var (name, machine) in names.Data.Machines.Where(machine => machine.Value.map == map.name))
             {
                 if (machine.stays is { } stays && stays.Length != machine.shows?.Length)
@@ -38,9 +42,9 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
     }
 
     /// <summary>All elements of a cell, including those of the template that it uses.</summary>
-    IEnumerable<XElement> Parts(string map, XElement cell)
+    static IEnumerable<XElement> Parts(string folder, XElement cell)
     {
-        string template = Path.Combine(archives, map, cell.Attribute("template")!.Value + ".xml");
+        string template = Path.Combine(folder, cell.Attribute("template")!.Value + ".xml");
         return File.Exists(template) ? XDocument.Load(template).Root!.Elements().Concat(cell.Elements()) : cell.Elements();
     }
 

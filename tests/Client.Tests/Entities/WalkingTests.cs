@@ -89,6 +89,24 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_walked_to_a_point_can_walk_on_the_same_way()
+    {
+        var me = Entity.mainPlayer!;
+        for (int i = 0; i < 20; i++)
+        {
+            run.Do(() =>
+            {
+                me.setLocalPosition(-12, -12);
+                me.moveUpdater!.targetPosition = new(-9 + 0.137f * i, -12, 0);
+            });
+            run.Frames(40);
+            var from = Place;
+            Hold("d", 10);
+            Assert.True(Place.X > from.X + 0.5f, $"{i}: {from} {Place}");
+        }
+    }
+
+    [Fact]
     public void A_straight_walk_is_reported_now_and_then_and_standing_is_not()
     {
         run.Frames(60);

@@ -271,6 +271,8 @@ public sealed class CutsceneTests : IDisposable
         if (plays) Tell();
         run.Frames(80);
         Assert.Equal((plays, false), (Cutscenes.IsPlaying, UIManager.IsShown("Loader")));
+        Assert.Equal(!plays, UIMessageBox.instance is { IsOpen: true });
+        if (!plays) run.Do(UIMessageBox.instance!.ClickOkay);
         run.Do(Cutscenes.End);
         run.Frames(80);
         Assert.Equal(before, Screen());

@@ -224,6 +224,17 @@ public sealed class StoryAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void What_comes_late_does_not_open_over_the_countdown_of_a_dead_player()
+    {
+        const string Shop = """{"Cmd":"loadShop","shop":{"items":[]}}""";
+        TellAndWait(Shop);
+        Assert.True(UIWindow.AnyOpen);
+        TellAndWait("""{"Cmd":"PlayerDeath","userID":5}""");
+        TellAndWait(Shop, """{"Cmd":"LoadBank","items":[]}""", """{"Cmd":"OpenApop","ApopID":7,"MonMapID":1}""");
+        Assert.Equal((false, false), (UIWindow.AnyOpen, Apop.IsActive));
+    }
+
+    [Fact]
     public void A_talk_that_begins_during_a_film_waits_for_its_end()
     {
         server.Answer("getDialog", """{"Cmd":"getDialog","data":{"ID":9,"JsonText":"{\"frames\":[[],[\"CutFromBlack\"],[]]}"}}""");
@@ -324,8 +335,7 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Do(() => places[2].Click());
         game.Frames(2);
         game.Do(() => map.anchorParent.Object.GetBelow<Button>()!.Click());
-        game.Frames(5);
-        game.Until(() => server.HasHeard("tfer"), "the way there");
+        game.Until(() => server.HasHeard("tfer"), "the journey");
         Assert.Equal(["mumblewood", "", "Enter", "Spawn"], server.Heard.Last(static it => it.Cmd == "tfer").Words[1..]);
         Assert.Null(GameWindows.Find<UIMapManager>());
     }

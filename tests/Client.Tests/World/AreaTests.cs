@@ -309,6 +309,28 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void The_check_finds_maps_that_nobody_can_enter()
+    {
+        string content = Directory.CreateTempSubdirectory("everglow-maps-").FullName;
+        void Write(string map, string inside)
+        {
+            string file = Path.Combine(content, "Archives", "maps", map + ".xml");
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, inside);
+        }
+        Write("quay/quay", "<Object><Use template='Prefab/MapCell' name='Enter'/></Object>");
+        Write("quay/pier", "<Object><MapPrefab/><Use template='Shed' name='Enter'/></Object>");
+        Write("quay/Shed", "<Use template='Prefab/MapCell'/>");
+        Write("quay/Sign", "<Object/>");
+        Write("sea/sea", "<Object><MapPrefab/></Object>");
+        List<string> faults = [];
+        run.Do(() => faults = MapTemplates.FindClosed(content));
+        Directory.Delete(content, true);
+        Assert.Equal(["Archives/maps/quay/quay.xml: nobody can enter it, because it has no MapPrefab",
+            "Archives/maps/sea/sea.xml: nobody can enter it, because it has no cell"], faults);
+    }
+
+    [Fact]
     public void A_summons_stays_open_while_the_player_walks_over_exits()
     {
         run.Do(() => Area.currentArea!.CurrentCell!.Object.Find("ToWood")!.Get<MapChangeArea>()!.AskFirst = true);

@@ -7,7 +7,7 @@ namespace Everglow.Entities;
 public sealed class EntityMovementUpdater : Component
 {
     const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, AtWall = 0.1f,
-        JumpTime = 0.65f, EchoTime = 5;
+        Rounding = 0.001f, JumpTime = 0.65f, EchoTime = 5;
     static readonly float SameWay = MathF.Cos(20 * Num.Radians);
 
     /// <summary>The shortest way that is worth a walk to a point.</summary>
@@ -171,7 +171,8 @@ public sealed class EntityMovementUpdater : Component
             var goal = Transform.Parent?.ToWorld(new(aim.X, aim.Y)) ?? new(aim.X, aim.Y);
             float distance = Vector2.Distance(goal, at);
             step = MathF.Min(step, distance - stoppingDistance);
-            if (reached = step <= 0) return false;
+            // A shorter step may not move it at all, as if it had met a wall.
+            if (reached = step <= Rounding) return false;
             way = (goal - at) / distance;
         }
         next = at + way * step;

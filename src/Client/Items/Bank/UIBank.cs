@@ -40,7 +40,7 @@ public sealed class UIBank : ItemWindow
     /// <summary>Opens the bank, unless the player has given up waiting for it. The server may also open it unasked.</summary>
     internal static void ShowBank(ResponseLoadBank answer)
     {
-        if (!isChecking && !PendingRequests.IsLate(answer) && !GameHold.IsScreenTaken) GameWindows.Open<UIBank>();
+        if (!isChecking && !PendingRequests.IsLate(answer) && !Player.IsOutOfPlay) GameWindows.Open<UIBank>();
     }
 
     protected override void OnEnabled()

@@ -29,5 +29,5 @@ public sealed class ResponseUpdatePattern : Response
     }
 
     static bool IsBusy =>
-        PatternPreview.Instance != null || UIInventory.GemPageOpen || GameWindows.IsAnyAlone || GameHold.IsScreenTaken;
+        PatternPreview.Instance != null || UIInventory.GemPageOpen || GameWindows.IsAnyAlone || Player.IsOutOfPlay;
 }

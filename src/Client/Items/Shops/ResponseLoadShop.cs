@@ -14,7 +14,7 @@ public sealed class ResponseLoadShop : Response
     public override void Execute()
     {
         // By now the player does something else, such as taking a photo.
-        if (shop == null || PendingRequests.IsLate(this) || GameHold.IsScreenTaken) return;
+        if (shop == null || PendingRequests.IsLate(this) || Player.IsOutOfPlay) return;
         foreach (var offer in shop.items ?? [])
         {
             if (gemPreviews?.GetValueOrDefault(offer.ShopItemID) is { } gem) offer.ItemPattern = gem;

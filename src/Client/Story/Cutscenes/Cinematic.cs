@@ -53,6 +53,7 @@ public sealed class Cinematic : Component
         string why = loader.Error ?? "its template is missing, or something else has begun";
         Log.Warning($"cinematic {data.ID} '{data.Name}' does not play: {why}");
         Cutscenes.DialogEnd.Raise(data.ID);
+        if (film == null && isWanted) Cutscene.TellFailure();
     }
 
     /// <summary>Lets the one that loads not begin.</summary>

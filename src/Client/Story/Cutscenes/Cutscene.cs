@@ -47,9 +47,12 @@ public sealed class Cutscene : Component
             next();
             yield break;
         }
-        UIMessageBox.Show("Whoops!", "Error Loading Cutscene. Please Try Again Later.", "SFX_Error");
+        TellFailure();
         end();
     }
+
+    internal static void TellFailure() =>
+        UIMessageBox.Show("Whoops!", "Error Loading Cutscene. Please Try Again Later.", "SFX_Error");
 
     protected override void OnEnabled()
     {

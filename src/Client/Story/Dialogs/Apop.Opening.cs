@@ -24,6 +24,7 @@ public sealed partial class Apop
     /// <summary>Opens a dialog in place of another one, or does what it says if it has a single action.</summary>
     public static void LoadApop(ApopData apopdata, Monster? npc)
     {
+        if (Entity.mainPlayer is { currentState: Entity.State.Dead }) return;          // his death would have ended it
         if (apopdata.IsSingleAction) DoSingleAction(apopdata, npc);
         else if (Landmarks.WindowArea is { } area)
         {

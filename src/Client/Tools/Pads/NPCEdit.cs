@@ -64,7 +64,7 @@ public sealed partial class NPCEdit : UIWindow
     /// <summary>Opens the editor. One with unsaved changes stays as it is.</summary>
     internal static void Open(ResponseMapPadData answer)
     {
-        if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && GameHold.IsScreenTaken) return;
+        if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && Player.IsOutOfPlay) return;
         if (GameWindows.Find<NPCEdit>() is { changes.IsChanged: false } former) former.Finish();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
         if (!window.changes.IsChanged) window.Init(answer);
@@ -245,7 +245,7 @@ public sealed partial class NPCEdit : UIWindow
     {
         if (changes.Stored == "") return;
         changes.Confirm("");
-        if (!GameHold.IsScreenTaken) GameWindows.Open<NPCEdit>();
+        if (!Player.IsOutOfPlay) GameWindows.Open<NPCEdit>();
     }
 
     /// <summary>Sends a change, and goes on once the server has taken it.</summary>

@@ -33,11 +33,14 @@ public sealed class InputActionButton : Component
         if (action is not { WentDown: true } || !targetButton.IsAlive() || !targetButton.IsActiveInScene || !IsHeard()) return;
         Log.Info($"[InputActionButton] '{Object.Name}' {(holdMode ? "DOWN" : "fired")} {action.Name} -> {targetButton.Name}");
         action.Take();
+        if (!holdMode)
+        {
+            UIGamepadNav.Press(targetButton);
+            return;
+        }
         UiEvents.Send<IPointerDown>(targetButton, pointer);
         held = targetButton;
-        if (holdMode && action.IsDown) return;
-        LetGo();
-        if (!holdMode) UiEvents.Send<IPointerClick>(targetButton, pointer);
+        if (!action.IsDown) LetGo();
     }
 
     void LetGo()

@@ -303,17 +303,21 @@ public sealed partial class UIGamepadNav : Component
     }
 
     /// <summary>The control that is being clicked without the pointer; what opens because of it belongs beside it.</summary>
-    internal static Control? Pressed { get; private set; }
+    internal static SceneObject? Pressed { get; private set; }
 
     /// <summary>Clicks a control.</summary>
     internal static void Press(Control? button)
     {
-        if (!button.IsAlive()) return;
-        Pressed = button;
+        if (button.IsAlive()) Press(button.Object);
+    }
+
+    internal static void Press(SceneObject target)
+    {
+        Pressed = target;
         var pointer = new PointerEvent();
-        UiEvents.Send<IPointerDown>(button.Object, pointer);
-        UiEvents.Send<IPointerUp>(button.Object, pointer);
-        UiEvents.Send<IPointerClick>(button.Object, pointer);
+        UiEvents.Send<IPointerDown>(target, pointer);
+        UiEvents.Send<IPointerUp>(target, pointer);
+        UiEvents.Send<IPointerClick>(target, pointer);
         Pressed = null;
     }
 }

@@ -1,3 +1,4 @@
+using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using SkiaSharp;
 
@@ -68,8 +69,10 @@ public sealed unsafe partial class Texture
             pixels.Dispose();
             throw new NoRoomException($"All pictures together are too large for one of {Width} x {Height}.");
         }
-        if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
-            throw new FormatException("The picture is damaged.");
+        var result = codec.GetPixels(info, (nint)pixels.Start);
+        if (result is not (SKCodecResult.Success or SKCodecResult.IncompleteInput)) throw new FormatException("The picture is damaged.");
+        if (result == SKCodecResult.IncompleteInput)
+            Log.Warning($"a picture of {Width} x {Height} is shown in part, because its file ends early");
         TurnOver(pixels.Bytes[..info.BytesSize], info.RowBytes);
         if (mipmaps) Mipmaps.Fill(pixels.Bytes, info.Width, info.Height);
         return pixels;
