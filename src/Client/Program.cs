@@ -23,6 +23,7 @@ LogHistory.Begin();
 if (hasPlayer) LogFile.Begin();
 string? content = Library.MountGame();
 Library.IndexAhead();
+if (options is { Gallery: null, IsCheck: false }) Launch.Prepare(options, content);
 Host host;
 try { host = new Host(options.Host); }
 catch (InvalidOperationException error) { return Refuse($"Everglow cannot open its window. {error.Message}", hasPlayer); }

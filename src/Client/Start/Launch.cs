@@ -1,3 +1,4 @@
+using Everglow.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.PracticeServer;
@@ -11,9 +12,24 @@ public static class Launch
 {
     public const string CutsceneEditor = "Scenes/CutsceneEditor";
 
+    static Task<PracticeHost>? practiceWorld;
+
+    /// <summary>Begins what other threads can do while the main one opens the window.</summary>
+    public static void Prepare(StartOptions options, string? content)
+    {
+        if (options.Server == null) practiceWorld = Task.Run(() => StartWorld(options, content));
+        if (!options.IsCutsceneEditor) Task.Run(ReadFirstScreen);
+    }
+
+    static void ReadFirstScreen()
+    {
+        _ = AudioChannelSettings.Current;          // the settings wait for it
+        foreach (string template in (string[])[SceneInitializer.FirstScene, "GameAssets", "UI/UILogin"]) Library.Load<Template>(template);
+    }
+
     public static void Start(Host host, StartOptions options, string? content)
     {
-        if (!options.IsCutsceneEditor) Task.Run(ReadFirstScreen);
+        if (!options.IsCutsceneEditor) Task.Run(PrepareFirstScreen);
         FindServers(host, options, content);
         ServerStore.ForgetOthers();
         // Until the first screen is there, it would take time from what shows it. The editor has no curtain.
@@ -22,11 +38,11 @@ public static class Launch
         Scenes.Load(options.IsCutsceneEditor ? CutsceneEditor : SceneInitializer.FirstScene);
     }
 
-    /// <summary>Reads what is shown first, while the main thread prepares everything else.</summary>
-    static void ReadFirstScreen()
+    /// <summary>Loads the pictures that are shown first, while the main thread prepares everything else.</summary>
+    static void PrepareFirstScreen()
     {
-        foreach (string template in (string[])[SceneInitializer.FirstScene, "GameAssets"]) Library.Load<Template>(template);
-        foreach (string seen in (string[])["UI/UILogin", "UI/Login Animations/Login_Animation_00"]) Library.Prepare(seen);
+        string[] seen = ["Compositor/OrthoCompositor", "GameAssets", "UI/UILogin", "UI/Login Animations/Login_Animation_00"];
+        foreach (string template in seen) Library.Prepare(template);
     }
 
     /// <summary>Points the game at a server.</summary>
@@ -55,13 +71,7 @@ public static class Launch
             PointAt(options.Server, options.Key, options.Account, options.Statues, options.Events);
             return;
         }
-        // A player finds his world also when his settings cannot be read. The gallery tries things out in one of its own.
-        bool isKept = options.Gallery == null && (Store.IsKept || host.Options.Mode == HostMode.Window);
-        var practice = PracticeHost.Start(new PracticeOptions
-        {
-            ContentFolder = content ?? ".", WorldFolder = isKept ? Path.Combine(Folders.Data, "world") : null,
-            KnowsGuests = true, Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { }, Warning = Log.Warning,
-        });
+        var practice = practiceWorld == null ? StartWorld(options, content) : practiceWorld.GetAwaiter().GetResult();
         SecureLine.OnlyTrusted = practice.Certificate;
         Archives.AreKept = false;              // they are on this disk already
         GuestReminder.IsNeeded = false;
@@ -71,5 +81,16 @@ public static class Launch
         PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues, options.Events);
         ServerStore.OwnWorld = practice.Address.ToString();
         WebEditButton.BaseURL = new Uri(practice.Address, "staff/").ToString();     // for the cutscene editor, where nobody signs in
+    }
+
+    static PracticeHost StartWorld(StartOptions options, string? content)
+    {
+        // A player finds his world also when his settings cannot be read. The gallery tries things out in one of its own.
+        bool isKept = options.Gallery == null && (options.Host.Mode == HostMode.Window || options.Drive != null && Folders.AreOwn);
+        return PracticeHost.Start(new PracticeOptions
+        {
+            ContentFolder = content ?? ".", WorldFolder = isKept ? Path.Combine(Folders.Data, "world") : null,
+            KnowsGuests = true, Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { }, Warning = Log.Warning,
+        });
     }
 }

@@ -23,6 +23,7 @@ public static class Warmup
 
     static void CompileAll()
     {
+        _ = UIChatActions.Handlers;                // the arrival in the world asks for them
         foreach (var type in (Type[])[typeof(Host), typeof(Warmup)]) Compile(type.Assembly, true);
         foreach (var type in (Type[])[typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly, false);
         UIServerButton.PrepareArrival();

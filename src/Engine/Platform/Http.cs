@@ -69,9 +69,9 @@ public static class Http
         try
         {
             if (authorization != null) request.Headers.Authorization = AuthenticationHeaderValue.Parse(authorization);
-            // Only the caller's continuation runs on the main thread.
-            using var answer = await (method == HttpMethod.Post ? Posting : Asking).SendAsync(request,
-                HttpCompletionOption.ResponseHeadersRead, ends.Token).ConfigureAwait(false);
+            // Only the caller's continuation runs on the main thread. The first request makes the client, which takes a while.
+            using var answer = await Task.Run(() => (method == HttpMethod.Post ? Posting : Asking).SendAsync(request,
+                HttpCompletionOption.ResponseHeadersRead, ends.Token), ends.Token).ConfigureAwait(false);
             byte[] body = await Read(answer.Content, maxBytes, ends.Token).ConfigureAwait(false);
             int status = (int)answer.StatusCode;
             return status < 300 ? new(HttpOutcome.Ok, status, body, null)

@@ -7,13 +7,6 @@ namespace Everglow.Engine.Platform;
 /// <summary>The player's machine and those beside it. Whoever tells the game a web address must not reach them through it.</summary>
 public static class OwnNetwork
 {
-    /// <summary>No server on the internet has one of these. Of IPv6 only 2000::/3 is in use, and some of it leads back to IPv4.</summary>
-    static readonly IPNetwork[] Reserved = [.. ("0.0.0.0/8 10.0.0.0/8 100.64.0.0/10 127.0.0.0/8 169.254.0.0/16 172.16.0.0/12 "
-        + "192.0.0.0/24 192.168.0.0/16 198.18.0.0/15 224.0.0.0/3 "
-        + "::/3 4000::/2 8000::/1 2001::/32 2002::/16").Split(' ').Select(IPNetwork.Parse)];
-    /// <summary>Where networks without IPv4 show the servers that have nothing else.</summary>
-    static readonly IPNetwork Translated = IPNetwork.Parse("64:ff9b::/96");
-
     static readonly ConcurrentDictionary<(string, int), bool> Proxies = new();
 
     /// <summary>Whether the player has chosen the server of this name and port. Only such a server may lie in his own network.</summary>
@@ -21,8 +14,8 @@ public static class OwnNetwork
 
     public static bool Contains(IPAddress address)
     {
-        if (address.IsIPv4MappedToIPv6 || Translated.Contains(address)) address = new(address.GetAddressBytes().AsSpan(12));
-        return Array.Exists(Reserved, network => network.Contains(address));
+        if (address.IsIPv4MappedToIPv6 || Ranges.Translated.Contains(address)) address = new(address.GetAddressBytes().AsSpan(12));
+        return Array.Exists(Ranges.Reserved, network => network.Contains(address));
     }
 
     /// <summary>Whether a page lies there, as far as its address tells. A browser also reads one with a dot at its end.</summary>
@@ -80,5 +73,18 @@ public static class OwnNetwork
             Proxies[(proxy.IdnHost, proxy.Port)] = true;
             return proxy;
         }
+    }
+
+    /// <summary>Apart from the rest, because reading them takes time that the start of the game need not wait for.</summary>
+    static class Ranges
+    {
+        /// <summary>
+        /// No server on the internet has one of these. Of IPv6 only 2000::/3 is in use, and some of it leads back to IPv4.
+        /// </summary>
+        internal static readonly IPNetwork[] Reserved = [.. ("0.0.0.0/8 10.0.0.0/8 100.64.0.0/10 127.0.0.0/8 169.254.0.0/16 172.16.0.0/12 "
+            + "192.0.0.0/24 192.168.0.0/16 198.18.0.0/15 224.0.0.0/3 "
+            + "::/3 4000::/2 8000::/1 2001::/32 2002::/16").Split(' ').Select(IPNetwork.Parse)];
+        /// <summary>Where networks without IPv4 show the servers that have nothing else.</summary>
+        internal static readonly IPNetwork Translated = IPNetwork.Parse("64:ff9b::/96");
     }
 }

@@ -1,7 +1,9 @@
 using System.Text;
+using System.Text.Json;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Newtonsoft.Json;
+using JsonException = System.Text.Json.JsonException;
 
 namespace Everglow.Engine.Platform;
 
@@ -54,16 +56,21 @@ public static class Store
         if (!File.Exists(FilePath)) return null;
         try
         {
-            string text = new UTF8Encoding(false, true).GetString(File.ReadAllBytes(FilePath));
+            byte[] text = File.ReadAllBytes(FilePath);
             // A power cut leaves zeros, which would be read as part of a value.
-            if (text.Contains('\0')) throw new JsonException("it contains zeros");
-            var all = JsonConvert.DeserializeObject<Dictionary<string, string?>>(text) ?? throw new JsonException("the file is empty");
+            if (text.Contains((byte)0)) throw new JsonException("it contains zeros");
+            // JsonConvert would take several times as long, and the game starts with this.
+            using var all = JsonDocument.Parse(text);
             var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
-            foreach (var (key, value) in all)
-                if (value != null) found[key] = value;
+            foreach (var entry in all.RootElement.EnumerateObject())
+            {
+                if (entry.Value.ValueKind is JsonValueKind.Object or JsonValueKind.Array)
+                    throw new JsonException($"'{entry.Name}' is no text");
+                if (entry.Value.ValueKind != JsonValueKind.Null) found[entry.Name] = entry.Value.ToString();
+            }
             return found;
         }
-        catch (Exception error) when (error is JsonException or DecoderFallbackException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is JsonException or InvalidOperationException or IOException or UnauthorizedAccessException)
         {
             fault = error.Message;
             return null;
@@ -102,7 +109,7 @@ public static class Store
             {
                 if (!reader.Read()) yield break;
             }
-            catch (JsonException) { yield break; }
+            catch (JsonReaderException) { yield break; }
             if (reader.TokenType == JsonToken.PropertyName) key = (string)reader.Value!;
             else if (reader.TokenType == JsonToken.String && key != null && IsWhole(key) && IsWhole((string)reader.Value!))
                 yield return new(key, (string)reader.Value!);

@@ -286,6 +286,8 @@ public sealed partial class SceneObject : Lifetime
     {
         all.Sort(static (a, b) => a.BirthNumber.CompareTo(b.BirthNumber));
         foreach (var component in all) component.SwitchOff();
+        // Some may have enabled others once more, such as a doormat that was left.
+        foreach (var component in all) component.SwitchOff();
         foreach (var component in all) component.DropRoutines();
         foreach (var component in all)
             if (!component.IsDead) component.RunDestroyed();
@@ -295,6 +297,7 @@ public sealed partial class SceneObject : Lifetime
     internal void Leave()
     {
         foreach (var child in Transform.ChildList) child.Object.Leave();
+        Transform.ForgetChildren();
         foreach (var component in components)
         {
             component.IsDead = true;

@@ -124,6 +124,9 @@ public class Transform : Component
         Parent?.ChildrenChanged();
     }
 
+    /// <summary>Whoever still refers to something of a destroyed map should not keep all of it in memory.</summary>
+    internal void ForgetChildren() => children = NoChildren;
+
     static void Number(List<Transform> siblings, int from)
     {
         for (int i = from; i < siblings.Count; i++) siblings[i].IndexField = i;

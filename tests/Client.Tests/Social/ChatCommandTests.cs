@@ -208,7 +208,7 @@ public sealed class ChatCommandTests
         }
         Assert.Empty(wrong);
         all.ExceptWith(["whisper", "party", "guild", "r"]);         // channels have tests of their own
-        all.IntersectWith(UIChatActions.handlers.Keys);             // the server runs all others
+        all.IntersectWith(UIChatActions.Handlers.Keys);             // the server runs all others
         Assert.Empty(all);
     }
 }

@@ -91,13 +91,19 @@ public static class PendingRequests
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered, if it names none.</summary>
     internal static void Answer(Response response)
     {
-        if (pending.Count + givenUp.Count == 0) return;
-        var answered = Find(one => one.Takes(response) && one.IsShownBy(response)) ?? Find(one => one.Takes(response));
+        var answered = Find(pending, response, true) ?? Find(givenUp, response, true)
+            ?? Find(pending, response, false) ?? Find(givenUp, response, false);
         if (answered == null) return;
         if (!givenUp.Remove(answered)) End(answered, response);
         else if (answered.HearsLate) Tell(answered, response);
+    }
 
-        static Pending? Find(Predicate<Pending> fits) => pending.Find(fits) ?? givenUp.Find(fits);
+    // Asked for every message, of which there are several in a frame, so it makes no closures.
+    static Pending? Find(List<Pending> requests, Response answer, bool isShown)
+    {
+        foreach (var one in requests)
+            if (one.Takes(answer) && (!isShown || one.IsShownBy(answer))) return one;
+        return null;
     }
 
     internal static void GiveUpOld()

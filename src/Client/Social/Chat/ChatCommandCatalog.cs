@@ -104,7 +104,7 @@ public static class ChatCommandCatalog
     static void Add(string category, string words, string description, ChatParam[]? parameters = null, bool submits = false)
     {
         string[] names = words.Split(' ');
-        int access = UIChatActions.handlers.TryGetValue(names[0], out var own) ? own.Rule.Access : Access.Everyone;
+        int access = UIChatActions.Handlers.TryGetValue(names[0], out var own) ? own.Rule.Access : Access.Everyone;
         var spec = new ChatCommandSpec(names[0], description, access, parameters ?? []) { Category = category, SubmitOnSelect = submits };
         RegisterCategory(category);
         foreach (string name in names) Commands[name] = spec;

@@ -28,7 +28,7 @@ public sealed partial class UIChatActions
     /// Whether the scripts of downloaded maps may run a command. Of the server's own, they may run what everybody may: else a map
     /// could use the rights of staff who visit it.
     /// </summary>
-    internal static bool IsForArchives(string command) => handlers.TryGetValue(NameOf(command), out var own) ? own.Rule.ForArchives
+    internal static bool IsForArchives(string command) => Handlers.TryGetValue(NameOf(command), out var own) ? own.Rule.ForArchives
         : !ChatCommandCatalog.Commands.TryGetValue(command.Trim('/'), out var spec) || spec.Access <= Access.Everyone;
 
     /// <summary>The command's own name, also for an alias.</summary>
@@ -94,7 +94,7 @@ public sealed partial class UIChatActions
         try
         {
             if (cmd.StartsWith("db", StringComparison.Ordinal)) ForwardDbCommand(cmd, words);
-            else if (handlers.TryGetValue(cmd, out var own))
+            else if (Handlers.TryGetValue(cmd, out var own))
             {
                 if (!PlayerAccessLessThan(own.Rule.Access, own.Rule.Refusal)) own.Act(words);
             }
