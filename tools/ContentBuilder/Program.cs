@@ -5,7 +5,6 @@ using Everglow.PracticeServer;
 
 const string help = """
     bake CONTENT                        draws and packs the art of a content folder and makes its clips, if they changed
-    bake CONTENT --behind               draws the program's icon, and goes on with all else after this command has ended
     pack CONTENT FOLDER                 writes all archives as a web server hands them out, with their records
     icons CONTENT SOURCE LOOK NAME...   adds pictures from an icon set (icons.json of @iconify-json/game-icons);
                                         LOOK is weapon, armour, food, treasure, skill or two colours, "#FFF0C0-#FF9020"
@@ -17,9 +16,6 @@ try
     {
         case ["bake", var content]:
             Bake(content);
-            return 0;
-        case ["bake", var content, "--behind"]:
-            BakeBehind(content);
             return 0;
         case ["pack", var content, var folder]:
             Console.WriteLine($"{new ArchiveFolders(content).Write(folder)} archives written");
@@ -57,17 +53,6 @@ static void Bake(string content)
     RemoveLeftovers(baked, [.. folders.Select(folder => folder.Target)]);
     if (count > 0) Console.WriteLine($"{count} pictures drawn in {watch.Elapsed.TotalSeconds:0.0} s");
     foreach (var book in MoveBook.All(content)) book.Write(baked);
-}
-
-static void BakeBehind(string content)
-{
-    string baked = Path.Combine(content, ".baked");
-    Directory.CreateDirectory(baked);
-    using (WaitForTurn(Path.Combine(baked, "lock"))) ProgramIcon.Draw(content, baked);
-    // With the output of this process, the build would wait for its end.
-    var start = new ProcessStartInfo(Environment.ProcessPath!, [typeof(Atlas).Assembly.Location, "bake", content])
-        { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
-    Process.Start(start)?.Dispose();
 }
 
 // Several projects may build at the same time, and each of them starts this program.
