@@ -59,6 +59,8 @@ static class ArchiveBenchmark
             slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             Thread.Sleep(4);
         }
+        // Until their pictures, which nobody draws here, rest: the next ones need the room.
+        for (int i = 0; i < 200; i++) host.RunFrame(0.1f);
         return slowest;
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
@@ -17,7 +18,11 @@ struct Slot
 
     public readonly bool IsEmpty => kind == Kind.None;
     /// <summary>Whether the object or component that it animates has been destroyed.</summary>
-    public readonly bool IsLost => kind != Kind.None && (place is { IsDead: true } || component is { IsDead: true });
+    public readonly bool IsLost
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        get => kind != Kind.None && (place is { IsDead: true } || component is { IsDead: true });
+    }
 
     /// <summary>Finds the value below the root; when it is missing the slot does nothing.</summary>
     public static Slot Find(SceneObject root, string path, string set)

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Everglow.Engine.Core;
 
@@ -64,6 +65,7 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     /// <summary>Premultiplied bytes in the order a vertex takes them (red lowest).</summary>
     public readonly uint Packed
     {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
         get
         {
             var v = Vector4.Clamp(new Vector4(R * A, G * A, B * A, A), Vector4.Zero, Vector4.One) * 255f + new Vector4(0.5f);

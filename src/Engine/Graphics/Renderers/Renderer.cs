@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
@@ -70,6 +71,7 @@ public abstract class Renderer : Drawable
     }
 
     /// <summary>The axis-aligned bounds of a rotated rectangle.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private protected static Rect Cover(in Matrix3x2 place, in Rect local)
     {
         float halfX = local.Width / 2, halfY = local.Height / 2, x = local.X + halfX, y = local.Y + halfY;

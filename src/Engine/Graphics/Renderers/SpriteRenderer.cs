@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 
@@ -31,6 +32,7 @@ public sealed class SpriteRenderer : Renderer
     /// <summary>Its rectangle relative to the object.</summary>
     public Rect LocalBounds
     {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
         get
         {
             if (Sprite == null) return default;
