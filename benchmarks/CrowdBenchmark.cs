@@ -21,7 +21,7 @@ static class CrowdBenchmark
             if (frame % Pause == 0) new ResponseChat($"Has anybody seen a chair? {frame}", people[frame / Pause % people.Count].Name!, "zone").Execute();
         }
         for (int i = 0; i < 3; i++) town.Measure(Frames, Talk);     // until unused memory has been freed
-        Table.Add($"{Crowd} players who talk", town.Measure(Frames, Talk).Time, 16);
+        Table.Add($"{Crowd} players who talk", town.Measure(Frames, Talk).Time, 12);
     }
 
     /// <summary>Measures how long the last one waits for clothes, at 60 frames a second or fewer where frames take longer.</summary>
@@ -40,7 +40,7 @@ static class CrowdBenchmark
             pictures = Math.Max(pictures, Texture.TotalBytes);
             Thread.Sleep(1);
         }
-        Table.Add($"until {Crowd} players who arrive together are dressed", waited, 7000);
+        Table.Add($"until {Crowd} players who arrive together are dressed", waited, 2600);
         Table.AddMemory("  most pictures meanwhile", pictures, 600);
     }
 }

@@ -22,11 +22,11 @@ static class FightBenchmark
 
     public static void Run()
     {
-        Measure(40, 20, 1, "people who fight 20 monsters with swords");
-        Measure(10, 30, Skills.Length, "people with everything they have against 30 monsters");
+        Measure(40, 20, 1, 2.4, "people who fight 20 monsters with swords");
+        Measure(10, 30, Skills.Length, 0.85, "people with everything they have against 30 monsters");
     }
 
-    static void Measure(int people, int monsters, int skills, string what)
+    static void Measure(int people, int monsters, int skills, double allowed, string what)
     {
         using var town = new Town(people);
         town.BringMonsters(monsters);
@@ -44,7 +44,7 @@ static class FightBenchmark
         }
         town.Measure(Frames, Strike, 0.9);                    // warm-up: loads effects and compiles code
         var (time, garbage) = town.Measure(Frames, Strike, 0.9);
-        Table.Add($"{people} {what}", time, 8, 0, garbage);
+        Table.Add($"{people} {what}", time, allowed, 0, garbage);
     }
 
     static readonly AssetBundleData[] Archives = [new("classes/lampwright.ostrel3d") { VersionContent = 1 },

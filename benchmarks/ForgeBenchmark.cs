@@ -108,6 +108,6 @@ static class ForgeBenchmark
             usual = Math.Min(usual, time);
         }
         Table.Add($"a graph of {Nodes} nodes and {Links} links {what}", first, 100);
-        Table.Add("the same again", usual, 100);
+        Table.Add("the same again", usual, 18);
     }
 }

@@ -15,11 +15,11 @@ static class OffersBenchmark
         town.Measure(Frames, static _ => { });
         double alone = town.Measure(Frames, static _ => { }).Time;
 
-        Table.Add("the hardest frame of opening the premium shop", Hardest(town, static () => IAPShopWindow.Open()), 50);
+        Table.Add("the hardest frame of opening the premium shop", Hardest(town, static () => IAPShopWindow.Open()), 33);
         double hardest = 0;
         foreach (var tab in Enum.GetValues<IAPShopTab>())
             hardest = Math.Max(hardest, Hardest(town, () => IAPShopWindow.Instance!.SelectTab(tab, true)));
-        Table.Add("the hardest frame of opening one of its tabs", hardest, 50);
+        Table.Add("the hardest frame of opening one of its tabs", hardest, 22);
 
         foreach (var tab in (IAPShopTab[])[IAPShopTab.FlashDeals, IAPShopTab.DailyRewards])
         {

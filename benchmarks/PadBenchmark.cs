@@ -36,10 +36,10 @@ static class PadBenchmark
             usual = Math.Min(usual, opening);
         }
         Table.Add($"the editor for {Pads} pads opens", first, 50);
-        Table.Add("the same again", usual, 50);
+        Table.Add("the same again", usual, 18);
         double moving = double.MaxValue;
         for (int i = 0; i < Times; i++) moving = Math.Min(moving, Frame(GameWindows.Find<NPCEdit>()!.IncreaseXPosition));
-        Table.Add("a frame in which a pad is moved", moving, 4);
+        Table.Add("a frame in which a pad is moved", moving, 1.7);
     }
 
     static PadData Make(int id) => new()

@@ -26,7 +26,7 @@ static class SceneryBenchmark
             (most, garbage) = (Math.Max(most, bright - plain), Math.Max(garbage, dropped));
         }
         Table.Add("light, colour and particles in the busiest cell of the town", most, 1, 0, garbage);
-        Table.Add("the hardest frame of walking into another bright cell", hardest, 33);
+        Table.Add("the hardest frame of walking into another bright cell", hardest, 22);
     }
 
     static (double Time, long Garbage) Measure(Town town, bool isBright)

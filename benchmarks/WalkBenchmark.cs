@@ -46,7 +46,7 @@ static class WalkBenchmark
         town.Measure(Frames, Go);                 // warm-up
         var (walking, garbage) = town.Measure(Frames, Go);
         var (standing, _) = town.Measure(Frames, i => Report(people, reports, 0, i % Turn == 0));
-        Table.Add($"{people.Count} players who walk", walking - alone, 2, standing - alone, garbage);
+        Table.Add($"{people.Count} players who walk", walking - alone, 1.4, standing - alone, garbage);
     }
 
     /// <summary>Moves all players, as if the server had sent the messages.</summary>
