@@ -29,7 +29,8 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
 
     public override void Execute()
     {
-        SettingsManager.ApplyUserPrefs(userPrefs ?? new(false));
+        // A server that keeps no preferences leaves the player his own.
+        if (userPrefs != null) SettingsManager.ApplyUserPrefs(userPrefs);
         Entity.myPlayerData.Info = playerInfo ?? new();
         Entity.myPlayerData.ClassData.setSkills(Actions?.skillList);
         Entity.myPlayerData.houseItems = houseItems ?? [];

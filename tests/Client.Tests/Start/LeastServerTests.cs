@@ -1,5 +1,6 @@
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Ui;
 
@@ -16,6 +17,18 @@ public sealed class LeastServerTests : OnBareServer
         Assert.Equal(3, Entity.myPlayerData.playerInventory!.getItemQuantity(1051));
         game.Frames(500);
         Assert.True(Everglow.Input.InputManager.InputEnabled);
+    }
+
+    [Fact]
+    public void A_server_that_keeps_no_preferences_leaves_the_player_his_own()
+    {
+        game.Enter();
+        Assert.True(SettingsManager.CanGetWhispers && SettingsManager.IsGotoOn && SettingsManager.ShowCloak);
+        game.Do(static () => SettingsManager.ShowPet.Set(false, true, true, true));
+        server.Send(server.Arrival);
+        game.Frames(50);
+        Assert.False(SettingsManager.ShowPet);
+        Assert.True(SettingsManager.CanGetWhispers);
     }
 
     [Theory]
