@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
@@ -60,7 +59,7 @@ public sealed class HUDManager : Component
     public void ApplyJoystickVisibility()
     {
         if (!JoystickCanvas.IsAlive()) return;
-        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && !GameHold.Has(Held.Joystick | Held.Keys);
+        bool shows = showVD && Platform.IsMobile && !GameHold.Has(Held.Joystick | Held.Keys);
         if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
     }
 }
