@@ -50,6 +50,25 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
+    public void A_hero_who_has_learned_how_to_eat_is_not_told_again_on_his_next_visit()
+    {
+        Assert.True(IsToldHowToEat("Rowan"));
+        Assert.False(IsToldHowToEat("Rowan"));
+        Assert.True(IsToldHowToEat("Wren"));
+
+        bool IsToldHowToEat(string name)
+        {
+            game.Enter(name);
+            game.Do(static () => Entity.mainPlayer!.HP = Entity.mainPlayer.MaxHP / 4);
+            game.Frames(5);
+            bool isTold = ChatLines.All.Any(static line => line.Contains("Small Soup helps"));
+            Game.Instance!.Logout();
+            game.Until(() => GameRun.State == "Login", "the way out");
+            return isTold;
+        }
+    }
+
+    [Fact]
     public void The_first_reason_of_a_disconnection_is_shown_once_and_a_kick_overrides_it()
     {
         game.Enter();

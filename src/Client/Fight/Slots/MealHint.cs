@@ -12,12 +12,21 @@ static class MealHint
 
     [PerVisit] static bool isTold;
 
+    /// <summary>Under this name it is kept that this hero has been told.</summary>
+    static string ToldKey => $"MealHint_{Entity.myPlayerData.Info?.CharID}";
+
     public static void Watch(InventoryItem meal)
     {
         if (isTold || Entity.mainPlayer is not { IsDefeated: false, HP: > 0 } player || player.HP * Share >= player.MaxHP) return;
-        string hint = $"{meal.Name} helps: {How()}.";
-        isTold = UINotify.Show(hint, Time);
-        if (isTold) ChatLines.Add(hint);
+        isTold = ServerStore.GetText(ToldKey) != "" || Tell($"{meal.Name} helps: {How()}.");
+    }
+
+    static bool Tell(string hint)
+    {
+        if (!UINotify.Show(hint, Time)) return false;
+        ChatLines.Add(hint);
+        ServerStore.SetText(ToldKey, "1");
+        return true;
     }
 
     static string How()
