@@ -45,8 +45,8 @@ static class MemoryBenchmark
             Play(town, minute);
         }
         driver += Texture.TotalBytes;
-        Table.AddMemory($"what the process holds after {Early} minutes of play", early - driver, 300);
-        Table.AddMemory($"  after {Minutes} minutes", Held - driver, Math.Min(300, (int)((early - driver) >> 20) + Growth));
+        Table.AddMemory($"what the process holds after {Early} minutes of play", early - driver, 280);
+        Table.AddMemory($"  after {Minutes} minutes", Held - driver, Math.Min(280, (int)((early - driver) >> 20) + Growth));
         Table.AddMemory("  of that, objects", GC.GetTotalMemory(true), 48);
         Table.AddMemory("beside it, the graphics driver", driver);
         Table.AddMemory("  of that, pictures", Texture.TotalBytes);
