@@ -227,6 +227,23 @@ public sealed class ArchiveTests : IDisposable
         finally { Archives.AreKept = true; }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Packed_pictures_lie_on_the_disk_and_not_in_memory(bool isKept)
+    {
+        long most = UnpackedFile.MostBytes;
+        (UnpackedFile.MostBytes, Archives.AreKept) = (50 << 20, isKept);
+        try
+        {
+            Offer(Zip(("a.png", (byte[])[.. Picture(8), .. new byte[20 << 20]])));
+            var all = Enumerable.Range(1, 4).Select(Load).ToList();
+            Assert.All(all, static archive => Assert.Equal(0, archive!.Load<Texture>("a")!.ReadOpacity()[0]));
+            Assert.Equal(isKept ? 1 : 0, Directory.GetFiles(folder).Length);
+        }
+        finally { (UnpackedFile.MostBytes, Archives.AreKept) = (most, true); }
+    }
+
     [Fact]
     public void A_server_that_fails_is_reported_and_leaves_nothing_behind()
     {

@@ -26,8 +26,8 @@ public static class StaffWeb
 
     public static async Task<Answer> Send(string path, params IEnumerable<(string Name, string Value)> fields)
     {
-        if (!HasLogin) return new(false, "", "The staff login is missing.", true);
-        string key = ServerStore.GetSecret(Key);
+        string key = Name == "" ? "" : ServerStore.GetSecret(Key);
+        if (key == "") return new(false, "", "The staff login is missing.", true);
         var reply = await Http.PostForm(Main.WebApiURL + path,
             [new("staff", Name), new("s_key", key), .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         // Some servers send back what they were sent.

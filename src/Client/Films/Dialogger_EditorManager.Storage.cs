@@ -71,7 +71,7 @@ public sealed partial class Dialogger_EditorManager
             Open(film, its.File, its.Number, "");
             work.MadeFrom = left.MadeFrom;
             work.Restore(work.Now, left.Changed);
-            if (left.MadeFrom != null) _ = LookForOthers();
+            if (left.MadeFrom != null) LookForOthers();
         }, () =>
         {
             if (SetAside(its, spare) && IsSaved) drafts.Drop(0);
@@ -106,7 +106,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Asks which film to go on with, if somebody has published another version since this one was left.</summary>
-    async Task LookForOthers()
+    async void LookForOthers()
     {
         var its = work;
         var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", number));
@@ -197,7 +197,7 @@ public sealed partial class Dialogger_EditorManager
         switch (choice)
         {
             case "file,save": AskToSave(CutFileName.Text); break;
-            case "db,save": _ = AskToPublish(); break;
+            case "db,save": AskToPublish(); break;
             case "file,load": AskToLose("Load from disk?", LoadJson); break;
             case "db,load": AskToLose("Load from database?", EditorLoadButton); break;
         }
@@ -219,7 +219,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     /// <summary>Asks once it is known which film is replaced: a number from a file of another server may be a stranger's here.</summary>
-    async Task AskToPublish()
+    async void AskToPublish()
     {
         var (its, id) = (work, DBCutscenID.Text);
         string replaced = "";
@@ -306,10 +306,10 @@ public sealed partial class Dialogger_EditorManager
             return;
         }
         Settle();
-        _ = SaveToDB(Written());
+        SaveToDB(Written());
     }
 
-    async Task SaveToDB(string json)
+    async void SaveToDB(string json)
     {
         var (its, sent) = (work, work.Now);
         Tell("saving ...");
@@ -355,11 +355,11 @@ public sealed partial class Dialogger_EditorManager
     {
         Log.Info("User loaded from the database!");
         int id = 0;
-        if (FieldValue.Read(DBCutscenID.Text, ref id)) _ = LoadFromDB(id);
+        if (FieldValue.Read(DBCutscenID.Text, ref id)) LoadFromDB(id);
         else Warn("Type the number of a live film first.");
     }
 
-    async Task LoadFromDB(int id)
+    async void LoadFromDB(int id)
     {
         var (its, state) = (work, history.Now);
         Tell("loading ...");

@@ -118,7 +118,7 @@ public sealed class UIHouseMenu : ItemWindow
     /// </summary>
     Control? Lead(Control from, Vector2 way)
     {
-        if (UIGamepadNav.IsWithin(from.Transform, il.Object)) return LeadThroughList(from, way);
+        if (from.Transform.IsBelow(il.Transform)) return LeadThroughList(from, way);
         if (from == tabs.Button)
         {
             if (way.X != 0) tabs.Step((int)way.X);
@@ -149,7 +149,7 @@ public sealed class UIHouseMenu : ItemWindow
 
     /// <summary>What can be pressed beside the list while a room is being furnished.</summary>
     List<Control> AroundRoom() =>
-        ButtonsBelow(nav.Object).FindAll(it => it == slideButton || !UIGamepadNav.IsWithin(it.Transform, Object));
+        ButtonsBelow(nav.Object).FindAll(it => it == slideButton || !it.Transform.IsBelow(Transform));
 
     static List<Control> ButtonsBelow(SceneObject it)
     {

@@ -149,7 +149,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
         (next.Object.GetAbove<ScrollView>() ?? scrollRect.OrNull())?.Reveal(next.Transform as UiRect);
     }
 
-    bool IsCategory(Control control) => categoryMenuRoot.IsAlive() && UIGamepadNav.IsWithin(control.Transform, categoryMenuRoot.Object);
+    bool IsCategory(Control control) => categoryMenuRoot.IsAlive() && control.Transform.IsBelow(categoryMenuRoot.Transform);
 
     void MoveSpatial(Vector2 way)
     {

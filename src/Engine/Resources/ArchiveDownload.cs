@@ -56,9 +56,12 @@ public sealed class ArchiveDownload
         try { file = await transfer.Arrival.WaitAsync(cancel.Token); }
         finally { transfer.Leave(); }
         if (await ReadKept(place) is { } kept) return kept;
-        try { return await Read(new MemoryStream(file.GetBuffer(), 0, (int)file.Length)); }
-        catch (Exception error) when (error is not OperationCanceledException)
+        var lent = Archives.Lend(file);
+        try { return await Read(lent); }
+        catch (Exception error)
         {
+            lent.Dispose();
+            if (error is OperationCanceledException) throw;
             DropBroken(place);
             IsDamaged = true;
             throw;

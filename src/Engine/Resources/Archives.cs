@@ -72,6 +72,29 @@ public static class Archives
         }
     }
 
+    /// <summary>
+    /// Puts a download that the cache does not have into a file without a name, which is gone once nobody reads it. Without room on the
+    /// disk it stays in memory.
+    /// </summary>
+    internal static Stream Lend(MemoryStream file)
+    {
+        FileStream? lent = null;
+        string place = Path.Combine(Folder, $"{Guid.NewGuid():N}.part");
+        try
+        {
+            Directory.CreateDirectory(Folder);
+            lent = new(place, FileMode.CreateNew, FileAccess.ReadWrite, FileShare.Delete, 0);
+            File.Delete(place);
+            file.WriteTo(lent);
+            return lent;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            lent?.Dispose();
+            return new MemoryStream(file.GetBuffer(), 0, (int)file.Length);
+        }
+    }
+
     /// <summary>Deletes a file, unless it is protected or another running game reads it.</summary>
     internal static void Drop(string file)
     {

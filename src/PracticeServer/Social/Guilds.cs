@@ -114,13 +114,16 @@ sealed class Guilds(GameWorld world) : IKept
     }
 
     /// <summary>Tells a player which guild is his, also once more: he may have missed it.</summary>
-    static void Show(Hero hero, Guild guild) => hero.Send(new JObject { ["Cmd"] = "newGuild", ["guild"] = guild.Record() });
+    static void Show(Hero hero, Guild guild) => hero.Send(News(guild));
+
+    static JObject News(Guild guild) => new() { ["Cmd"] = "newGuild", ["guild"] = guild.Record() };
 
     /// <summary>Shows the other members that one has come or gone.</summary>
     public static void TellOthers(Hero hero)
     {
         if (hero.Guild is not { } guild) return;
-        foreach (var member in guild.Members.Where(it => it != hero)) Show(member, guild);
+        var news = News(guild);
+        foreach (var member in guild.Members.Where(it => it != hero)) member.Send(news);
     }
 
     [Request("gid")]

@@ -18,10 +18,12 @@ public sealed class CombatLootHoverInfo : Component
     [Required] public WorldText label = null!;
 
     bool isThing, isRare;
+    float nameWidth;
 
     public void Show(InventoryItem item)
     {
         (isThing, label.Text, isRare) = (true, item.Name ?? "", item.Rarity >= Rare);
+        nameWidth = label.Measure().X;
         // The colours of rarities are made for pages; over the world they have to be lighter.
         if (isRare) label.Color = Color.Lerp(item.ItemPattern?.GetColorCode() ?? Item.GetItemRarityColor(item), Color.White, 0.35f);
         if (isRare) tooltipObject.Transform.Position += new Vector3(0, LineHeight * NamesHere(), 0);
@@ -62,7 +64,7 @@ public sealed class CombatLootHoverInfo : Component
     {
         if (!tooltipObject.IsActive || Camera.Main is not { } camera) return;
         var name = tooltipObject.Transform;
-        float half = label.Measure().X / 2 * MathF.Abs(name.WorldScale.X) + Margin, middle = camera.Transform.WorldPosition.X;
+        float half = nameWidth / 2 * MathF.Abs(name.WorldScale.X) + Margin, middle = camera.Transform.WorldPosition.X;
         float room = MathF.Max(camera.Size * camera.Aspect - half, 0);
         name.WorldPosition = name.WorldPosition with { X = Math.Clamp(Transform.WorldPosition.X, middle - room, middle + room) };
     }

@@ -33,10 +33,10 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
             return;
         }
         pQueue.Enqueue((name, record));
-        if (!isLoading) _ = LoadParticles();
+        if (!isLoading) LoadParticles();
     }
 
-    async Task LoadParticles()
+    async void LoadParticles()
     {
         isLoading = true;
         while (pQueue.TryDequeue(out var next))
@@ -65,10 +65,10 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     /// <summary>Loads the effects that all classes share; they stay loaded.</summary>
     public void PreloadSharedFX()
     {
-        if (ccLoader == null && Shared is { } record) _ = EnsureCharactersBundle(record);
+        if (ccLoader == null && Shared is { } record) EnsureCharactersBundle(record);
     }
 
-    async Task EnsureCharactersBundle(AssetBundleData record)
+    async void EnsureCharactersBundle(AssetBundleData record)
     {
         var loader = ccLoader = new(record);
         if (await loader.LoadAsync() || ccLoader != loader) return;

@@ -63,7 +63,7 @@ public sealed partial class CharCreateState
         var figure = Count(MakeFigure(looks.character_bundle, mine));
         var clothes = looks.items.ToLookup(item => item.Name, item => Count(FetchArmor(item)));
         var hairs = looks.hairs.ToLookup(hair => hair.Gender, hair => (It: hair, Load: Count(FetchHair(hair))));
-        _ = FetchWeapons(looks, mine);
+        FetchWeapons(looks, mine);
         await Task.WhenAll([figure, .. clothes[selectedClassName]]);
         if (mine != visit) return;
         if (CustomChar == null || !IsThere(selectedClassName))
@@ -123,7 +123,7 @@ public sealed partial class CharCreateState
     }
 
     /// <summary>Loaded in the background.</summary>
-    async Task FetchWeapons(CharCreateHairAndItems looks, int mine)
+    async void FetchWeapons(CharCreateHairAndItems looks, int mine)
     {
         foreach (var (name, item) in looks.weapons ?? [])
         {

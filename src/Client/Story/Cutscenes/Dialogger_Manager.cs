@@ -148,8 +148,8 @@ public sealed partial class Dialogger_Manager : Component
             Trace("There is no previous page. Page load canceled.");
             return;
         }
-        int page = way[PlaceBefore];
-        way.RemoveRange(PlaceBefore + 1, way.Count - PlaceBefore - 1);
+        int place = PlaceBefore, page = way[place];
+        way.RemoveRange(place + 1, way.Count - place - 1);
         DropTimers();
         Prepare(page);
         LoadPage(page);

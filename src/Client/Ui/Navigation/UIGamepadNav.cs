@@ -280,17 +280,11 @@ public sealed partial class UIGamepadNav : Component
             SetSpatial(found);
             return;
         }
-        int at = Array.FindIndex(buttons, button => button.IsAlive() && IsWithin(button.Transform, it));
+        int at = Array.FindIndex(buttons, button => button.IsAlive() && button.Transform.IsBelow(it.Transform));
         if (at < 0) return;
         Highlight(ButtonAt(CurrentIndex), false);
         selectionInitialized = true;
         Select(at);
-    }
-
-    internal static bool IsWithin(Transform? at, SceneObject above)
-    {
-        while (at != null && at.Object != above) at = at.Parent;
-        return at != null;
     }
 
     /// <summary>Makes a control look as if the pointer were over it, or not.</summary>

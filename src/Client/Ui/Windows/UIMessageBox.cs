@@ -129,8 +129,7 @@ public sealed class UIMessageBox : Component
     void SelectAgain()
     {
         if (selectedBefore?.IsActiveInScene == true && selectedBefore.Get<Control>() is (Button or TextInput) and var control
-            && !UiEvents.IsSelecting && UIDefaultButton.Active is { } screen
-            && UIGamepadNav.IsWithin(selectedBefore.Transform, screen.Object))
+            && !UiEvents.IsSelecting && UIDefaultButton.Active is { } screen && selectedBefore.Transform.IsBelow(screen.Transform))
             UIDefaultButton.Select(control);
     }
 
