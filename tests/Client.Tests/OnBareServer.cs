@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests;
 
@@ -10,6 +11,13 @@ public abstract class OnBareServer : IDisposable
     int told;
 
     protected OnBareServer() => server = new(game);
+
+    /// <summary>Signs in and waits for the greeting of the square, which would replace a notice that the test causes.</summary>
+    protected void EnterAndBeGreeted()
+    {
+        game.Enter();
+        game.Until(static () => UINotify.messageText?.Text.StartsWith("Marla is waving", StringComparison.Ordinal) == true, "the greeting");
+    }
 
     /// <summary>Sends messages, and waits until the game has carried them out.</summary>
     protected void Tell(params string[] messages)

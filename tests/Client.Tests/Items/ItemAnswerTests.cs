@@ -12,7 +12,7 @@ public sealed class ItemAnswerTests : OnBareServer
     const string Sword =
         """{"ID":1002,"Name":"Sword","ItemType":6,"EquipSpot":2,"Level":1,"StackSize":1,"CharItemID":7,"Quantity":1,"MobileCompatibility":2,"Bundle":{"ID":21,"Filename":"items/weapons.ostrel3d","VersionContent":1},"PrefabName":"sword","ItemPattern":{"Name":"Ember","EquipSpot":2}}""";
 
-    public ItemAnswerTests() => game.Enter();
+    public ItemAnswerTests() => EnterAndBeGreeted();
 
     static Inventory Bag => Entity.myPlayerData.playerInventory;
 

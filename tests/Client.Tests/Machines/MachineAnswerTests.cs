@@ -96,7 +96,7 @@ public sealed class MachineAnswerTests : OnBareServer
     [Fact]
     public void Things_that_the_server_places_do_their_work_when_it_says_so()
     {
-        game.Enter();
+        EnterAndBeGreeted();
         var box = new Machine
         {
             ID = 7, AssetName = "Tin", BundleData = new() { ID = 1, Filename = "maps/tallowby.ostrel3d", VersionContent = 1 },
