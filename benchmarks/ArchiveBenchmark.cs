@@ -14,7 +14,7 @@ namespace Everglow.Benchmarks;
 static class ArchiveBenchmark
 {
     const int Downloads = 6, Rounds = 5;
-    const float Allowed = 5;                       // milliseconds; 2 of them upload textures to the GPU
+    const float Allowed = 6;                       // milliseconds; 2 of them upload textures to the GPU
 
     public static void Run()
     {

@@ -73,9 +73,14 @@ public sealed class UIScreenKeys : Component
         }
         if (!isLed || last is not { } lost || lost.Control is { Object.IsActiveInScene: true } && lost.Control.IsAlive()) return;
         last = null;
+        SelectNear(lost.Place);
+    }
+
+    void SelectNear(Vector2 place)
+    {
         Gather();
         candidates.RemoveAll(static control => control is TextInput);
-        if (candidates.MinBy(it => Vector2.Distance(UIGamepadNav.Middle(it), lost.Place)) is { } next) Select(next);
+        if (candidates.MinBy(it => Vector2.Distance(UIGamepadNav.Middle(it), place)) is { } next) Select(next);
     }
 
     /// <summary>
