@@ -51,10 +51,11 @@ public sealed class MapMachineAction
         ShowKills();
     }
 
+    /// <summary>Lets it be done again. The dead stay counted: what they have opened opens again by itself.</summary>
     public void Reset()
     {
         Game.Instance?.RefreshQuests.Remove(onRefreshQuests);
-        (IsComplete, IsUnanswered, currentKills) = (false, false, 0);
+        (IsComplete, IsUnanswered) = (false, false);
     }
 
     /// <summary>Stops listening.</summary>

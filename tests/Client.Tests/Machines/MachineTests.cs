@@ -150,7 +150,7 @@ public sealed class MachineTests : IDisposable
     }
 
     [Fact]
-    public void Deaths_count_also_after_the_player_was_elsewhere()
+    public void Deaths_count_also_after_the_player_was_elsewhere_and_when_the_machine_starts_again()
     {
         var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.PlayerLevel, Value = "1" }],
             new MapMachineAction { ActionType = Type.KillMonsters, Value = "-1", Quantity = 2 });
@@ -160,6 +160,8 @@ public sealed class MachineTests : IDisposable
         machine.Object.IsActive = true;
         Assert.True(machine.IsReady);
         Entity.Killed.Raise(Entity.mainPlayer!);
+        Assert.True(machine.IsUsed);
+        machine.ResetMachine();
         Assert.True(machine.IsUsed);
     }
 
