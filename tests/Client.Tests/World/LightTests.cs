@@ -155,6 +155,12 @@ public sealed class LightTests : IDisposable
         manager.SetCutsceneActive(true);
         manager.SetCutsceneActive(false);
         Assert.Equal((true, 0), Shown);
+        // What the room around it leaves out, a room inside does not show either.
+        Room("Inner", Effect("Vignette", "Intensity", "Number='0.2'"));
+        manager.SetCutsceneActive(true);
+        Assert.False(Shown.Vignette);
+        manager.SetCutsceneActive(false);
+        Assert.True(Shown.Vignette);
     }
 
     [Fact]

@@ -39,12 +39,14 @@ public sealed class PostProcessingEffectsManager : Component
         if (wasShown) ApplyAllEffects();
     }
 
-    /// <summary>Some effects of rooms are left out while a film plays. All others stay as they are, also the bloom.</summary>
+    /// <summary>
+    /// Kinds of effects that any of the rooms wants to leave out are off while a film plays. All others stay as they are, also the bloom.
+    /// </summary>
     public void SetCutsceneActive(bool isPlaying)
     {
         isCutscene = isPlaying;
         if (appliers.Count == 0) return;
-        foreach (var data in appliers[^1].effects)
+        foreach (var data in appliers.SelectMany(static it => it.effects))
             if (data is { disableDuringCutscenes: true, Kind: { } kind }) SetEffectEnabled(kind, data.IsOn && !isPlaying);
         if (PlayerBloomIntensity() == 0) SetEffectEnabled(PostEffectKind.Bloom, false);
     }
@@ -69,8 +71,8 @@ public sealed class PostProcessingEffectsManager : Component
     {
         ResetToDefault();
         if (appliers.Count == 0) return;
-        foreach (var data in appliers[^1].effects)
-            if (ApplyEffect(data) is { } effect && data.disableDuringCutscenes && isCutscene) effect.IsOn = false;
+        foreach (var data in appliers[^1].effects) ApplyEffect(data);
+        if (isCutscene) SetCutsceneActive(true);
     }
 
     /// <summary>Shows a copy of an effect in place of the one of its kind, until the room or a film changes the effects.</summary>
