@@ -31,7 +31,7 @@ public sealed class InputActionButton : Component
         // The controller may be unplugged, or a window may take the input, before the button is released.
         if (!IsHeld) LetGo();
         if (action is not { WentDown: true } || !targetButton.IsAlive() || !targetButton.IsActiveInScene || !IsHeard()) return;
-        Log.Info($"[InputActionButton] '{Object.Name}' {(holdMode ? "DOWN" : "fired")} {action.Name} -> {targetButton.Name}");
+        Note(holdMode ? "DOWN" : "fired", targetButton);
         action.Take();
         if (!holdMode)
         {
@@ -45,9 +45,16 @@ public sealed class InputActionButton : Component
 
     void LetGo()
     {
-        if (held.IsAlive()) UiEvents.Send<IPointerUp>(held, pointer);
+        if (held.IsAlive())
+        {
+            Note("UP", held);
+            UiEvents.Send<IPointerUp>(held, pointer);
+        }
         held = null;
     }
+
+    void Note(string what, SceneObject target) =>
+        Log.Info($"[InputActionButton] '{Object.Name}' {what} {action?.Name} -> {target.Name}");
 
     /// <summary>Whether nothing else takes the keys: a new key binding, a text field, or a dialog over this.</summary>
     bool IsHeard()
