@@ -18,8 +18,8 @@ public sealed class UIScreenKeys : Component
     HeldRepeat up, down;
     int openedFrame;
     bool isLed;
-    /// <summary>What is selected, and where it is.</summary>
-    (Control Control, Vector2 Place)? last;
+    /// <summary>What is selected, where it is, and the dropdown list that is open then.</summary>
+    (Control Control, Vector2 Place, ComboBox? List)? last;
 
     /// <summary>Whether Tab and Enter also move from field to field, and Enter and Space use controls other than buttons.</summary>
     public bool isForm;
@@ -63,17 +63,20 @@ public sealed class UIScreenKeys : Component
         bool Holds(string action, Key key) => !hasLines && (actions.Get(action)!.IsDown || InputManager.KeyHeld(key));
     }
 
-    /// <summary>A press may take away what was pressed, such as a row of a closing list. Then the nearest control is selected.</summary>
+    /// <summary>
+    /// A press may take away what was selected. Then the nearest control is, or the box whose list has closed.
+    /// </summary>
     void ReplaceLost()
     {
         if (UiEvents.Selected is { IsActiveInScene: true } selected)
         {
-            last = selected.Get<Control>() is { } control ? (control, UIGamepadNav.Middle(control)) : null;
+            last = selected.Get<Control>() is { } control ? (control, UIGamepadNav.Middle(control), ComboBox.Opened) : null;
             return;
         }
         if (!isLed || last is not { } lost || lost.Control is { Object.IsActiveInScene: true } && lost.Control.IsAlive()) return;
         last = null;
-        SelectNear(lost.Place);
+        if (lost.List.OrNull() is { IsUsable: true } list) Select(list);
+        else SelectNear(lost.Place);
     }
 
     void SelectNear(Vector2 place)
