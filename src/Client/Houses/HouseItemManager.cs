@@ -38,7 +38,7 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Whether the stored plan made sense. If not, nothing may replace it unless the player clears the house.</summary>
     public bool IsReadable { get; private set; } = true;
     /// <summary>Whether the room differs from what is saved.</summary>
-    public bool IsDirty => Frame is { } frame && GatherFrameSaveData(frame) != SavedPlan(frame);
+    public bool IsDirty => Frame is { } frame && IsChanged(frame);
     public HouseItemInstance? selectedItem { get; private set; }
 
     static string? Frame => Entity.mainPlayer?.Frame;
@@ -73,7 +73,7 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Nobody is asked who follows a summons or is sent away while he furnishes.</summary>
     void Leave()
     {
-        if (!saved.IsSending && placementData.Keys.Any(room => GatherFrameSaveData(room) != SavedPlan(room)))
+        if (!saved.IsSending && placementData.Keys.Any(IsChanged))
             Toaster.Toast("You have left the house. The changes to its rooms are not saved.");
     }
 
@@ -247,6 +247,8 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
 
     ImmutableDictionary<string, string> Plans() =>
         placementData.ToImmutableDictionary(static room => room.Key, static room => room.Value.Write());
+
+    bool IsChanged(string frame) => GatherFrameSaveData(frame) != SavedPlan(frame);
 
     string SavedPlan(string frame) => saved.Stored.GetValueOrDefault(frame, "[]");
 
