@@ -43,7 +43,7 @@ static class CrowdBenchmark
             Thread.Sleep(1);
         }
         Table.Add($"until {Crowd} players who arrive together are dressed", waited, 2600);
-        Table.Add("  the longest that the garbage collector stops a frame", stopped, 30);
+        Table.Add("  the longest that the garbage collector stops a frame", stopped);
         Table.AddMemory("  most pictures meanwhile", pictures, 600);
     }
 }

@@ -37,7 +37,6 @@ public sealed class Host
         current = this;
         FocusChanged.Add(hasFocus => HasFocus = hasFocus);
         foreach (var join in Modules) join(this);
-        At(FrameStep.Destruction, new Tidying().Run);
     }
 
     public static Host Current => current ??= new Host(HostOptions.Headless);
