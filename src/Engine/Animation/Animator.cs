@@ -254,10 +254,10 @@ public sealed class Animator : Component
 
     void Tell(Change change, in StateInfo state)
     {
-        var components = Object.Components;
-        for (int i = 0; i < components.Count; i++)
+        var components = Object.ComponentArray;
+        for (int i = 0; i < components.Length; i++)
         {
-            if (components[i] is not IStateListener listener) continue;
+            if (components[i] is not IStateListener listener || components[i].IsDead) continue;
             try
             {
                 if (change == Change.Left) listener.Left(state);

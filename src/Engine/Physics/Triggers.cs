@@ -99,10 +99,10 @@ static class Triggers
     static void Tell(Change change, Collider to, Collider other)
     {
         if (!to.IsRunning) return;
-        var components = to.Object.Components;
-        for (int i = 0; i < components.Count; i++)
+        var components = to.Object.ComponentArray;
+        for (int i = 0; i < components.Length; i++)
         {
-            if (components[i] is not ITrigger listener) continue;
+            if (components[i] is not ITrigger listener || components[i].IsDead) continue;
             try
             {
                 if (change == Change.Enter) listener.Enter(other);

@@ -32,7 +32,7 @@ public sealed partial class SceneObject
         if (Transform.GetType() != typeof(Transform)) copy.Add(Transform.GetType());
         copy.Transform.CopyPlace(Transform);
         to[Transform] = copy.Transform;
-        for (int i = 1; i < components.Count; i++)
+        for (int i = 1; i < components.Length; i++)
         {
             to[components[i]] = copy.Add(components[i].GetType());
             copied.Add(components[i]);

@@ -3,7 +3,8 @@ namespace Everglow.Engine.Scene;
 /// <summary>An object in the scene: a name, a transform and components.</summary>
 public sealed partial class SceneObject : Lifetime
 {
-    readonly List<Component> components = new(4);
+    // No list, which would take more than twice the memory: most objects have two or three, and rarely get others.
+    Component[] components = [];
     string name, tag = "";
     bool active, isDying;
 
@@ -16,7 +17,7 @@ public sealed partial class SceneObject : Lifetime
         this.active = active;
         Layer = parent?.Object.Layer ?? 0;
         Transform = new Transform { Object = this, Callbacks = Component.CallbackSet.Of(typeof(Transform)) };
-        components.Add(Transform);
+        components = [Transform];
         Transform.Attach(parent);
         IsActiveInScene = active && (parent?.Object.IsActiveInScene ?? true);
         ActiveSince = Host.Current.Clock.Frame;
@@ -57,12 +58,13 @@ public sealed partial class SceneObject : Lifetime
         {
             if (field == value) return;
             field = value;
-            if (components.Count > 1) Host.Current.LayerVersion++;     // nothing is drawn of an object that is just being made
+            if (components.Length > 1) Host.Current.LayerVersion++;     // nothing is drawn of an object that is just being made
         }
     }
 
     public Transform Transform { get; private set; }
     public IReadOnlyList<Component> Components => components;
+    internal Component[] ComponentArray => components;
 
     /// <summary>Whether it is active itself; an inactive parent disables it all the same.</summary>
     public bool IsActive
@@ -135,7 +137,7 @@ public sealed partial class SceneObject : Lifetime
             transform.Replace(Transform);
             components[0] = Transform = transform;
         }
-        else components.Add(component);
+        else components = [.. components, component];
         ComponentVersion++;
         if (!IsActiveInScene) return component;
         component.RunCreated();
@@ -145,16 +147,13 @@ public sealed partial class SceneObject : Lifetime
 
     internal void Remove(Component component)
     {
-        components.Remove(component);
+        components = [.. components.Where(other => other != component)];
         ComponentVersion++;
     }
 
     /// <summary>Moves a component before all others except the transform.</summary>
-    internal void PutFirst(Component component)
-    {
-        components.Remove(component);
-        components.Insert(1, component);
-    }
+    internal void PutFirst(Component component) =>
+        components = [Transform, component, .. components.Where(other => other != Transform && other != component)];
 
     /// <summary>The first component of that class, base class or interface.</summary>
     public T? Get<T>() where T : class

@@ -106,7 +106,7 @@ public class Transform : Component
     internal void Attach(Transform? parent)
     {
         Parent = parent;
-        if (parent?.children == NoChildren) parent.children = [];
+        if (parent?.children == NoChildren) parent.children = new(1);
         var siblings = Siblings;
         IndexField = siblings.Count;
         siblings.Add(this);

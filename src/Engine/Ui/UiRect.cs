@@ -181,8 +181,8 @@ public sealed class UiRect : Transform
         MoveChildren();
         if (!Object.IsActiveInScene) return;
         Layout.MarkResized(this);
-        var components = Object.Components;
-        for (int i = 1; i < components.Count; i++)
+        var components = Object.ComponentArray;
+        for (int i = 1; i < components.Length; i++)
         {
             if (components[i] is not IRectChanged changed || !components[i].IsOn) continue;
             try { changed.OnRectChanged(); }

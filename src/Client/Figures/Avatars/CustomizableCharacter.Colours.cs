@@ -108,6 +108,12 @@ public sealed partial class CustomizableCharacter
         return made;
     }
 
+    /// <summary>No longer recolours a material that none of its parts has any more.</summary>
+    internal void Forget(Material? material)
+    {
+        if (material != null) instantiatedMaterials.Remove(material);
+    }
+
     public void ClearTrackedMaterials() => instantiatedMaterials.Clear();
 
     public void ApplyCapeColors()

@@ -39,9 +39,9 @@ public sealed partial class CustomizableCharacter : Component
     public void Init()
     {
         existingBones = Object.Find("Bones")?.Transform;
-        boneSlotMap = [];
         var bones = new List<CustomizableSlot>();
         existingBones?.Object.GetAllBelow(bones, true);
+        boneSlotMap = new(bones.Count);
         foreach (var bone in bones)
         {
             boneSlotMap[bone.slot] = bone.Transform;
@@ -150,8 +150,7 @@ public sealed partial class CustomizableCharacter : Component
 
     void Empty(Transform bone)
     {
-        foreach (var former in bone.Children)
-            if (former.Object.Get<SpriteRenderer>()?.Material is { } material) instantiatedMaterials.Remove(material);
+        foreach (var former in bone.Children) Forget(former.Object.Get<SpriteRenderer>()?.Material);
         bone.ClearChildren();
     }
 

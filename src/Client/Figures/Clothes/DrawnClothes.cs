@@ -23,21 +23,25 @@ sealed class DrawnClothes
             // Not a routine of the figure, which may be disabled meanwhile.
             next.WhenReady(() =>
             {
-                if (own == turn && figure.IsAlive()) Show(next, list, find, done);
+                if (own == turn && figure.IsAlive()) Show(next, figure, list, find, done);
             });
         }
         else done?.Invoke(false);
         former?.Release();
     }
 
-    void Show(CompositedAtlas next, ItemSlots list, Func<SpriteSlot, SpriteRenderer?> find, Action<bool>? done)
+    void Show(CompositedAtlas next, CustomizableCharacter figure, ItemSlots list, Func<SpriteSlot, SpriteRenderer?> find,
+        Action<bool>? done)
     {
         shown?.Release();
         (shown, coming) = (next, null);
         if (!next.IsBlank)
             foreach (var part in list.slots)
-                if (part.sprite != null && find(part) is { } renderer)
-                    (renderer.Sprite, renderer.Material) = (next.SpriteFor(part.sprite), null);
+            {
+                if (part.sprite == null || find(part) is not { } renderer) continue;
+                figure.Forget(renderer.Material);
+                (renderer.Sprite, renderer.Material) = (next.SpriteFor(part.sprite), null);
+            }
         done?.Invoke(!next.IsBlank);
     }
 

@@ -10,7 +10,19 @@ public sealed class CompositedAtlas
     sealed class Look(ItemSlots armor, EntityArmorColor colors) : IEquatable<Look>
     {
         readonly EntityArmorColor colors = colors;
-        readonly (Sprite?, Sprite?)[] parts = [.. armor.slots.Select(part => (part.sprite, part.Mask))];
+        readonly (Sprite? Sprite, Sprite? Mask)[] parts = [.. armor.slots.Select(part => (part.sprite, part.Mask))];
+
+        /// <summary>What has to be drawn. Made anew for each drawing, which is seldom more than one.</summary>
+        public IEnumerable<CompositorTask> Tasks(Texture atlas)
+        {
+            foreach (var (sprite, mask) in parts)
+            {
+                if (sprite == null) continue;
+                var at = new Rect(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height);
+                yield return mask == null ? new CompositorTaskSprite(at, atlas)
+                    : new CompositorTaskArmorColorMask(at, mask.Texture, atlas, colors);
+            }
+        }
 
         public bool Equals(Look? other) => other != null && colors.Equals(other.colors) && parts.AsSpan().SequenceEqual(other.parts);
         public override bool Equals(object? other) => Equals(other as Look);
@@ -22,7 +34,6 @@ public sealed class CompositedAtlas
 
     readonly Look look;
     readonly Texture atlas;
-    readonly List<CompositorTask> tasks = [];
     readonly Dictionary<Sprite, Sprite> sprites = [];
     readonly List<Action> waiting = [];
     readonly List<SceneObject> copies = [];
@@ -35,19 +46,13 @@ public sealed class CompositedAtlas
     public bool IsBlank { get; private set; }
     public static int Count => Known.Count;
 
-    CompositedAtlas(ItemSlots armor, Look look, EntityArmorColor colors)
+    CompositedAtlas(ItemSlots armor, Look look)
     {
         this.look = look;
         atlas = armor.slots.First(part => part.sprite != null).sprite!.Texture;
         foreach (var part in armor.slots)
-        {
-            if (part.sprite is not { } sprite) continue;
-            if (sprite.Texture != atlas)
+            if (part.sprite is { } sprite && sprite.Texture != atlas)
                 Log.Warning($"the part '{sprite.Name}' is shown wrongly: all parts of an outfit must lie on one picture");
-            var at = new Rect(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height);
-            tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors)
-                : new CompositorTaskSprite(at, atlas));
-        }
         // Loads the textures in advance.
         atlas.Prepare();
         armor.slots[0].CCMask?.Prepare();
@@ -60,7 +65,7 @@ public sealed class CompositedAtlas
         if (isDrawing || !atlas.IsAlive()) return;
         isDrawing = true;
         var request = new CompositorRequest(Picture);
-        request.tasks.AddRange(tasks);
+        request.tasks.AddRange(look.Tasks(atlas));
         request.Complete += () => Finish(request.hasFailed);
         request.Composite();
     }
@@ -79,7 +84,7 @@ public sealed class CompositedAtlas
     {
         EndWithCopies();
         var look = new Look(armor, colors);
-        if (!Known.TryGetValue(look, out var found) || !found.Picture.IsAlive()) Known[look] = found = new(armor, look, colors);
+        if (!Known.TryGetValue(look, out var found) || !found.Picture.IsAlive()) Known[look] = found = new(armor, look);
         found.users++;
         return found;
     }

@@ -100,8 +100,8 @@ public static class UiEvents
     {
         for (var at = from.OrNull()?.Transform; at != null; at = at.Parent)
         {
-            var components = at.Object.Components;
-            for (int i = 0; i < components.Count; i++)
+            var components = at.Object.ComponentArray;
+            for (int i = 0; i < components.Length; i++)
                 if (components[i] is T && components[i].IsOn) return at.Object;
         }
         return null;
