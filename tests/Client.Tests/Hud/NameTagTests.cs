@@ -144,15 +144,16 @@ public sealed class NameTagTests : IDisposable
     {
         run.Enter();
         var tobin = Entity.getPlayer("Tobin")!;
-        var row = tobin.nameTag!.GetBelow<AuraIconRow>(true)!;
+        AuraIconRow? Row() => tobin.nameTag!.GetBelow<AuraIconRow>();
         void Tell(string by, int total, int left) => run.Trouble("player=Rowan&send=" + Uri.EscapeDataString(
             $$"""{"Cmd":"AuraIcon","Target":"{{tobin.TargetString}}","clear":false,"entries":[{"nam":"Shield","casterTS":"{{by}}","by":"{{by}}","icon":"broom","stacks":2,"totalMs":{{total}},"remMs":{{left}}}]}"""));
         Tell("p:999", 0, 0);
         run.Until(() => tobin.AuraIcons.Items.Count == 1, "another one's shield");
-        Assert.False(row.Object.IsActive);
+        Assert.Null(Row());
         string me = Entity.mainPlayer!.TargetString;
         Tell(me, 2000, 1000);
-        run.Until(() => row.Object.IsActive, "my shield");
+        run.Until(() => Row() != null, "my shield");
+        var row = Row()!;
         Assert.InRange(row.Slots[0].SweepFill, 0.49f, 0.6f);
         Assert.Equal(["2"], Texts(row.Object));
         run.Frames(125);                        // a second until its end, and one of tolerance

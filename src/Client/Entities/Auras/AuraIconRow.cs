@@ -31,6 +31,21 @@ public sealed class AuraIconRow : Component
         return row;
     }
 
+    /// <summary>Adds the row as soon as there is an aura to show. Most entities never have one.</summary>
+    public static void AttachWhenNeeded(Entity entity, Transform parent, int siblingIndex, Vector2? place = null)
+    {
+        var auras = entity.AuraIcons;
+        auras.Changed.Add(Look);
+        Look();
+
+        void Look()
+        {
+            if (parent.IsAlive() && !auras.Items.Exists(auras.Visible)) return;
+            auras.Changed.Remove(Look);
+            if (parent.IsAlive()) Attach(entity, parent, siblingIndex, place);
+        }
+    }
+
     /// <summary>Shows the auras of another entity, or none.</summary>
     public void Bind(Entity? entity)
     {

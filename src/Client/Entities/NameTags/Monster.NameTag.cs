@@ -26,7 +26,7 @@ public sealed partial class Monster
         if (isHostile) NameTagHealthBar.Attach(this, tag.Transform, -1, true);
         // The mark of its dialog takes the place above the name.
         bool isClear = apopID < 1 || reactionType == ReactionType.NonInteractive;
-        AuraIconRow.Attach(this, tag.Transform, -1, new Vector2(0, isClear ? 36 : isHostile ? -46 : -34));
+        AuraIconRow.AttachWhenNeeded(this, tag.Transform, -1, new Vector2(0, isClear ? 36 : isHostile ? -46 : -34));
     }
 
     protected override void DropNameTag()

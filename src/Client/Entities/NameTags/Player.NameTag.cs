@@ -16,7 +16,7 @@ public sealed partial class Player
         RefreshNameplate();
         view.SetGuildVisible(false);
         NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
-        AuraIconRow.Attach(this, view.healthBarParent.Transform, 0);
+        AuraIconRow.AttachWhenNeeded(this, view.healthBarParent.Transform, 0);
         if (isMainPlayer) view.nameText.Size *= OwnNameSize;
         // No other name covers the player's own.
         else if (mainPlayer?.nameTag is { } own && own.IsAlive()) own.Transform.Index = int.MaxValue;
