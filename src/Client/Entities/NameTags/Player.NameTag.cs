@@ -15,11 +15,24 @@ public sealed partial class Player
         nameTagView = view;
         RefreshNameplate();
         view.SetGuildVisible(false);
-        NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
+        if (SettingsManager.ShowNameTagHealthBars) HangHealthBar();
         AuraIconRow.AttachWhenNeeded(this, view.healthBarParent.Transform, 0);
         if (isMainPlayer) view.nameText.Size *= OwnNameSize;
         // No other name covers the player's own.
         else if (mainPlayer?.nameTag is { } own && own.IsAlive()) own.Transform.Index = int.MaxValue;
+    }
+
+    void HangHealthBar()
+    {
+        if (nameTagView.OrNull() is { } view && view.Object.GetBelow<NameTagHealthBar>(true) == null)
+            NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
+    }
+
+    /// <summary>Adds the health bars when they are switched on. Most players never do that.</summary>
+    public static void HangHealthBars(bool areShown)
+    {
+        if (!areShown) return;
+        foreach (var player in playersByID.Values) player.HangHealthBar();
     }
 
     /// <summary>Rewrites the name, since the player may have ignored somebody or taken a new title.</summary>
