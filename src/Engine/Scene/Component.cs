@@ -108,14 +108,14 @@ public abstract class Component : Lifetime
     // State that the host keeps for the component.
     internal CallbackSet Callbacks = null!;
     internal int BirthNumber;
-    internal bool IsCreated, IsOn, IsStarted, HasLeft;
+    internal bool IsCreated => BirthNumber > 0;
+    internal bool IsOn, IsStarted, HasLeft;
     internal int OnSince, JoinedAt;
     internal byte ListMarks;
 
     internal void RunCreated()
     {
         if (IsCreated || IsDead || !Object.IsActiveInScene) return;
-        IsCreated = true;
         BirthNumber = Host.Current.NextBirth();
         if (!Callbacks.Created) return;
         try { OnCreated(); }

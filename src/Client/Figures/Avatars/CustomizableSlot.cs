@@ -6,9 +6,7 @@ namespace Everglow.Figures;
 [ForArchives]
 public sealed class CustomizableSlot : Component
 {
-    SpriteRenderer? known;
-
     public Slot slot;
 
-    public SpriteRenderer? spriteRenderer => known ??= Object.Get<SpriteRenderer>();
+    public SpriteRenderer? spriteRenderer => Object.Get<SpriteRenderer>();
 }
