@@ -8,7 +8,7 @@ namespace Everglow.Engine.Ui;
 /// <summary>How a rectangle and everything below it were drawn, to draw them again while nothing of it changes.</summary>
 sealed class KeptDrawing
 {
-    const float Turn = 1e-4f, Pixels = 0.02f;
+    const float Turn = 1e-5f, Pixels = 0.02f;
 
     static readonly Stack<KeptDrawing> Spare = [];
 
