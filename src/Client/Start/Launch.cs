@@ -1,3 +1,4 @@
+using System.Runtime;
 using Everglow.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
@@ -11,38 +12,47 @@ namespace Everglow.Start;
 public static class Launch
 {
     public const string CutsceneEditor = "Scenes/CutsceneEditor";
+    const long MostMade = 64 << 20;                // bytes until the first screen is there; it is about half of that
 
+    static readonly string[] FirstSeen =
+        [SceneInitializer.FirstScene, "Compositor/OrthoCompositor", "GameAssets", "UI/UILogin", "UI/Login Animations/Login_Animation_00"];
     static Task<PracticeHost>? practiceWorld;
 
     /// <summary>Begins what other threads can do while the main one opens the window.</summary>
     public static void Prepare(StartOptions options, string? content)
     {
         if (options.Server == null) practiceWorld = Task.Run(() => StartWorld(options, content));
-        if (!options.IsCutsceneEditor) Task.Run(ReadFirstScreen);
+        if (options.IsCutsceneEditor) return;
+        // Most of what is made now stays, so the garbage collector would only delay the first screen.
+        GC.TryStartNoGCRegion(MostMade, true);
+        Task.Run(PrepareFirstScreen);
     }
 
-    static void ReadFirstScreen()
+    /// <summary>Loads what is shown first, in the order in which the main thread needs it.</summary>
+    static void PrepareFirstScreen()
     {
         _ = AudioChannelSettings.Current;          // the settings wait for it
-        foreach (string template in (string[])[SceneInitializer.FirstScene, "GameAssets", "UI/UILogin"]) Library.Load<Template>(template);
+        foreach (string template in FirstSeen) Library.Prepare(template);
     }
 
     public static void Start(Host host, StartOptions options, string? content)
     {
+        // What has been loaded before the window was there lacks its pictures.
         if (!options.IsCutsceneEditor) Task.Run(PrepareFirstScreen);
         FindServers(host, options, content);
         ServerStore.ForgetOthers();
         // Until the first screen is there, it would take time from what shows it. The editor has no curtain.
         if (options.IsCutsceneEditor) Warmup.Begin();
-        else Curtain.Opened.Add(static () => Warmup.Begin());
+        else Curtain.Opened.Add(EndStart);
         Scenes.Load(options.IsCutsceneEditor ? CutsceneEditor : SceneInitializer.FirstScene);
     }
 
-    /// <summary>Loads the pictures that are shown first, while the main thread prepares everything else.</summary>
-    static void PrepareFirstScreen()
+    static void EndStart()
     {
-        string[] seen = ["Compositor/OrthoCompositor", "GameAssets", "UI/UILogin", "UI/Login Animations/Login_Animation_00"];
-        foreach (string template in seen) Library.Prepare(template);
+        Warmup.Begin();
+        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion) return;
+        try { GC.EndNoGCRegion(); }
+        catch (InvalidOperationException) { }      // more was made than expected, in this moment
     }
 
     /// <summary>Points the game at a server.</summary>

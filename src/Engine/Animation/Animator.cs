@@ -26,8 +26,6 @@ public sealed class Animator : Component
     internal static void Join(Host host)
     {
         Running.Clear();
-        Library.Register(Clip.Read);
-        Library.Register(AnimatorSet.Read);
         host.At(FrameStep.Animators, RunAll);
     }
 

@@ -36,7 +36,6 @@ public static class Mixer
 
     internal static void Join(Host host)
     {
-        Library.Register(".ogg", static file => Sound.Read(file.Open, file.Name));
         speakers?.Dispose();
         speakers = host.Options.HasSpeakers ? Speakers.Open() : null;
         Array.Clear(Starting);

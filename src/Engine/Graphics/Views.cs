@@ -26,7 +26,6 @@ static class Views
         Debug.Clear();
         PostVolume.Reset();
         Movement.Join(host);
-        Library.Register(MaterialReader.Read);
         Screen.Resized.Add(TellResized);
         host.At(FrameStep.Draw, DrawAll);
     }
