@@ -27,20 +27,23 @@ static class CrowdBenchmark
     /// <summary>Measures how long the last one waits for clothes, at 60 frames a second or fewer where frames take longer.</summary>
     static void Arrive(Town town)
     {
-        double waited = 0, time = 0;
+        double waited = 0, time = 0, stopped = 0;
         long pictures = 0;
         int all = Entity.playersByID.Count + Crowd;
         _ = town.Trouble($"crowd={Crowd}");
         while (Entity.playersByID.Count < all || Scenes.Find("LoadingFlame(Clone)") != null)
         {
             double start = Town.Worked;
+            var before = GC.GetTotalPauseDuration();
             town.Host.RunFrame((float)Math.Max(time, Frame) / 1000);
             time = Town.Worked - start;
             waited += Math.Max(time, Frame);
+            stopped = Math.Max(stopped, (GC.GetTotalPauseDuration() - before).TotalMilliseconds);
             pictures = Math.Max(pictures, Texture.TotalBytes);
             Thread.Sleep(1);
         }
         Table.Add($"until {Crowd} players who arrive together are dressed", waited, 2600);
+        Table.Add("  the longest that the garbage collector stops a frame", stopped);
         Table.AddMemory("  most pictures meanwhile", pictures, 600);
     }
 }

@@ -14,13 +14,14 @@ static class WireBenchmark
     public static void Run()
     {
         using var town = new Town();
-        var texts = new List<string>(Messages * (Rounds + 1));
+        var texts = new List<string>(Messages);
         long first = 0, last = 0;
         int count = 0;
+        bool areKept = false;
         Tellum.RawResponseReceived.Add(text =>
         {
             if (!text.StartsWith("{\"Cmd\":\"movement\"")) return;
-            texts.Add(text);
+            if (areKept) texts.Add(text);          // the game does not keep them, so the measured rounds should not either
             last = Stopwatch.GetTimestamp();
             if (count == 0) first = last;
             Volatile.Write(ref count, count + 1);
@@ -29,6 +30,7 @@ static class WireBenchmark
         for (int round = 0; round <= Rounds; round++)
         {
             Volatile.Write(ref count, 0);
+            areKept = round == Rounds;
             var asked = town.Trouble($"burst={Messages}");
             double slowest = 0;
             for (int after = 0; after < 20; after += Volatile.Read(ref count) < Messages ? 0 : 1)

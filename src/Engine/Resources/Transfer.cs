@@ -105,7 +105,7 @@ sealed class Transfer
         if (content.Headers.ContentLength > MostBytes) throw TooLarge();
         long length = content.Headers.ContentLength ?? 0, received = 0;
         await using var stream = await content.ReadAsStreamAsync(silence.Token);
-        byte[] buffer = new byte[1 << 16];
+        byte[] buffer = new byte[1 << 14];
         for (int read; (read = await stream.ReadAsync(buffer, silence.Token)) > 0;)
         {
             silence.CancelAfter(patience);

@@ -38,9 +38,11 @@ public sealed class ArchiveFolders(string contentFolder)
 
     internal byte[] Pack(string folder)
     {
-        var memory = new MemoryStream();
+        string[] files = Files(folder, out string art);
+        // Large enough from the start: what a growing one leaves behind sets off the garbage collector of the game beside it.
+        var memory = new MemoryStream((int)files.Sum(static file => new FileInfo(file).Length + 1024));
         using (var zip = new ZipArchive(memory, ZipArchiveMode.Create, true))
-            foreach (string file in Files(folder, out string? art))
+            foreach (string file in files)
             {
                 // These formats are compressed already.
                 var level = Path.GetExtension(file).ToLowerInvariant() is ".png" or ".ogg" ? CompressionLevel.NoCompression
