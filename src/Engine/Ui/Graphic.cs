@@ -41,6 +41,7 @@ public abstract class Graphic : Component, IRectChanged
             int at = rect.Graphics.Count;
             while (at > 0 && rect.Graphics[at - 1].BirthNumber > BirthNumber) at--;
             rect.Graphics.Insert(at, this);
+            Ui.Canvas.Welcome(this);
         }
         else rect.Graphics.Remove(this);
         Layout.Mark(rect);
