@@ -209,14 +209,16 @@ public sealed class UiPictureTests
         var (shadow, outline) = (label.Object.Add<Shadow>(), image.Object.Add<Outline>());
         Color blue = new(0, 0, 1), green = new(0, 1, 0);
         Material glow = new() { Blend = Blend.Add };
+        var photo = Texture.Decode(Texture.ToPng([0, 0, 0, 255], 1, 1));
         (string What, Action Change)[] changes =
         [
             ("colour", () => image.Color = blue), ("tint", () => image.Tint = green), ("material", () => other.Material = glow),
             ("sprite", () => inner.Sprite = null),
             ("mode", () => (image.Mode, image.FillAmount) = (ImageMode.Filled, 0.5f)),
-            ("fill", () => image.FillAmount = 0.3f), ("side", () => image.FillFrom = FillFrom.Top), ("borders", () => other.BorderScale = 0.3f),
-            ("middle", () => other.FillCenter = false), ("texture", () => raw.Texture = board.Texture),
-            ("part of it", () => raw.Uv = new(0, 0, 0.5f, 1)), ("text", () => label.Text = "Evening"), ("size", () => label.Size = 30),
+            ("fill", () => image.FillAmount = 0.3f), ("side", () => image.FillFrom = FillFrom.Top),
+            ("borders", () => other.BorderScale = 0.3f), ("middle", () => other.FillCenter = false), ("photo", () => raw.Texture = photo), ("destroyed", () => photo.Destroy()),
+            ("texture", () => raw.Texture = board.Texture), ("part of it", () => raw.Uv = new(0, 0, 0.5f, 1)),
+            ("text", () => label.Text = "Evening"), ("size", () => label.Size = 30),
             ("shade", () => label.Shade = (_, _) => blue), ("one letter", () =>
             {
                 label.Shade = null;

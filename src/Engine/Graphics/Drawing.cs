@@ -48,8 +48,11 @@ sealed class Drawing
         int from = 0;
         foreach (var run in runs)
         {
-            painter.Use(run.Material, run.Overrides);
-            painter.Quads(moved, CollectionsMarshal.AsSpan(corners)[from..run.End], run.Texture);
+            if (!run.Texture.IsDead)
+            {
+                painter.Use(run.Material, run.Overrides);
+                painter.Quads(moved, CollectionsMarshal.AsSpan(corners)[from..run.End], run.Texture);
+            }
             from = run.End;
         }
     }
