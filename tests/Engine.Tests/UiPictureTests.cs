@@ -216,7 +216,8 @@ public sealed class UiPictureTests
             ("sprite", () => inner.Sprite = null),
             ("mode", () => (image.Mode, image.FillAmount) = (ImageMode.Filled, 0.5f)),
             ("fill", () => image.FillAmount = 0.3f), ("side", () => image.FillFrom = FillFrom.Top),
-            ("borders", () => other.BorderScale = 0.3f), ("middle", () => other.FillCenter = false), ("photo", () => raw.Texture = photo), ("destroyed", () => photo.Destroy()),
+            ("borders", () => other.BorderScale = 0.3f), ("middle", () => other.FillCenter = false),
+            ("photo", () => raw.Texture = photo), ("destroyed", () => photo.Destroy()),
             ("texture", () => raw.Texture = board.Texture), ("part of it", () => raw.Uv = new(0, 0, 0.5f, 1)),
             ("text", () => label.Text = "Evening"), ("size", () => label.Size = 30),
             ("shade", () => label.Shade = (_, _) => blue), ("one letter", () =>
