@@ -2,7 +2,9 @@ using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Engine.Tests;
@@ -188,5 +190,63 @@ public sealed class UiPictureTests
         Assert.Equal("W.W", Along(picture, new(50, 0), new(50, 99)));
         Assert.Equal(".W.", Along(picture, new(190, 50), new(320, 50)));
         Assert.InRange(picture[(50 * Screen.Width + 450) * 4], 127, 128);
+    }
+
+    [Fact]
+    public void What_rests_is_drawn_as_it_was_until_something_of_it_changes()
+    {
+        Library.MountGame();
+        var page = Put(root, 0, 0, 400, 300, ImageMode.Simple);
+        var group = page.Object.Add<CanvasGroup>();
+        var image = Put(page.Transform, 20, 20, 100, 100, ImageMode.Simple);
+        var other = Put(page.Transform, 60, 60, 100, 100, ImageMode.Sliced);
+        var inner = Put(image.Transform, 10, 10, 30, 30, ImageMode.Simple);
+        var raw = new SceneObject("raw", page.Transform).Add<RawImage>();
+        (raw.Rect.SizeDelta, raw.Rect.Place) = (new(80, 80), default);
+        var label = new SceneObject("label", page.Transform).Add<TextLabel>();
+        (label.Rect.SizeDelta, label.Rect.Place) = (new(200, 60), new(0, 80));
+        (label.Text, label.Color, label.Font) = ("Everglow", Color.Black, Library.Load<Font>("Fonts/Text"));
+        var (shadow, outline) = (label.Object.Add<Shadow>(), image.Object.Add<Outline>());
+        Color blue = new(0, 0, 1), green = new(0, 1, 0);
+        Material glow = new() { Blend = Blend.Add };
+        var photo = Texture.Decode(Texture.ToPng([0, 0, 0, 255], 1, 1));
+        (string What, Action Change)[] changes =
+        [
+            ("colour", () => image.Color = blue), ("tint", () => image.Tint = green), ("material", () => other.Material = glow),
+            ("sprite", () => inner.Sprite = null),
+            ("mode", () => (image.Mode, image.FillAmount) = (ImageMode.Filled, 0.5f)),
+            ("fill", () => image.FillAmount = 0.3f), ("side", () => image.FillFrom = FillFrom.Top),
+            ("borders", () => other.BorderScale = 0.3f), ("middle", () => other.FillCenter = false),
+            ("photo", () => raw.Texture = photo), ("destroyed", () => photo.Destroy()),
+            ("texture", () => raw.Texture = board.Texture), ("part of it", () => raw.Uv = new(0, 0, 0.5f, 1)),
+            ("text", () => label.Text = "Evening"), ("size", () => label.Size = 30),
+            ("shade", () => label.Shade = (_, _) => blue), ("one letter", () =>
+            {
+                label.Shade = null;
+                label.Layout.Glyphs[0].Color = green;
+            }),
+            ("shadow", () => shadow.Distance = new(6, -6)), ("no shadow", () => shadow.Enabled = false),
+            ("outline", () => outline.Distance = 5), ("its colour", () => outline.Color = green),
+            ("place", () => inner.Rect.Place = new(80, 40)), ("turn", () => other.Transform.Angles = new(0, 0, 20)),
+            ("scale", () => inner.Transform.Scale = new(2, 2, 1)), ("width", () => image.Rect.SizeDelta = new(150, 100)),
+            ("pivot", () => other.Rect.Pivot = new(0.5f)), ("order", () => other.Transform.Index = 0),
+            ("parent", () => inner.Transform.SetParent(other.Transform, false)), ("new", () => Put(inner.Transform, 5, 5, 9, 9, default)),
+            ("mask", () => other.Object.Add<RectMask>()), ("group", () => group.Alpha = 0.7f), ("off", () => inner.Enabled = false),
+            ("inactive", () => other.Object.IsActive = false), ("gone", () => image.Object.DestroyNow()),
+        ];
+        foreach (var (what, change) in changes)
+        {
+            for (int i = 0; i < 12; i++) host.RunFrame(0.02f);
+            byte[] before = Draw();
+            Assert.True(root.Kept?.IsWhole != null, what);
+            change();
+            host.RunFrame(0.02f);
+            byte[] after = Draw();
+            Assert.False(before.AsSpan().SequenceEqual(after), what);
+            List<UiRect> rects = [];
+            Scenes.All(rects);
+            foreach (var rect in rects) rect.LookChanged();
+            Assert.True(after.AsSpan().SequenceEqual(Draw()), what);
+        }
     }
 }

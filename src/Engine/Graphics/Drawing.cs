@@ -8,15 +8,24 @@ sealed class Drawing
 {
     readonly record struct Run(Material? Material, MaterialValues? Overrides, Texture Texture, int End);
 
+    const int MostSpare = 512;          // corners of a forgotten drawing that keep their memory for the next one
+
     readonly List<Run> runs = [];
     readonly List<Vertex> corners = [];
-    Matrix3x2 back;
+    Matrix3x2 first, back;
+
+    public void Clear()
+    {
+        runs.Clear();
+        corners.Clear();
+        if (corners.Capacity > MostSpare) corners.Capacity = 0;
+    }
 
     /// <summary>Forgets the old quads; the new ones belong to an object that stands there.</summary>
     public void Begin(in Matrix3x2 place)
     {
-        runs.Clear();
-        corners.Clear();
+        Clear();
+        first = place;
         if (!Matrix3x2.Invert(place, out back)) back = Matrix3x2.Identity;
     }
 
@@ -35,12 +44,15 @@ sealed class Drawing
     /// <summary>Draws the quads again, now that their object stands there.</summary>
     public void Draw(Painter painter, in Matrix3x2 place)
     {
-        var moved = back * place;
+        var moved = place == first ? Matrix3x2.Identity : back * place;
         int from = 0;
         foreach (var run in runs)
         {
-            painter.Use(run.Material, run.Overrides);
-            painter.Quads(moved, CollectionsMarshal.AsSpan(corners)[from..run.End], run.Texture);
+            if (!run.Texture.IsDead)
+            {
+                painter.Use(run.Material, run.Overrides);
+                painter.Quads(moved, CollectionsMarshal.AsSpan(corners)[from..run.End], run.Texture);
+            }
             from = run.End;
         }
     }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Silk.NET.OpenGL;
@@ -136,15 +137,35 @@ public sealed unsafe class Painter
     public void Quads(in Matrix3x2 place, ReadOnlySpan<Vertex> corners, Texture texture)
     {
         Recorder?.Add(material, overrides, texture, place, corners);
-        for (int i = 0; i + 3 < corners.Length; i += 4)
-        {
-            var (a, b, c, d) = (corners[i], corners[i + 1], corners[i + 2], corners[i + 3]);
-            float area = TwiceTheArea(place, a, b, c, d) / 2;
-            if (ShowsWhole(texture, area, MathF.Abs((c.U - a.U) * (d.V - b.V) - (c.V - a.V) * (d.U - b.U)) / 2)) texture.NeedsWhole();
-            if (!Make(texture, area > largeArea, out var to, out uint unit)) return;
-            for (int corner = 0; corner < 4; corner++) Put(to + corner, place, corners[i + corner], unit);
-        }
+        bool isWhole = false;
+        var (across, up, move) = (Vector128.Create(place.M11, place.M12, 0, 0), Vector128.Create(place.M21, place.M22, 0, 0),
+            Vector128.Create(place.M31, place.M32, 0, 0));
+        var isPlace = Vector128.Create(-1, -1, 0, 0).AsSingle();
+        fixed (Vertex* all = corners)
+            for (var from = all; from + 3 < all + corners.Length;)
+            {
+                bool isLarge = false;
+                if (!isWhole || isSoftware)
+                {
+                    float area = TwiceTheArea(place, from[0], from[1], from[2], from[3]) / 2;
+                    isLarge = area > largeArea;
+                    isWhole |= ShowsWhole(texture, area, PartOf(from));
+                }
+                if (!Make(texture, isLarge, out var to, out uint unit)) break;
+                for (var end = from + 4; from < end; from++, to++)
+                {
+                    var corner = Vector128.Load((float*)from);          // x, y, u, v
+                    var at = Vector128.Shuffle(corner, Vector128.Create(0, 0, 0, 0)) * across
+                        + Vector128.Shuffle(corner, Vector128.Create(1, 1, 1, 1)) * up + move;
+                    Vector128.ConditionalSelect(isPlace, at, corner).Store(&to->X);
+                    (to->Color, to->Unit) = (from->Color, unit);
+                }
+            }
+        if (isWhole) texture.NeedsWhole();
     }
+
+    /// <summary>The part of the texture that a quad shows.</summary>
+    static float PartOf(Vertex* it) => MathF.Abs((it[2].U - it[0].U) * (it[3].V - it[1].V) - (it[2].V - it[0].V) * (it[3].U - it[1].U)) / 2;
 
     /// <summary>
     /// Whether half the texture's size would be too small for that area. With some reserve, so that it does not change back and forth.
@@ -155,6 +176,7 @@ public sealed unsafe class Painter
     /// <summary>Draws triangles; three vertex indices for each.</summary>
     public void Mesh(in Matrix3x2 place, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> triangles, Texture texture)
     {
+        Recorder = null;
         texture.NeedsWhole();
         for (int i = 0; i + 2 < triangles.Length; i += 3)
         {
@@ -277,6 +299,7 @@ public sealed unsafe class Painter
     /// <summary>Clips what follows to an area, with edges that fade over some units; nested areas intersect.</summary>
     public void PushClip(in Matrix3x2 place, Rect area, Vector2 softness)
     {
+        Recorder = null;
         Flush();
         clips.Push(place, area, softness, View);
         lastTexture = null;
@@ -294,6 +317,7 @@ public sealed unsafe class Painter
     /// </summary>
     public void BeginShape()
     {
+        Recorder = null;
         Flush();
         if (gl == null) return;
         if (maskDepth++ == 0)

@@ -127,10 +127,19 @@ public abstract class Component : Lifetime
     /// </summary>
     private protected virtual void Switched() { }
 
+    /// <summary>Sets a property that the interface shows.</summary>
+    private protected void Show<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Object?.Transform.LookChanged();
+    }
+
     internal void SwitchOn()
     {
         if (IsOn || !IsCreated || !IsRunning) return;
         IsOn = true;
+        Transform.LookChanged();
         Host.Current.Enlist(this);
         Switched();
         if (!Callbacks.Enabled) return;
@@ -142,6 +151,7 @@ public abstract class Component : Lifetime
     {
         if (!IsOn) return;
         IsOn = false;
+        Transform.LookChanged();
         Switched();
         StopHearing();
         if (Callbacks.Disabled)

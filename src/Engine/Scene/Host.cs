@@ -228,12 +228,14 @@ public sealed class Host
     {
         if (it.WaitsForStart) return;
         it.WaitsForStart = true;
+        it.Transform.LookChanged();
         hidden.Add(it);
     }
 
     internal void Unhide(SceneObject it)
     {
         it.WaitsForStart = false;
+        it.Transform.LookChanged();
         hidden.Remove(it);
     }
 

@@ -58,7 +58,9 @@ public sealed partial class SceneObject : Lifetime
         {
             if (field == value) return;
             field = value;
-            if (components.Length > 1) Host.Current.LayerVersion++;     // nothing is drawn of an object that is just being made
+            if (components.Length <= 1) return;          // nothing is drawn of an object that is just being made
+            Host.Current.LayerVersion++;
+            Transform.LookChanged();
         }
     }
 

@@ -22,6 +22,8 @@ public class Transform : Component
     static long moves;
     long placedAt = -1;
     int version, versionAbove;
+    /// <summary>Whether <see cref="LookChanged"/> is told of its moves, too.</summary>
+    private protected bool TellsMoves;
 
     public Transform? Parent { get; private set; }
     public IReadOnlyList<Transform> Children => children;
@@ -296,6 +298,7 @@ public class Transform : Component
         if (isStale) return;
         isStale = true;
         moves++;
+        if (TellsMoves) LookChanged();
         if (isWatched) Host.Current.TellWatchers(this);
     }
 
@@ -336,6 +339,8 @@ public class Transform : Component
     private protected virtual void ParentChanged() { }
     internal virtual void ChildrenChanged() { }
     internal virtual void ActivityBelowChanged() { }
+    /// <summary>Is told of every change that can be seen, of the object itself or of its components.</summary>
+    internal virtual void LookChanged() { }
 
     /// <summary>Takes over parent, children and position of the transform that it replaces.</summary>
     internal void Replace(Transform old)

@@ -19,6 +19,8 @@ static class GlyphPages
 
     /// <summary>Changes when cached images have been removed.</summary>
     public static int Version { get; private set; }
+    /// <summary>The pages that have been used since somebody set it to 0.</summary>
+    public static uint Drawn { get; set; }
     public static int PageCount => Pages.Count;
 
     public static void Forget()
@@ -38,6 +40,7 @@ static class GlyphPages
 
     public static void MarkDrawn(uint pages)
     {
+        Drawn |= pages;
         int frame = Host.Current.Clock.Frame;
         for (int i = 0; pages != 0; i++, pages >>= 1)
             if ((pages & 1) != 0) Pages[i].LastDrawn = frame;

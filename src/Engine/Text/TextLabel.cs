@@ -47,11 +47,12 @@ public sealed class TextLabel : Graphic, IText
         get
         {
             UpdateNow();
+            Rect.LookChanged();          // the caller may colour single letters
             return block.Layout;
         }
     }
 
-    [Resources.CodeOnly] public Func<Vector2, Color, Color>? Shade { get => block.Shade; set => block.Shade = value; }
+    [Resources.CodeOnly] public Func<Vector2, Color, Color>? Shade { get => block.Shade; set => Show(ref block.Shade, value); }
 
     /// <summary>Updates the layout at once, if anything has changed.</summary>
     public void UpdateNow() => block.Refresh(Rect.Area, Color);
@@ -81,7 +82,9 @@ public sealed class TextLabel : Graphic, IText
     }
 
     /// <summary>Caret and selection, while a text field edits this label.</summary>
-    internal CaretMarks? Marks { get; set; }
+    internal CaretMarks? Marks { get; set => Show(ref field, value); }
+
+    internal override bool IsStill => Marks == null && Shade == null;
 
     protected internal override void Draw(Painter painter, Color tint)
     {

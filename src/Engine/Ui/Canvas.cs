@@ -15,6 +15,8 @@ public sealed class Canvas : Drawable
     CanvasMode mode;
     Camera? camera, followed;
     float distance = 1, scale = 1;
+    uint layers;
+    (int, int) layersAt = (-1, 0);
 
     internal static List<Canvas> Running { get; } = [];
 
@@ -83,6 +85,7 @@ public sealed class Canvas : Drawable
     {
         base.Switched();
         Rect.Canvas = IsOn ? this : null;
+        layersAt = (-1, 0);
         if (IsOn)
         {
             Running.Add(this);
@@ -171,8 +174,33 @@ public sealed class Canvas : Drawable
 
     public override void Draw(Painter painter)
     {
-        if (mode == CanvasMode.Camera && distance < 0) return;
+        if ((mode == CanvasMode.Camera && distance < 0) || (painter.Layers & Layers) == 0) return;
         new CanvasWalk(painter).Draw(Rect, GroupAlpha());
+    }
+
+    /// <summary>The layers of everything in it, and perhaps of what was there before: other cameras need not walk through it.</summary>
+    uint Layers
+    {
+        get
+        {
+            var now = (Host.Current.LayerVersion, Host.Current.BranchVersion);
+            if (layersAt != now) (layersAt, layers) = (now, LayersBelow(Rect));
+            return layers;
+        }
+    }
+
+    static uint LayersBelow(Transform at)
+    {
+        uint found = at is UiRect { Graphics.Count: > 0 } ? 1u << at.Object.Layer : 0;
+        foreach (var child in at.ChildList) found |= LayersBelow(child);
+        return found;
+    }
+
+    /// <summary>Tells the canvases above a graphic that was switched on.</summary>
+    internal static void Welcome(Graphic graphic)
+    {
+        for (Transform? at = graphic.Rect; at != null; at = at.Parent)
+            if (at is UiRect { Canvas: { } canvas }) canvas.layers |= 1u << graphic.Object.Layer;
     }
 
     float GroupAlpha()

@@ -13,7 +13,7 @@ public sealed class CanvasGroup : RectPart
     /// </summary>
     internal static int Changes { get; private set; }
 
-    public float Alpha { get; set; } = 1;
+    public float Alpha { get; set => Show(ref field, value); } = 1;
 
     public bool Interactable
     {
@@ -33,7 +33,7 @@ public sealed class CanvasGroup : RectPart
         get => ignoreParents;
         set
         {
-            ignoreParents = value;
+            Show(ref ignoreParents, value);
             Changes++;
         }
     }

@@ -8,10 +8,45 @@ namespace Everglow.Engine.Ui;
 /// <summary>Draws a canvas in tree order, parents first.</summary>
 ref struct CanvasWalk(Painter painter)
 {
+    const int Rest = 4;         // frames without a change, before a drawing is kept
+
+    readonly int now = Host.Current.Clock.Frame;
     Rect clip = new(-1e9f, -1e9f, 2e9f, 2e9f);
     bool isClipped;
 
+    /// <summary>Draws a rectangle and everything below it; what has rested for some frames is drawn as it was.</summary>
     public void Draw(UiRect at, float alpha)
+    {
+        if (painter.Recorder != null) KeptDrawing.Forget(ref at.Kept);      // it becomes a part of a larger one
+        else if (at.ChildList.Count > 0 && now - at.ChangedAt > Rest && DrawResting(at, alpha)) return;
+        Walk(at, alpha);
+    }
+
+    /// <summary>Draws it from its recording, or records it; false if neither is possible now.</summary>
+    bool DrawResting(UiRect at, float alpha)
+    {
+        if (at.Kept is not { } kept)
+        {
+            at.Kept = KeptDrawing.For(painter, at, alpha);
+            return false;
+        }
+        if (!kept.Fits(painter, at, alpha))
+        {
+            at.LookChanged();
+            return false;
+        }
+        if (kept.IsWhole == false) return false;
+        if (kept.IsWhole == true) kept.Draw(painter, at);
+        else
+        {
+            kept.Begin(painter, at);
+            Walk(at, alpha);
+            kept.End(painter);
+        }
+        return true;
+    }
+
+    void Walk(UiRect at, float alpha)
     {
         if (at.Group is { } group) alpha = group.IgnoreParents ? group.Alpha : alpha * group.Alpha;
         if (alpha <= 0) return;
@@ -21,9 +56,14 @@ ref struct CanvasWalk(Painter painter)
             foreach (var graphic in at.Graphics)
             {
                 if (at.Shape is { ShowGraphic: false } && graphic == at.Shape.Graphic) continue;
+                if (!graphic.IsStill) painter.Recorder = null;
                 painter.Use(graphic.Material);
                 try { graphic.Draw(painter, new(1, 1, 1, alpha)); }
-                catch (Exception error) { Host.Report(graphic, "draw", error); }
+                catch (Exception error)
+                {
+                    painter.Recorder = null;
+                    Host.Report(graphic, "draw", error);
+                }
             }
         if (at.Mask is { } mask)
         {
@@ -45,7 +85,11 @@ ref struct CanvasWalk(Painter painter)
             var child = children[i];
             if (!child.Object.IsActiveInScene || child.Object.WaitsForStart) continue;
             if (skips && IsFar(child, clip)) continue;
-            if (child is not UiRect rect) DrawChildren(child, alpha);
+            if (child is not UiRect rect)
+            {
+                if (child.ChildList.Count > 0) painter.Recorder = null;         // it does not tell when it moves
+                DrawChildren(child, alpha);
+            }
             else if (rect.Canvas is not { OwnOrder: true }) Draw(rect, alpha);
         }
     }

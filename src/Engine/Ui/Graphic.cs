@@ -9,10 +9,10 @@ public abstract class Graphic : Component, IRectChanged
 {
     UiRect? rect;
 
-    public Color Color { get; set; } = Color.White;
+    public Color Color { get; set => Show(ref field, value); } = Color.White;
     /// <summary>Set by controls; multiplied with the colour.</summary>
-    [Resources.CodeOnly] public Color Tint { get; set; } = Color.White;
-    public Material? Material { get; set; }
+    [Resources.CodeOnly] public Color Tint { get; set => Show(ref field, value); } = Color.White;
+    public Material? Material { get; set => Show(ref field, value); }
     /// <summary>Whether it blocks the pointer and receives clicks.</summary>
     public bool HitTarget { get; set; } = true;
     public UiRect Rect => rect ??= Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
@@ -23,6 +23,9 @@ public abstract class Graphic : Component, IRectChanged
     public virtual float PreferredHeight => -1;
     public virtual float MinWidth => 0;
     public virtual float MinHeight => 0;
+
+    /// <summary>Whether it looks the same until one of its properties changes.</summary>
+    internal virtual bool IsStill => false;
 
     /// <summary>Draws it in local coordinates; the tint includes the alpha of all groups.</summary>
     protected internal virtual void Draw(Painter painter, Color tint) { }
@@ -41,6 +44,7 @@ public abstract class Graphic : Component, IRectChanged
             int at = rect.Graphics.Count;
             while (at > 0 && rect.Graphics[at - 1].BirthNumber > BirthNumber) at--;
             rect.Graphics.Insert(at, this);
+            Ui.Canvas.Welcome(this);
         }
         else rect.Graphics.Remove(this);
         Layout.Mark(rect);

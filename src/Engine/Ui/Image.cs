@@ -39,14 +39,14 @@ public sealed class Image : Graphic
         }
     }
 
-    public bool KeepAspect { get; set; }
-    public float FillAmount { get; set; } = 1;
-    public FillFrom FillFrom { get; set; }
-    public bool Clockwise { get; set; } = true;
+    public bool KeepAspect { get; set => Show(ref field, value); }
+    public float FillAmount { get; set => Show(ref field, value); } = 1;
+    public FillFrom FillFrom { get; set => Show(ref field, value); }
+    public bool Clockwise { get; set => Show(ref field, value); } = true;
     /// <summary>Divides the size of the borders and of the tiles.</summary>
-    public float BorderScale { get; set; } = 1;
+    public float BorderScale { get; set => Show(ref field, value); } = 1;
     /// <summary>Whether the middle of a sliced image is drawn.</summary>
-    public bool FillCenter { get; set; } = true;
+    public bool FillCenter { get; set => Show(ref field, value); } = true;
 
     private protected override void Switched()
     {
@@ -61,6 +61,8 @@ public sealed class Image : Graphic
         sprite == null ? -1 : mode is ImageMode.Sliced or ImageMode.Tiled ? Border.X + Border.Z : sprite.Area.Width * UnitsPerPixel;
     public override float PreferredHeight =>
         sprite == null ? -1 : mode is ImageMode.Sliced or ImageMode.Tiled ? Border.Y + Border.W : sprite.Area.Height * UnitsPerPixel;
+
+    internal override bool IsStill => true;
 
     protected internal override void Draw(Painter painter, Color tint)
     {

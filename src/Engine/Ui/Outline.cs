@@ -8,7 +8,7 @@ namespace Everglow.Engine.Ui;
 [ForArchives]
 public sealed class Outline : Component
 {
-    public Color Color { get; set; } = Color.Black;
+    public Color Color { get; set => Show(ref field, value); } = Color.Black;
     /// <summary>The width of the outline in units.</summary>
-    public float Distance { get; set; } = 1;
+    public float Distance { get; set => Show(ref field, value); } = 1;
 }

@@ -8,9 +8,11 @@ namespace Everglow.Engine.Ui;
 [ForArchives]
 public sealed class RawImage : Graphic
 {
-    public Texture? Texture { get; set; }
+    public Texture? Texture { get; set => Show(ref field, value); }
     /// <summary>The part of the texture that is shown; beyond 0 to 1 a repeating texture repeats.</summary>
-    public Rect Uv { get; set; } = new(0, 0, 1, 1);
+    public Rect Uv { get; set => Show(ref field, value); } = new(0, 0, 1, 1);
+
+    internal override bool IsStill => true;
 
     protected internal override void Draw(Painter painter, Color tint)
     {

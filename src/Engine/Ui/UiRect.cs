@@ -25,6 +25,12 @@ public sealed class UiRect : Transform
     internal bool IsScrolled;
     /// <summary>The measured sizes on each axis, and the layout pass in which they were measured.</summary>
     internal (int Pass, Sizes Sizes) Across, Upward;
+    /// <summary>How it and everything below it were drawn, for as long as nothing of that changes.</summary>
+    internal KeptDrawing? Kept;
+    /// <summary>The last frame in which something looked different, here or below.</summary>
+    internal int ChangedAt { get; private set; }
+
+    public UiRect() => TellsMoves = true;
 
     /// <summary>The lower left anchor, from 0 to 1 of the parent.</summary>
     public Vector2 AnchorMin
@@ -57,6 +63,7 @@ public sealed class UiRect : Transform
         {
             if (pivot == value) return;
             pivot = value;
+            LookChanged();
             Update();
             MoveChildren();
         }
@@ -178,6 +185,7 @@ public sealed class UiRect : Transform
         SetPlace(new(AnchorPoint + place, Position.Z));
         if (size == Size) return;
         Size = size;
+        LookChanged();
         MoveChildren();
         if (!Object.IsActiveInScene) return;
         Layout.MarkResized(this);
@@ -228,6 +236,27 @@ public sealed class UiRect : Transform
         Layout.MarkAbove(this);
     }
 
-    internal override void ChildrenChanged() => Layout.MarkContent(this);
-    internal override void ActivityBelowChanged() => Layout.MarkContent(this);
+    internal override void ChildrenChanged()
+    {
+        LookChanged();
+        Layout.MarkContent(this);
+    }
+
+    internal override void ActivityBelowChanged()
+    {
+        LookChanged();
+        Layout.MarkContent(this);
+    }
+
+    internal override void LookChanged()
+    {
+        int now = Host.Current.Clock.Frame;
+        for (Transform? at = this; at != null; at = at.Parent)
+        {
+            if (at is not UiRect rect) continue;
+            if (rect.ChangedAt == now) return;          // then everything above it knows, too
+            rect.ChangedAt = now;
+            KeptDrawing.Forget(ref rect.Kept);
+        }
+    }
 }

@@ -79,7 +79,8 @@ public sealed class FightPage : Component
         Hear(Against.Changed, _ => Restart());
         Hear(Speed.Changed, _ => SetPace());
         Hear(Tellum.RawRequestSent, line => Tell("<color=#FFD98A>", line));
-        Hear(Tellum.RawResponseReceived, line => Tell("<color=#9FDDE8>", line));
+        // It is raised on the thread that reads.
+        Hear(Tellum.RawResponseReceived, line => Host.Current.Post(() => Tell("<color=#9FDDE8>", line)));
         Scenes.Keep(Object);
         Scenes.Load(SceneInitializer.FirstScene);
         running = Run(Play());

@@ -41,6 +41,7 @@ public static class Layout
     /// <summary>Schedules a layout of the groups and fitters around a rectangle for this frame.</summary>
     public static void Mark(UiRect rect)
     {
+        rect.LookChanged();
         var top = Governs(rect) ? rect : null;
         for (var above = rect.Parent as UiRect; above != null && Governs(above); above = above.Parent as UiRect) top = above;
         if (top == null || top.IsMarked) return;
