@@ -201,6 +201,7 @@ public sealed class UiPictureTests
         var image = Put(page.Transform, 20, 20, 100, 100, ImageMode.Simple);
         var other = Put(page.Transform, 60, 60, 100, 100, ImageMode.Sliced);
         var inner = Put(image.Transform, 10, 10, 30, 30, ImageMode.Simple);
+        var plain = new SceneObject("plain", page.Transform);
         var raw = new SceneObject("raw", page.Transform).Add<RawImage>();
         (raw.Rect.SizeDelta, raw.Rect.Place) = (new(80, 80), default);
         var label = new SceneObject("label", page.Transform).Add<TextLabel>();
@@ -231,6 +232,8 @@ public sealed class UiPictureTests
             ("scale", () => inner.Transform.Scale = new(2, 2, 1)), ("width", () => image.Rect.SizeDelta = new(150, 100)),
             ("pivot", () => other.Rect.Pivot = new(0.5f)), ("order", () => other.Transform.Index = 0),
             ("parent", () => inner.Transform.SetParent(other.Transform, false)), ("new", () => Put(inner.Transform, 5, 5, 9, 9, default)),
+            ("new below an object without a rectangle", () =>
+                Put(new SceneObject("elsewhere").Transform, 90, 90, 60, 60, default).Transform.SetParent(plain.Transform, false)),
             ("mask", () => other.Object.Add<RectMask>()), ("group", () => group.Alpha = 0.7f), ("off", () => inner.Enabled = false),
             ("inactive", () => other.Object.IsActive = false), ("gone", () => image.Object.DestroyNow()),
         ];

@@ -337,7 +337,13 @@ public class Transform : Component
     // Overridden by the rectangles of the interface.
     private protected virtual void PositionWritten() { }
     private protected virtual void ParentChanged() { }
-    internal virtual void ChildrenChanged() { }
+
+    internal virtual void ChildrenChanged()
+    {
+        // A rectangle further up was perhaps drawn without them.
+        for (var above = Parent; above != null; above = above.Parent) above.LookChanged();
+    }
+
     internal virtual void ActivityBelowChanged() { }
     /// <summary>Is told of every change that can be seen, of the object itself or of its components.</summary>
     internal virtual void LookChanged() { }
