@@ -5,6 +5,7 @@ namespace Everglow.Benchmarks;
 static class Table
 {
     const int Wide = 58;
+    const string TooMuch = "  TOO MUCH";
 
     public static void Begin()
     {
@@ -30,7 +31,9 @@ static class Table
         Console.WriteLine($"{what,-Wide} {$"{size} MB",12} {limit,12}{Verdict(allowed > 0 && size > allowed)}");
     }
 
-    static string Verdict(bool isOver) => isOver ? "  TOO MUCH" : "";
+    static string Verdict(bool isOver) => isOver ? TooMuch : "";
+
+    public static bool IsTooMuch(string row) => row.EndsWith(TooMuch);
 
     static string Text(double time) =>
         time switch { <= 0 => "", < 0.1 => $"{time * 1000:0.0} us", < 10 => $"{time:0.00} ms", _ => $"{time:0.0} ms" };

@@ -1,5 +1,5 @@
+using System.Buffers;
 using System.Numerics;
-using System.Runtime.InteropServices;
 
 namespace Everglow.Engine.Graphics;
 
@@ -8,17 +8,15 @@ sealed class Drawing
 {
     readonly record struct Run(Material? Material, MaterialValues? Overrides, Texture Texture, int End);
 
-    const int MostSpare = 512;          // corners of a forgotten drawing that keep their memory for the next one
-
     readonly List<Run> runs = [];
-    readonly List<Vertex> corners = [];
+    Vertex[] corners = [];              // borrowed: the next drawing may be much smaller
+    int count;
     Matrix3x2 first, back;
 
     public void Clear()
     {
         runs.Clear();
-        corners.Clear();
-        if (corners.Capacity > MostSpare) corners.Capacity = 0;
+        Borrow(0);
     }
 
     /// <summary>Forgets the old quads; the new ones belong to an object that stands there.</summary>
@@ -31,14 +29,24 @@ sealed class Drawing
 
     public void Add(Material? material, MaterialValues? overrides, Texture texture, in Matrix3x2 place, ReadOnlySpan<Vertex> quads)
     {
+        if (count + quads.Length > corners.Length) Borrow(count + quads.Length);
         foreach (var corner in quads)
         {
             var at = Vector2.Transform(new(corner.X, corner.Y), place);
-            corners.Add(corner with { X = at.X, Y = at.Y });
+            corners[count++] = corner with { X = at.X, Y = at.Y };
         }
-        var run = new Run(material, overrides, texture, corners.Count);
-        if (runs.Count > 0 && runs[^1] with { End = corners.Count } == run) runs[^1] = run;
+        var run = new Run(material, overrides, texture, count);
+        if (runs.Count > 0 && runs[^1] with { End = count } == run) runs[^1] = run;
         else runs.Add(run);
+    }
+
+    void Borrow(int size)
+    {
+        var larger = size > 0 ? ArrayPool<Vertex>.Shared.Rent(size) : [];
+        count = Math.Min(count, size);
+        corners.AsSpan(0, count).CopyTo(larger);
+        if (corners.Length > 0) ArrayPool<Vertex>.Shared.Return(corners);
+        corners = larger;
     }
 
     /// <summary>Draws the quads again, now that their object stands there.</summary>
@@ -51,7 +59,7 @@ sealed class Drawing
             if (!run.Texture.IsDead)
             {
                 painter.Use(run.Material, run.Overrides);
-                painter.Quads(moved, CollectionsMarshal.AsSpan(corners)[from..run.End], run.Texture);
+                painter.Quads(moved, corners.AsSpan(from..run.End), run.Texture);
             }
             from = run.End;
         }
