@@ -62,6 +62,6 @@ static class AnimationBenchmark
                 part.Position = new Vector3(0, frame, 0);
             }
         });
-        Table.Add($"{Figures} figures of {Parts} moving parts", posed - still, 0.3, plain - still, garbage);
+        Table.Add($"{Figures} figures of {Parts} moving parts", posed - still, 0.18, plain - still, garbage);
     }
 }

@@ -41,7 +41,7 @@ static class ArchiveBenchmark
             source.Play();
             music = Math.Min(music, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        Table.Add("what a frame spends on beginning another piece of music", music, 0.2);
+        Table.Add("what a frame spends on beginning another piece of music", music, 0.1);
         Directory.Delete(Archives.Folder, true);
         Archives.Folder = oldFolder;
     }

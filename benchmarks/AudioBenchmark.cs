@@ -29,7 +29,7 @@ static class AudioBenchmark
                 for (int i = 0; i < into.Length; i++) into[i] += from[i] * 0.5f;
         });
         // Sound may use a tenth of one core.
-        Table.Add($"{Voices} voices and music, {Moment * 1000:0} ms of sound", mixed, 0.4, plain);
+        Table.Add($"{Voices} voices and music, {Moment * 1000:0} ms of sound", mixed, 0.2, plain);
     }
 
     static void Play(Sound sound, float pitch = 1)

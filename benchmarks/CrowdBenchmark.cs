@@ -42,7 +42,7 @@ static class CrowdBenchmark
             pictures = Math.Max(pictures, Texture.TotalBytes);
             Thread.Sleep(1);
         }
-        Table.Add($"until {Crowd} players who arrive together are dressed", waited, 2600);
+        Table.Add($"until {Crowd} players who arrive together are dressed", waited, 2200);
         Table.Add("  the longest that the garbage collector stops a frame", stopped);
         Table.AddMemory("  most pictures meanwhile", pictures, 600);
     }

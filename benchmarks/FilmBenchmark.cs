@@ -41,8 +41,8 @@ static class FilmBenchmark
             turned = Math.Max(turned, Do(() => Editor.TurnTo(page)));
             recorded = Math.Max(recorded, Do(() => Editor.Set(Editor.player.actorList.First(), ActorLine.X, $"{page * 10 + i}")));
         }
-        Table.Add($"the hardest frame of turning a page with {Actors} actors", turned, 9);
-        Table.Add("the hardest frame of recording it", recorded, 11);
+        Table.Add($"the hardest frame of turning a page with {Actors} actors", turned, 7);
+        Table.Add("the hardest frame of recording it", recorded, 8);
         Directory.Delete(archives, true);
     }
 

@@ -71,7 +71,7 @@ static class ForgeBenchmark
         for (int i = 0; i < frames; i++) times[i] = Frame(i);
         long garbage = (GC.GetAllocatedBytesForCurrentThread() - before) / frames;
         Array.Sort(times);
-        Table.Add($"a frame while it {what}", times[frames / 4], 2, 0, garbage);
+        Table.Add($"a frame while it {what}", times[frames / 4], 1.2, 0, garbage);
 
         double Frame(int frame)
         {
@@ -107,7 +107,7 @@ static class ForgeBenchmark
             if (i == 0) first = time;
             usual = Math.Min(usual, time);
         }
-        Table.Add($"a graph of {Nodes} nodes and {Links} links {what}", first, 100);
-        Table.Add("the same again", usual, 18);
+        Table.Add($"a graph of {Nodes} nodes and {Links} links {what}", first, 75);
+        Table.Add("the same again", usual, 15);
     }
 }

@@ -32,10 +32,10 @@ static class HouseBenchmark
         string last = $"HouseItem_{Crates}_{HouseItemManager.MaxItemsPerFrame - 1}";
         double hardest = town.Until(() => Scenes.Find(last) != null && !UIManager.IsShown("Loader"), "the furniture");
         for (int i = 0; i < 20; i++) hardest = Math.Max(hardest, Frame(town));
-        Table.Add($"the hardest frame of entering a room with {HouseItemManager.MaxItemsPerFrame} pieces", hardest, 18);
+        Table.Add($"the hardest frame of entering a room with {HouseItemManager.MaxItemsPerFrame} pieces", hardest, 16);
         town.Measure(Frames, static _ => { });
         var (time, garbage) = town.Measure(Frames, static _ => { }, 0.9);
-        Table.Add("standing in it", time, 0.7, 0, garbage);
+        Table.Add("standing in it", time, 0.25, 0, garbage);
     }
 
     static double Frame(Town town)

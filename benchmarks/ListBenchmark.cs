@@ -42,8 +42,8 @@ static class ListBenchmark
                 if (i == 0) first = opening;
                 usual = Math.Min(usual, opening);
             }
-            Table.Add($"the slowest frame while {what} of {Things:N0} things opens", first, 28);
-            Table.Add("the same when it opens again", usual, 11);
+            Table.Add($"the slowest frame while {what} of {Things:N0} things opens", first, 19);
+            Table.Add("the same when it opens again", usual, 6);
         }
         Opening<UIBank>("a bank");
         Opening<UIInventory>("a bag");
@@ -73,6 +73,6 @@ static class ListBenchmark
             return (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
         }
         for (int i = 0; i < 5; i++) Scroll();      // until all buffers have reached their final size
-        Table.Add("a frame while it scrolls, with the town", Scroll(), 0.6, garbage: Math.Max(0, Garbage(Scroll) - Garbage(Rest)));
+        Table.Add("a frame while it scrolls, with the town", Scroll(), 0.45, garbage: Math.Max(0, Garbage(Scroll) - Garbage(Rest)));
     }
 }

@@ -26,7 +26,7 @@ static class OffersBenchmark
             Hardest(town, () => IAPShopWindow.Instance!.SelectTab(tab, true));
             town.Measure(Frames, static _ => { });
             var (time, garbage) = town.Measure(Frames, static _ => { });
-            Table.Add($"what it adds to a frame on the tab {tab}", time - alone, 1, 0, garbage);
+            Table.Add($"what it adds to a frame on the tab {tab}", time - alone, 0.6, 0, garbage);
         }
         town.Host.Post(static () => GameWindows.CloseAll());
     }

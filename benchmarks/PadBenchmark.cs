@@ -35,11 +35,11 @@ static class PadBenchmark
             if (i == 0) first = opening;
             usual = Math.Min(usual, opening);
         }
-        Table.Add($"the editor for {Pads} pads opens", first, 50);
-        Table.Add("the same again", usual, 18);
+        Table.Add($"the editor for {Pads} pads opens", first, 39);
+        Table.Add("the same again", usual, 9);
         double moving = double.MaxValue;
         for (int i = 0; i < Times; i++) moving = Math.Min(moving, Frame(GameWindows.Find<NPCEdit>()!.IncreaseXPosition));
-        Table.Add("a frame in which a pad is moved", moving, 1.7);
+        Table.Add("a frame in which a pad is moved", moving, 0.8);
     }
 
     static PadData Make(int id) => new()

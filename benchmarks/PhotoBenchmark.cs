@@ -13,11 +13,11 @@ static class PhotoBenchmark
         using var town = new Town(Crowd);
         Screen.Request(1920, 1080);
         for (int i = 0; i < 20; i++) town.Host.RunFrame(0.02f);
-        Table.Add("the hardest frame of opening photo mode", Hardest(town, ScreenshotModeManager.EnterScreenshotMode), 46);
+        Table.Add("the hardest frame of opening photo mode", Hardest(town, ScreenshotModeManager.EnterScreenshotMode), 44);
         var layers = ScreenshotModeManager.Instance!.Object.Get<PhotoLayers>()!;
-        Table.Add($"hiding {Crowd} players", Hardest(town, layers.HideCharactersLayer), 6);
-        Table.Add("showing them again", Hardest(town, layers.ShowCharactersLayer), 6);
-        Table.Add("a picture of 1920 x 1080", Hardest(town, ScreenshotModeManager.Instance.TakeScreenShot), 19);
+        Table.Add($"hiding {Crowd} players", Hardest(town, layers.HideCharactersLayer), 2.2);
+        Table.Add("showing them again", Hardest(town, layers.ShowCharactersLayer), 4.6);
+        Table.Add("a picture of 1920 x 1080", Hardest(town, ScreenshotModeManager.Instance.TakeScreenShot), 17);
         for (int i = 0; i < 3; i++) town.Measure(Frames, static _ => { });
         var (time, garbage) = town.Measure(Frames, static _ => { }, 0.9);
         Table.Add($"photo mode among {Crowd} players", time, 3.3, 0, garbage);

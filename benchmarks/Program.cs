@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Everglow.Benchmarks;
 using Everglow.Engine.Core;
 
-const int Chances = 2;
+const int Chances = 3;
 
 (string Name, Action Run)[] all =
 [

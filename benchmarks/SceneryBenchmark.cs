@@ -25,8 +25,8 @@ static class SceneryBenchmark
             var (bright, dropped) = Measure(town, true);
             (most, garbage) = (Math.Max(most, bright - plain), Math.Max(garbage, dropped));
         }
-        Table.Add("light, colour and particles in the busiest cell of the town", most, 1, 0, garbage);
-        Table.Add("the hardest frame of walking into another bright cell", hardest, 22);
+        Table.Add("light, colour and particles in the busiest cell of the town", most, 0.25, 0, garbage);
+        Table.Add("the hardest frame of walking into another bright cell", hardest, 16);
     }
 
     static (double Time, long Garbage) Measure(Town town, bool isBright)

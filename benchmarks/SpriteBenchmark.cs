@@ -80,7 +80,7 @@ static class SpriteBenchmark
             foreach (var part in parts) part.Angles = new(0, 0, swarm.Frame);
             host.RunFrame(0.02f);
         });
-        Table.Add($"{Sprites:N0} turned, tinted sprites", drawn, 2.7, plain, garbage / (Rounds * Frames));
+        Table.Add($"{Sprites:N0} turned, tinted sprites", drawn, 1.8, plain, garbage / (Rounds * Frames));
         Table.Add("the same number as objects at rest", still, 0, plain);
         Table.Add("the same number as objects that all turn", turned, 0, plain);
 

@@ -11,9 +11,9 @@ static class TownBenchmark
     public static void Run()
     {
         using (var first = new Town(Arriving))
-            Table.Add($"the hardest frame of joining {Arriving} dressed players", first.HardestArrival, 50);
+            Table.Add($"the hardest frame of joining {Arriving} dressed players", first.HardestArrival, 37);
         using (var quiet = new Town())
-            Table.Add($"the hardest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
+            Table.Add($"the hardest frame while {Group} dressed players arrive together", quiet.Receive(Group), 30);
         using var town = new Town(Crowd);
         town.BringMonsters(Monsters);
         List<Player> people = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer)];
@@ -24,6 +24,6 @@ static class TownBenchmark
         }
         for (int i = 0; i < 2; i++) town.Measure(Frames, Talk);     // until unused memory has been freed
         var (time, garbage) = town.Measure(Frames, Talk, 0.9);
-        Table.Add($"{Crowd} players who talk, and {Monsters} monsters, in the town", time, 5.5, 0, garbage);
+        Table.Add($"{Crowd} players who talk, and {Monsters} monsters, in the town", time, 4, 0, garbage);
     }
 }

@@ -61,7 +61,7 @@ static class UiBenchmark
         long before = GC.GetAllocatedBytesForCurrentThread();
         page = Math.Min(page, Measure(true, false) - empty);
         long garbage = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-        Table.Add($"a page of {Widgets} widgets at rest, {plain.Quads} rectangles each", page, 0.3, written, garbage);
+        Table.Add($"a page of {Widgets} widgets at rest, {plain.Quads} rectangles each", page, 0.1, written, garbage);
 
         root.ClearChildren();
         var content = MakeList(root, picture);

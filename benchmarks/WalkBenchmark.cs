@@ -13,7 +13,7 @@ static class WalkBenchmark
     public static void Run()
     {
         using (var town = new Town(Meeting))
-            Table.Add($"the slowest frame of joining {Meeting} players and {Meeting} monsters", Join(town), 65);
+            Table.Add($"the slowest frame of joining {Meeting} players and {Meeting} monsters", Join(town), 32);
         using (var town = new Town(Crowd)) Walk(town);
     }
 

@@ -44,8 +44,8 @@ static class WireBenchmark
             read = Math.Min(read, time);
             if (round > 0) continue;
             // Without warm-up: players meet their first crowd before the JIT has optimised the code.
-            Table.Add($"{Messages:N0} messages at once: read, built, queued", time, 48);
-            Table.Add("the slowest frame in the town meanwhile", slowest, 6);
+            Table.Add($"{Messages:N0} messages at once: read, built, queued", time, 46);
+            Table.Add("the slowest frame in the town meanwhile", slowest, 3.4);
         }
 
         double plain = double.MaxValue;
@@ -55,6 +55,6 @@ static class WireBenchmark
             for (int i = 0; i < Messages; i++) JObject.Parse(texts[i]);
             plain = Math.Min(plain, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        Table.Add("the same when it has happened before", read, 40, plain);
+        Table.Add("the same when it has happened before", read, 20, plain);
     }
 }
