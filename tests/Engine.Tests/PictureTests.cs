@@ -484,6 +484,14 @@ public sealed class PictureTests : IDisposable
         Assert.Equal("800080", At(0, 0));
 
         renderer.Transform.Scale = new(200, 200, 1);
+        long most = Texture.MostBytes;
+        Texture.MostBytes = small;
+        try
+        {
+            Wait();
+            Assert.Equal("800080", At(0, 0));            // without room for more it stays as it is
+        }
+        finally { Texture.MostBytes = most; }
         Wait();
         Assert.InRange(Texture.TotalBytes, small + side * side * 3, long.MaxValue);
         Assert.True(At(0, 0) is "ff0000" or "0000ff", At(0, 0));
