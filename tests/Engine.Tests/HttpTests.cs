@@ -86,7 +86,8 @@ public sealed class HttpTests : IDisposable
         Assert.All(addresses.Split(' '), one => Assert.Equal(isOwn, OwnNetwork.Contains(IPAddress.Parse(one))));
 
     [Theory]
-    [InlineData("127.0.0.1 2130706433 127.1 0x7f.1 127.0.0.1. localhost LOCALHOST. router.localhost 192.168.1.1:8080 [::1] me@10.0.0.1", true)]
+    [InlineData("127.0.0.1 2130706433 127.1 0x7f.1 127.0.0.1. localhost LOCALHOST. router.localhost", true)]
+    [InlineData("192.168.1.1:8080 [::1] me@10.0.0.1", true)]
     [InlineData("example.com 127.0.0.1@example.com 127.0.0.1.example.com 1.1.1.1 [2606:4700::1111]", false)]
     public void Pages_of_the_players_own_network_are_known_however_they_are_written(string hosts, bool isOwn) =>
         Assert.All(hosts.Split(' '), host => Assert.Equal(isOwn, OwnNetwork.Has(new($"http://{host}/"))));
