@@ -70,10 +70,10 @@ public sealed class CompanyAnswerTests : OnBareServer
         game.Frames(2);
         FakeDevices.Move(((UiRect)Scenes.Find("PartyInvitePopup(Clone)/Panel/Buttons/Accept")!.Transform).AreaOnScreen().Center);
         Click();
-        Assert.False(server.HasHeard("pa"));
         game.Frames(50);
+        Assert.False(server.HasHeard("pa"));
         Click();
-        Assert.True(server.HasHeard("pa"));
+        game.Until(() => server.HasHeard("pa"), "the yes");
 
         void Click()
         {
