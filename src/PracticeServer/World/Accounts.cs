@@ -81,6 +81,7 @@ sealed class Accounts(GameWorld world, bool knowsGuests)
     /// <returns>The reason for a failure, or null.</returns>
     public string? Create(string name, Password password, IReadOnlyDictionary<string, string> form)
     {
+        if (name.Trim() == "") return "Please type a name.";
         if (!IsFree(name.Trim())) return "That name is taken.";
         if (form["PP"] == "") return "Please type the same password twice.";
         if (SignIn(name) is not { Hero: var hero } account) return "Nobody can be called that.";
