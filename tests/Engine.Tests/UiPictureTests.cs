@@ -201,7 +201,11 @@ public sealed class UiPictureTests
         var image = Put(page.Transform, 20, 20, 100, 100, ImageMode.Simple);
         var other = Put(page.Transform, 60, 60, 100, 100, ImageMode.Sliced);
         var inner = Put(image.Transform, 10, 10, 30, 30, ImageMode.Simple);
+        var front = Put(page.Transform, 200, 150, 60, 60, ImageMode.Simple).Object.Add<Canvas>();
         var plain = new SceneObject("plain", page.Transform);
+        var model = new SceneObject("model", page.Transform).Add<UiRect>();
+        (model.AnchorMin, model.AnchorMax, model.Pivot, model.SizeDelta) = (default, default, new(0.2f), new(100, 100));
+        model.Place = new(60, 60);
         var raw = new SceneObject("raw", page.Transform).Add<RawImage>();
         (raw.Rect.SizeDelta, raw.Rect.Place) = (new(80, 80), default);
         var label = new SceneObject("label", page.Transform).Add<TextLabel>();
@@ -215,6 +219,7 @@ public sealed class UiPictureTests
         [
             ("colour", () => image.Color = blue), ("tint", () => image.Tint = green), ("material", () => other.Material = glow),
             ("sprite", () => inner.Sprite = null),
+            ("a canvas in front", () => (front.OwnOrder, front.Order) = (true, 1)), ("no longer in front", () => front.OwnOrder = false),
             ("mode", () => (image.Mode, image.FillAmount) = (ImageMode.Filled, 0.5f)),
             ("fill", () => image.FillAmount = 0.3f), ("side", () => image.FillFrom = FillFrom.Top),
             ("borders", () => other.BorderScale = 0.3f), ("middle", () => other.FillCenter = false),
@@ -228,12 +233,14 @@ public sealed class UiPictureTests
             }),
             ("shadow", () => shadow.Distance = new(6, -6)), ("no shadow", () => shadow.Enabled = false),
             ("outline", () => outline.Distance = 5), ("its colour", () => outline.Color = green),
-            ("place", () => inner.Rect.Place = new(80, 40)), ("turn", () => other.Transform.Angles = new(0, 0, 20)),
+            ("place", () => inner.Rect.Place = new(80, 40)), ("place of another", () => other.Rect.CopyPlace(model)),
+            ("turn", () => other.Transform.Angles = new(0, 0, 20)),
             ("scale", () => inner.Transform.Scale = new(2, 2, 1)), ("width", () => image.Rect.SizeDelta = new(150, 100)),
             ("pivot", () => other.Rect.Pivot = new(0.5f)), ("order", () => other.Transform.Index = 0),
             ("parent", () => inner.Transform.SetParent(other.Transform, false)), ("new", () => Put(inner.Transform, 5, 5, 9, 9, default)),
             ("new below an object without a rectangle", () =>
                 Put(new SceneObject("elsewhere").Transform, 90, 90, 60, 60, default).Transform.SetParent(plain.Transform, false)),
+            ("hidden there", () => plain.IsHidden = true), ("shown there", () => plain.IsHidden = false),
             ("mask", () => other.Object.Add<RectMask>()), ("group", () => group.Alpha = 0.7f), ("off", () => inner.Enabled = false),
             ("inactive", () => other.Object.IsActive = false), ("gone", () => image.Object.DestroyNow()),
         ];
