@@ -176,6 +176,11 @@ public sealed class UiPictureTests
         soft.Object.Add<RectMask>().Softness = new(20, 0);
         Put(soft, -50, -50, 300, 300, ImageMode.Simple).Color = Color.Black;
 
+        Library.MountGame();
+        Material dissolved = new() { Shader = "Sprites/Dissolve" };
+        dissolved.Set("_DissolveAmount", 1f);
+        Put(root, 200, 0, 100, 100, ImageMode.Simple).Material = dissolved;
+
         var shape = Put(root, 200, 0, 100, 100, ImageMode.Filled);
         (shape.FillFrom, shape.FillAmount) = (FillFrom.Left, 0.5f);
         shape.Object.Add<ShapeMask>().ShowGraphic = false;
