@@ -105,7 +105,7 @@ public sealed class Drafts(string kind)
             {
                 if (Store.IsKept && !Write(file, text)) continue;
                 lock (gate)
-                    if (unwritten[file] == text) unwritten.Remove(file);
+                    if (unwritten.TryGetValue(file, out string? now) && now == text) unwritten.Remove(file);
             }
         }
     }

@@ -39,7 +39,6 @@ public sealed class UIHouseMenu : ItemWindow
     {
         nav = Transform.Parent?.Object.GetAbove<UIGamepadNav>() ?? nav;
         nav.defaultSelection = il.Object;                // after a question too
-        nav.Guide = Lead;
         tabs.Select(Area.isHouseOwner ? TabType.All : TabType.House);
     }
 
@@ -51,6 +50,7 @@ public sealed class UIHouseMenu : ItemWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        nav.Guide = Lead;
         if (HouseItemManager.IsEditMode) this.OnCancel(closeClick);
         FollowItems();
         Hear(HouseItemManager.CountsChanged, ShowListNoScrollReset);
@@ -62,6 +62,12 @@ public sealed class UIHouseMenu : ItemWindow
         Hear(tabs.OnTabClicked, _ => ShowFromTop());
         Hear(searchField.Changed, _ => ShowFromTop());
         showList();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        nav.Guide = null;                                // it also leads over the owner's buttons when he has stopped furnishing
     }
 
     void ShowFromTop()

@@ -78,6 +78,7 @@ public sealed partial class Area : Component
     {
         if (e == null) return;
         if (e is Monster monster && Monsters.GetValueOrDefault(monster.monMapID) == monster) Monsters.Remove(monster.monMapID);
+        Newcomers.Remove(e);
         if (allEntities.Remove(e)) OnEntityRemoved.Raise(e);
     }
 

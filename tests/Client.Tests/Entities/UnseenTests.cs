@@ -135,5 +135,6 @@ public sealed class UnseenTests : OnBareServer
         Assert.Single(Landmarks.Entities.Transform.Children, static it => it.Object.Name == "p:12");
         TellAndWait("""{"Cmd":"AreaRemove","uid":12}""");
         Assert.Null(Entity.getPlayer(12));
+        Assert.Empty(Area.currentArea.Newcomers);          // each would hold his whole figure
     }
 }

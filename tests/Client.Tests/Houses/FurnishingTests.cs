@@ -7,6 +7,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Houses;
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -207,6 +208,34 @@ public sealed class FurnishingTests : OnBareServer
         Assert.InRange(grown, 1.4f, 1.7f);
         game.Frames(50);
         Assert.Equal(grown, Pieces[0].data.scaleX);
+    }
+
+    [Fact]
+    public void A_controller_goes_from_one_of_the_owners_buttons_to_the_other_also_after_furnishing()
+    {
+        ComeHome("");
+        for (int i = 0; i < 2; i++)
+        {
+            game.Until(static () => InputManager.InputEnabled, "the keys");
+            Press("<Gamepad>/select");
+            game.Do(static () => Controls.nav.SelectButtonOf(Scenes.Find("OwnerControls/Edit")));
+            Press("<Gamepad>/dpad/right");
+            Assert.Equal((i, "Clear"), (i, Controls.nav.SpatialSelection?.Object.Name));
+            Press("<Gamepad>/dpad/left");
+            Assert.Equal((i, "Edit"), (i, Controls.nav.SpatialSelection?.Object.Name));
+            Press("<Gamepad>/buttonEast");
+            Furnish();
+            game.Frames(5);
+            game.Do(static () => Controls.ExitEditMode());
+        }
+    }
+
+    void Press(string button)
+    {
+        FakeDevices.Press(button);
+        game.Frames(2);
+        FakeDevices.Release(button);
+        game.Frames(2);
     }
 
     [Fact]

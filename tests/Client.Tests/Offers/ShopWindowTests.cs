@@ -121,8 +121,12 @@ public sealed class ShopWindowTests : OnBareServer
         game.Do(() => timer.SetEnd(DateTime.UtcNow.AddSeconds(50)));
         string before = timer.label.Text;
         game.Until(() => timer.label.Text != before, "the next second");
-        game.Do(() => timer.SetEnd(DateTime.UtcNow.AddSeconds(0.5)));
-        Assert.Equal("Ends in 0s", timer.label.Text);
+        game.Do(() =>
+        {
+            timer.SetEnd(DateTime.UtcNow.AddSeconds(0.5));
+            before = timer.label.Text;             // a busy machine may need longer for the next frame
+        });
+        Assert.Equal("Ends in 0s", before);
         game.Until(() => timer.label.Text == "Ended", "the end");
     }
 

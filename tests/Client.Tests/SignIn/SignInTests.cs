@@ -364,11 +364,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(("Marla", "lantern"), (Screen.InputUserName.Text, Screen.InputPassword.Text));
     }
 
-    static Vector2 Middle(Control it)
-    {
-        var rect = (UiRect)it.Transform;
-        return rect.AreaOnScreen().Center;
-    }
+    static Vector2 Middle(Control it) => ((UiRect)it.Transform).AreaOnScreen().Center;
 
     void Tap(string key)
     {

@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Settings;
 using Everglow.Social;
+using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -55,6 +56,32 @@ public sealed class CompanyAnswerTests : OnBareServer
         }
         game.Frames(300);
         Assert.Equal(isTold, UINotify.messageText!.Text.Contains("another invitation", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void An_invitation_behind_a_window_takes_no_click_that_was_meant_for_the_window()
+    {
+        game.Enter();
+        TellAndWait("""{"Cmd":"pi","leaderName":"Odo","ownerID":8}""");
+        game.Frames(50);
+        game.Do(static () => GameWindows.Open<UIMapManager>());
+        game.Frames(10);
+        game.Do(static () => GameWindows.CloseAll());
+        game.Frames(2);
+        FakeDevices.Move(((UiRect)Scenes.Find("PartyInvitePopup(Clone)/Panel/Buttons/Accept")!.Transform).AreaOnScreen().Center);
+        Click();
+        game.Frames(50);
+        Assert.False(server.HasHeard("pa"));
+        Click();
+        game.Until(() => server.HasHeard("pa"), "the yes");
+
+        void Click()
+        {
+            FakeDevices.Press("<Mouse>/leftButton");
+            game.Frames(2);
+            FakeDevices.Release("<Mouse>/leftButton");
+            game.Frames(5);
+        }
     }
 
     [Theory, InlineData(Wren, "addFriend"), InlineData(Order, "gia")]

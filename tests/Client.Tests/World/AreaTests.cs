@@ -184,11 +184,31 @@ public sealed class AreaTests : IDisposable
         Travel("mumblewood");
         Travel("wickworks");
         run.Frames(150);
+        // A cache may still refer to the last one.
+        Assert.InRange(CountKept(met), 0, 2);
+    }
+
+    [Fact]
+    public void Names_that_were_shown_during_earlier_visits_to_a_cell_are_released()
+    {
+        List<WeakReference> Shown() => [.. Area.currentArea!.Monsters.Values.Where(it => it.nameTag.IsAlive()).Select(it => new WeakReference(it.nameTag))];
+        var shown = Shown();
+        Assert.NotEmpty(shown);
+        foreach (string cell in (string[])["Lane", "Enter", "Lane", "Enter"])
+        {
+            run.Do(() => Area.currentArea!.GoToCell(cell, "Spawn"));
+            run.Until(() => Cell == cell, cell);
+            run.Frames(60);
+        }
+        Assert.Equal(0, CountKept(shown));
+    }
+
+    static int CountKept(List<WeakReference> things)
+    {
         GC.Collect();
         GC.WaitForPendingFinalizers();
         GC.Collect();
-        // A cache may still refer to the last one.
-        Assert.InRange(met.Count(monster => monster.IsAlive), 0, 2);
+        return things.Count(static thing => thing.IsAlive);
     }
 
     [Fact]

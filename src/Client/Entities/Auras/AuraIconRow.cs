@@ -36,7 +36,7 @@ public sealed class AuraIconRow : Component
     {
         var auras = entity.AuraIcons;
         auras.Changed.Add(Look);
-        Look();
+        auras.Refresh();                           // names that it had before stop looking, too
 
         void Look()
         {

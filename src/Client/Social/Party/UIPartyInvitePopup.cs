@@ -15,6 +15,8 @@ public sealed class UIPartyInvitePopup : Component
     [Required] public TextLabel messageText = null!;
     /// <summary>All that is seen of it.</summary>
     [Required] public SceneObject panel = null!;
+    /// <summary>Keeps clicks from the answers for a moment.</summary>
+    [Required] public SceneObject fresh = null!;
     /// <summary>A controller's buttons for the two answers.</summary>
     public SceneObject[] keys = [];
 
@@ -43,8 +45,10 @@ public sealed class UIPartyInvitePopup : Component
     /// <summary>The newest one lies on top and gets the controller, unless a window or the choice of a skill has it.</summary>
     protected override void OnUpdate()
     {
-        panel.IsActive = !Game.currentApop.IsAlive() && !GameWindows.HasButtons && !GameHold.IsScreenTaken;
-        if (!panel.IsActive) return;
+        bool isSeen = !Game.currentApop.IsAlive() && !GameWindows.HasButtons && !GameHold.IsScreenTaken;
+        if (isSeen && !panel.IsActive) fresh.IsActive = true;          // the last click was meant for the window that has closed
+        panel.IsActive = isSeen;
+        if (!isSeen) return;
         if (!wasHeard) AudioManager.Play("SFX_Party_Invite");
         wasHeard = true;
         bool hasKeys = open[^1] == this && InputManager.InputEnabled && !InputManager.ControllerHasSkills;

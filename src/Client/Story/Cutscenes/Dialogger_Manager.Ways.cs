@@ -3,6 +3,9 @@ namespace Everglow.Story;
 // By which pages the film comes to a page. Where branches meet, things stand as the one that was taken has left them.
 public sealed partial class Dialogger_Manager
 {
+    /// <summary>The place on the way of the page to which the player can go back; below 0 if there is none.</summary>
+    int placeBefore = -1;
+
     /// <summary>Goes on with the way, or back on it. Who comes from elsewhere gets the shortest one.</summary>
     void Follow(int page)
     {
@@ -21,15 +24,11 @@ public sealed partial class Dialogger_Manager
         way.AddRange(other);
     }
 
-    /// <summary>The place on the way of the page to which the player can go back; below 0 if there is none.</summary>
-    int PlaceBefore
+    int FindPlaceBefore()
     {
-        get
-        {
-            int place = way.Count - 2;
-            while (place >= 0 && (JumpOf(way[place]) != null || IsPassing(Pages[way[place]]))) place--;
-            return place;
-        }
+        int place = way.Count - 2;
+        while (place >= 0 && (JumpOf(way[place]) != null || IsPassing(Pages[way[place]]))) place--;
+        return place;
     }
 
     /// <summary>Whether a page turns by itself and has nothing to read, so that it would only lead to where the player was.</summary>

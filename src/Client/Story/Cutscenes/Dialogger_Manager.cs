@@ -56,7 +56,7 @@ public sealed partial class Dialogger_Manager : Component
         !editor && pageNumber > 0 && !IsWaiting && boxes.Values.LastOrDefault(static one => one.isVisible) == box;
 
     /// <summary>Whether the player can see a page again. He can also do so before he answers.</summary>
-    public bool MayGoBack => !editor && pageNumber > 0 && !interrupt && interruptTimer == null && PlaceBefore >= 0;
+    public bool MayGoBack => !editor && pageNumber > 0 && !interrupt && interruptTimer == null && placeBefore >= 0;
 
     /// <summary>Whether marks are seen that help staff to place somebody.</summary>
     [CodeOnly]
@@ -94,6 +94,7 @@ public sealed partial class Dialogger_Manager : Component
         if (++turns == MostTurns) Log.Warning($"cutscene {dData.ID} leads in a circle at page {index}");
         if (turns >= MostTurns) return;
         Follow(index);
+        placeBefore = FindPlaceBefore();
         // The editor comes from any page, and must see what the player sees who has come through all.
         if (editor || pageNumber == 0) Prepare(index);
         choices.HideOptions();
@@ -148,8 +149,8 @@ public sealed partial class Dialogger_Manager : Component
             Trace("There is no previous page. Page load canceled.");
             return;
         }
-        int place = PlaceBefore, page = way[place];
-        way.RemoveRange(place + 1, way.Count - place - 1);
+        int page = way[placeBefore];
+        way.RemoveRange(placeBefore + 1, way.Count - placeBefore - 1);
         DropTimers();
         Prepare(page);
         LoadPage(page);

@@ -25,11 +25,16 @@ public sealed class EditPositionButton : Component, IWorldPress
         if (padButtons.GetValueOrDefault(monster.monMapID).IsAlive()) return;
         if (monster.eGO.OrNull() is not { } body || Templates.Make("Prefab/NPCEditPosition", body.Transform) is not { } sign) return;
         sign.Transform.Position = new(0, anchorY / 2, 0);
-        sign.GetBelow<EditPositionButton>(true)?.monster = monster;
+        if (sign.GetBelow<EditPositionButton>(true) is { } button)
+        {
+            button.monster = monster;
+            monster.OnGameObjectLoaded.Add(button.Resume);
+        }
         padButtons[monster.monMapID] = sign;
         if (chosen > 0) Mark(chosen);
-        monster.OnGameObjectLoaded.Add(_ => MonsterPositionEditor.Resume(monster));
     }
+
+    void Resume(SceneObject? body) => MonsterPositionEditor.Resume(monster!);
 
     public static void SetHiddenForPad(int padID, bool hidden)
     {
