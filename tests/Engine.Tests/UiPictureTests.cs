@@ -187,6 +187,12 @@ public sealed class UiPictureTests
         var inside = Put(shape.Transform, -20, 0, 300, 300, ImageMode.Simple);
         inside.Sprite = null;
 
+        var outer = Put(root, 600, 0, 100, 100, ImageMode.Simple);
+        outer.Object.Add<ShapeMask>().ShowGraphic = false;
+        var nested = Put(outer.Transform, 20, 20, 40, 40, ImageMode.Simple);
+        nested.Object.Add<ShapeMask>().ShowGraphic = false;
+        Put(nested.Transform, -20, -20, 300, 300, ImageMode.Simple).Sprite = null;
+
         var faded = Put(root, 400, 0, 100, 100, ImageMode.Simple);
         faded.Sprite = null;
         faded.Object.Add<CanvasGroup>().Alpha = 0.5f;
@@ -194,6 +200,7 @@ public sealed class UiPictureTests
         Assert.Equal("W?.?W", Along(picture, new(0, 50), new(99, 50)));
         Assert.Equal("W.W", Along(picture, new(50, 0), new(50, 99)));
         Assert.Equal(".W.", Along(picture, new(190, 50), new(320, 50)));
+        Assert.Equal("..W", Along(picture, new(590, 50), new(618, 50)) + Along(picture, new(610, 50), new(650, 50)));
         Assert.InRange(picture[(50 * Screen.Width + 450) * 4], 127, 128);
     }
 
