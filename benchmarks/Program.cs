@@ -62,7 +62,8 @@ return 0;
 // Each benchmark runs in its own process, because the JIT optimises shared code for whatever ran first.
 static List<string> Measure(string name)
 {
-    var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Benchmarks"), ["--here", name]) { RedirectStandardOutput = true };
+    string program = Path.Combine(AppContext.BaseDirectory, "Benchmarks");
+    var start = new ProcessStartInfo(program, ["--here", name]) { RedirectStandardOutput = true };
     // Turns off software rendering, which would otherwise take most of the time.
     if (name != "memory") start.Environment["GALLIUM_NOOP"] = "1";
     start.Environment["SDL_AUDIO_DRIVER"] = "dummy";

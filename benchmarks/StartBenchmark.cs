@@ -24,14 +24,18 @@ static class StartBenchmark
     {
         long start = Stopwatch.GetTimestamp();
         string program = Path.Combine(AppContext.BaseDirectory, "Everglow");
-        var how = new ProcessStartInfo(program, ["--offscreen", "--real-time", "--drive", script]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        var how = new ProcessStartInfo(program, ["--offscreen", "--real-time", "--drive", script])
+        {
+            RedirectStandardOutput = true, RedirectStandardError = true,
+        };
         how.Environment["EVERGLOW_DATA"] = folder;
         using var game = Process.Start(how)!;
         game.StandardOutput.ReadLine();            // what is on the screen
         double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         game.StandardOutput.ReadToEnd();
         game.WaitForExit();
-        if (game.ExitCode != 0) throw new InvalidOperationException("the game did not reach the sign-in: " + game.StandardError.ReadToEnd());
+        if (game.ExitCode != 0)
+            throw new InvalidOperationException("the game did not reach the sign-in: " + game.StandardError.ReadToEnd());
         return time;
     }
 }

@@ -86,10 +86,23 @@ public sealed class HttpTests : IDisposable
         Assert.All(addresses.Split(' '), one => Assert.Equal(isOwn, OwnNetwork.Contains(IPAddress.Parse(one))));
 
     [Theory]
-    [InlineData("127.0.0.1 2130706433 127.1 0x7f.1 127.0.0.1. localhost LOCALHOST. router.localhost 192.168.1.1:8080 [::1] me@10.0.0.1", true)]
+    [InlineData("127.0.0.1 2130706433 127.1 0x7f.1 127.0.0.1. localhost LOCALHOST. router.localhost", true)]
+    [InlineData("192.168.1.1:8080 [::1] me@10.0.0.1", true)]
     [InlineData("example.com 127.0.0.1@example.com 127.0.0.1.example.com 1.1.1.1 [2606:4700::1111]", false)]
     public void Pages_of_the_players_own_network_are_known_however_they_are_written(string hosts, bool isOwn) =>
         Assert.All(hosts.Split(' '), host => Assert.Equal(isOwn, OwnNetwork.Has(new($"http://{host}/"))));
+
+    [Fact]
+    public void An_address_names_its_host_as_servers_are_named_and_not_as_a_browser_might_read_it()
+    {
+        string? Read(string host) => Http.IsAddress($"https://{host}/?a=%2F#b", out var page) ? page.AbsoluteUri : null;
+        Assert.Equal("https://xn--apek-fua.example:8080/?a=%2F#b", Read("čapek.example:8080"));
+        // Wide digits, and a name that only has too many signs that browsers leave out.
+        Assert.StartsWith("https://xn--", Read("\uff11\uff12\uff17.0.0.1"));
+        Assert.Null(Read("local" + new string('\u00ad', 60) + "host"));
+        Assert.Null(Read(string.Join('.', Enumerable.Repeat(new string('a', 63), 4)) + ".com"));
+        Assert.Null(Read("xn--\u00e9.com"));
+    }
 
     [Theory]
     [InlineData("127.0.0.1")]

@@ -476,26 +476,39 @@ public sealed class PictureTests : IDisposable
         const int side = 1024;
         byte[] stripes = new byte[side * side * 4];    // red and blue columns, which look different only at full resolution
         for (int i = 0; i < stripes.Length; i += 4) (stripes[i + i / 4 % 2 * 2], stripes[i + 3]) = (255, 255);
+        ForgetEarlierTests();
+        long before = Texture.TotalBytes, most = Texture.MostBytes;
         var texture = Texture.Decode(Texture.ToPng(stripes, side, side), false, true);
         var renderer = new SceneObject("Shown").Add<SpriteRenderer>();
         renderer.Sprite = new(texture, new(0, 0, side, side), new(0.5f), side);
-        Wait();
-        long small = Texture.TotalBytes;
-        Assert.Equal("800080", At(0, 0));
-
-        renderer.Transform.Scale = new(200, 200, 1);
-        Wait();
-        Assert.InRange(Texture.TotalBytes, small + side * side * 3, long.MaxValue);
-        Assert.True(At(0, 0) is "ff0000" or "0000ff", At(0, 0));
-        renderer.Transform.Scale = Vector3.One;
-        Wait();
-        Assert.InRange(Texture.TotalBytes, 0, small + side * side);
-        texture.DestroyNow();
-
-        void Wait()
+        try
         {
-            for (int i = 0; i < 30; i++, Thread.Sleep(5)) host.RunFrame(1);
+            Wait(static size => size is > 0 and < side * side * 4);
+            Assert.Equal("800080", At(0, 0));
+
+            renderer.Transform.Scale = new(200, 200, 1);
+            Texture.MostBytes = before + side * side * 4;
+            Assert.False(Wait(static size => size > side * side * 4, 30));
+            Assert.Equal("800080", At(0, 0));            // without room for more it stays as it is
+
+            Texture.MostBytes = most;
+            Assert.True(Wait(static size => size > side * side * 4));
+            Assert.True(At(0, 0) is "ff0000" or "0000ff", At(0, 0));
+            renderer.Transform.Scale = Vector3.One;
+            Assert.True(Wait(static size => size < side * side * 4));
+        }
+        finally
+        {
+            Texture.MostBytes = most;
+            texture.DestroyNow();
+        }
+
+        // It is decoded on another thread.
+        bool Wait(Func<long, bool> isReached, int longest = 2000)
+        {
+            for (int i = 0; i < longest && !isReached(Texture.TotalBytes - before); i++, Thread.Sleep(5)) host.RunFrame(1);
             Draw();
+            return isReached(Texture.TotalBytes - before);
         }
     }
 

@@ -431,7 +431,9 @@ public sealed class TemplateTests : IDisposable
             """);
         Write("Kit/Window.xml", "<Object><Furniture/><Lamp/></Object>");
         Write("yard/Blink.xml", """
-            <Clip Length="1"><Track set="Furniture.Count" keys="0,1"/><Call at="0" method="Furniture.Squeak"/><Call at="0" method="Lamp.Light"/></Clip>
+            <Clip Length="1">
+              <Track set="Furniture.Count" keys="0,1"/><Call at="0" method="Furniture.Squeak"/><Call at="0" method="Lamp.Light"/>
+            </Clip>
             """);
         Write("yard/Look.xml", "<Palette/>");
         Write("yard/Yard.xml", """
@@ -450,7 +452,8 @@ public sealed class TemplateTests : IDisposable
         var template = (Template)archive.LoadHere(typeof(Template), "Yard")!;
         template.LoadContent(faults.Add);
         Assert.Equal(["Look.xml(1): archives may not use Palette; take it out", "Yard.xml(1): there is no theme 'Look'",
-            "Yard.xml(2): archives may not use Furniture; take it out", "Yard.xml(3): 'Form' comes without Furniture, which archives may not use",
+            "Yard.xml(2): archives may not use Furniture; take it out",
+            "Yard.xml(3): 'Form' comes without Furniture, which archives may not use",
             "Yard.xml(4): there is nothing with the id 'form/field'.", "Yard.xml(5): archives may not use Furniture; take it out",
             "Yard.xml(4): 'Window' comes without Furniture, which archives may not use",
             "Kit/Form.xml(3): 'Window' comes without Furniture, which archives may not use"], faults);

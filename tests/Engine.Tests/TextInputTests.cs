@@ -228,4 +228,19 @@ public sealed class TextInputTests
         Assert.StartsWith("你a long", label.Text);
         Assert.Equal(viewport.Size, label.Rect.Size);
     }
+
+    [Fact]
+    public void What_was_composed_and_is_not_allowed_disappears_and_arrows_go_on()
+    {
+        (field.Lines, field.Limit) = (InputLines.EnterBreaks, 5);
+        field.Activate();
+        Type("אב\ncd");
+        FakeDevices.Compose("more than fits\n\n");
+        host.RunFrame(0.02f);
+        Type("more than fits{rightArrow}{leftArrow}{home}");
+        Assert.Equal((field.Text, "אב\n|cd"), (field.Label!.Text, Shown()));
+        field.SetSilently("\u200d");                  // nobody sees it, so it has no line
+        Type("{home}{end}x");
+        Assert.Equal("\u200dx|", Shown());
+    }
 }

@@ -146,6 +146,8 @@ public sealed class TextTests
     [InlineData("one two three four", 95, true, Overflow.Ellipsis, 1, "one two…")]
     [InlineData("one two three four", 95, true, Overflow.Show, 1, "one two ")]
     [InlineData("one two", 80, true, Overflow.Ellipsis, 1, "one two")]
+    [InlineData("one two three four\nfive", 95, false, Overflow.Ellipsis, 0, "one two…|five")]
+    [InlineData("one two three four\n", 95, false, Overflow.Ellipsis, 0, "one two…|")]
     public void Lines_break_between_words_and_are_cut_off_as_set(string text, float width, bool wrap, Overflow overflow, int lines,
         string expected)
     {

@@ -5,7 +5,7 @@ namespace Everglow.PracticeServer.Tests;
 /// <summary>What is left of a world that ends at any moment.</summary>
 public sealed class CutOffTests : IDisposable
 {
-    const int Moments = 200, LongestPauseMs = 15, Crate = 1084, House = 1081;
+    const int Moments = 100, MostLooks = 10_000, LongestPauseMs = 15, Crate = 1084, House = 1081;
 
     readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
 
@@ -112,20 +112,22 @@ public sealed class CutOffTests : IDisposable
         Trader[] traders = [await new Trader(nora).MoveIn(), await new Trader(finn).MoveIn()];
         foreach (var trader in traders) await trader.Act(4);
 
-        var states = new List<StoredWorld>();
+        var (states, last) = (new List<StoredWorld>(), DateTime.UtcNow);
         var looks = Task.Run(() =>
         {
-            Thread.Sleep(200);
-            while (states.Count < Moments)
+            for (int look = 0; look < MostLooks && states.Count < Moments; look++)
             {
                 Thread.Sleep(Random.Shared.Next(LongestPauseMs));
-                states.Add(StoredWorld.Read(new WorldFolder(folder).States.First()));
+                var state = StoredWorld.Read(new WorldFolder(folder).States.First());
+                if (state.At <= last) continue;         // the disk has no newer one yet
+                states.Add(state);
+                last = state.At;
             }
         });
         while (!looks.IsCompleted) await traders[Random.Shared.Next(2)].Act(Random.Shared.Next(5));
         await looks;
 
-        Assert.True(states.DistinctBy(state => state.Time).Count() > Moments / 4);
+        Assert.Equal(Moments, states.Count);
         foreach (var state in states)
         {
             var heroes = state.Accounts.ToDictionary(account => account.Name, account => JObject.Parse(account.Hero.ToString()));

@@ -197,7 +197,8 @@ public sealed class KeptTests : IDisposable
             bea.Send("firstJoin");
             await bea.Next("chatm", line => ((string)line["msg"]!).StartsWith("This world is open already"));
             // A film would seem to be published.
-            using var film = new FormUrlEncodedContent([new("staff", "Staff Bea"), new("s_key", "key"), new("json", """{"frames":[[]]}""")]);
+            using var film = new FormUrlEncodedContent(
+                [new("staff", "Staff Bea"), new("s_key", "key"), new("json", """{"frames":[[]]}""")]);
             using var answer = await web.PostAsync(new Uri(second.Address, "api/tweak/DialoggerSave"), film);
             Assert.StartsWith("Another game has this world open", await answer.Content.ReadAsStringAsync());
         }

@@ -39,9 +39,19 @@ public static class Http
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
 
-    /// <summary>Whether a text is a complete http or https address.</summary>
-    public static bool IsAddress(string text, [NotNullWhen(true)] out Uri? address) =>
-        Uri.TryCreate(text, UriKind.Absolute, out address) && address.Scheme is "http" or "https";
+    /// <summary>Whether a text is a complete http or https address. Its host then has only the letters that servers' names have.</summary>
+    /// <remarks>A browser would read others in its own way: with wide digits it would find another host than the one that was checked.</remarks>
+    public static bool IsAddress(string text, [NotNullWhen(true)] out Uri? address)
+    {
+        const int longestHost = 255;
+        if (!Uri.TryCreate(text, UriKind.Absolute, out address) || address.Scheme is not ("http" or "https")) return false;
+        try
+        {
+            if (!Ascii.IsValid(address.Host)) address = new UriBuilder(address) { Host = address.IdnHost }.Uri;
+        }
+        catch (UriFormatException) { return false; }
+        return Ascii.IsValid(address.Host) && address.Host.Length <= longestHost;
+    }
 
     public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = LargestReply,
         CancellationToken cancel = default) =>

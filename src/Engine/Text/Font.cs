@@ -144,10 +144,10 @@ public sealed class Font
         return new(this, id, WidthOf(id));
     }
 
-    /// <summary>Whether a character can be drawn: fonts of coloured pictures have no outlines.</summary>
+    /// <summary>Whether it has a character and can draw it: fonts of coloured pictures have no outlines.</summary>
     internal bool HasOutline(int rune)
     {
-        using var path = measure?.GetGlyphPath(measure.GetGlyph(rune));
+        using var path = measure?.GetGlyph(rune) is > 0 and var glyph ? measure.GetGlyphPath(glyph) : null;
         return path is { IsEmpty: false };
     }
 

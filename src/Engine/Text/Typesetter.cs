@@ -348,15 +348,15 @@ sealed class Typesetter
                 if (i > 0 && height > area.Height + Overhang * (lines[i].Above + lines[i].Below)) keep = i;
             }
         }
-        bool isCut = keep < lines.Count;
-        if (isCut) lines.RemoveRange(keep, lines.Count - keep);
+        bool lacksLines = keep < lines.Count, isCut = lacksLines;
+        if (lacksLines) lines.RemoveRange(keep, lines.Count - keep);
         if (block.Overflow == Overflow.Show || area.Width <= 0) return isCut;
         var all = CollectionsMarshal.AsSpan(lines);
         for (int i = 0; i < all.Length; i++)
         {
-            bool isLast = isCut && i == all.Length - 1;
-            if (all[i].Width <= area.Width + Slack && !isLast) continue;
-            isCut |= all[i].Width > area.Width + Slack;
+            bool isWide = all[i].Width > area.Width + Slack;
+            if (!isWide && !(lacksLines && i == all.Length - 1)) continue;
+            isCut |= isWide;
             Cut(ref all[i], area.Width + Slack, block.Overflow == Overflow.Ellipsis);
         }
         return isCut;
@@ -385,7 +385,7 @@ sealed class Typesetter
 
     FontGlyph Dots(int style) => faces[style].Font.Get('…');
 
-    int StyleAtEnd(in Line line) => items[Math.Clamp(line.To - 1, line.From, items.Count - 1)].Style;
+    int StyleAtEnd(in Line line) => items[Math.Min(Math.Max(line.To - 1, line.From), items.Count - 1)].Style;
 
     void Emit(TextBlock block, Rect area, TextLayout into)
     {

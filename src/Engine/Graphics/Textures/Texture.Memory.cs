@@ -119,10 +119,13 @@ public sealed unsafe partial class Texture
 
     void BecomeWhole()
     {
-        if (finer is { IsFaulted: true, Exception.InnerException: { } error } && error is not NoRoomException)
+        if (finer is { IsFaulted: true, Exception.InnerException: { } error })
         {
+            // Half of it is better than nothing. Without room it tries again for as long as it is drawn large.
+            finer = null;
+            if (error is NoRoomException) return;
             Log.Error($"{error.Message} It stays blurred.");
-            (file, finer) = (null, null);          // half of it is better than nothing
+            file = null;
             return;
         }
         Free();

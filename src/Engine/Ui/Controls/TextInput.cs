@@ -336,7 +336,11 @@ public sealed class TextInput : Control, IDrag, ISubmit
         else if (ReadOnly) return;
         else if (typed.Kind == KeyEventKind.Text)
         {
-            composing = "";
+            if (composing.Length > 0)
+            {
+                composing = "";
+                Show();                          // none of it may be allowed
+            }
             Insert(typed.Text);
         }
         else
@@ -431,7 +435,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
     {
         bool isWord = ctrl && kind != InputKind.Password, back = label is { Layout.RunsBack: true } ? !left : left;
         if (edited.HasSelection && !shift && !ctrl) edited.MoveTo(back ? edited.Start : edited.End, false);
-        else if (!isWord && label is { Layout: { IsMixed: true } layout }) edited.MoveTo(Beside(layout, left, back), shift);
+        else if (!isWord && label is { Layout: { IsMixed: true, LineCount: > 0 } layout }) edited.MoveTo(Beside(layout, left, back), shift);
         else edited.MoveTo(edited.Next(edited.Caret, back, isWord), shift);
     }
 
@@ -439,7 +443,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
     int Beside(TextLayout layout, bool left, bool back)
     {
         int line = layout.LineOf(edited.Caret), after = line + (back ? -1 : 1), found = -1;
-        int end = line + 1 < layout.Lines.Length ? layout.Lines[line + 1].First - 1 : edited.Value.Length;
+        int end = Math.Min(line + 1 < layout.Lines.Length ? layout.Lines[line + 1].First - 1 : int.MaxValue, edited.Value.Length);
         float from = layout.PlaceOf(line, edited.Caret), nearest = float.PositiveInfinity;
         for (int place = layout.Lines[line].First; ; place = edited.Next(place, false, false))
         {
@@ -468,8 +472,9 @@ public sealed class TextInput : Control, IDrag, ISubmit
 
     int LineEdge(bool start)
     {
-        if (label == null || Lines == InputLines.Single) return start ? 0 : edited.Value.Length;
-        var line = label.Layout.Lines[label.Layout.LineOf(edited.Caret)];
+        // A text of signs that nobody sees has no lines.
+        if (Lines == InputLines.Single || label is not { Layout: { LineCount: > 0 } layout }) return start ? 0 : edited.Value.Length;
+        var line = layout.Lines[layout.LineOf(edited.Caret)];
         return start ? line.First : Math.Min(line.End, edited.Value.Length);
     }
 
