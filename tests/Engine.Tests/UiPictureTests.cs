@@ -176,11 +176,22 @@ public sealed class UiPictureTests
         soft.Object.Add<RectMask>().Softness = new(20, 0);
         Put(soft, -50, -50, 300, 300, ImageMode.Simple).Color = Color.Black;
 
+        Library.MountGame();
+        Material dissolved = new() { Shader = "Sprites/Dissolve" };
+        dissolved.Set("_DissolveAmount", 1f);
+        Put(root, 200, 0, 100, 100, ImageMode.Simple).Material = dissolved;
+
         var shape = Put(root, 200, 0, 100, 100, ImageMode.Filled);
         (shape.FillFrom, shape.FillAmount) = (FillFrom.Left, 0.5f);
         shape.Object.Add<ShapeMask>().ShowGraphic = false;
         var inside = Put(shape.Transform, -20, 0, 300, 300, ImageMode.Simple);
         inside.Sprite = null;
+
+        var outer = Put(root, 600, 0, 100, 100, ImageMode.Simple);
+        outer.Object.Add<ShapeMask>().ShowGraphic = false;
+        var nested = Put(outer.Transform, 20, 20, 40, 40, ImageMode.Simple);
+        nested.Object.Add<ShapeMask>().ShowGraphic = false;
+        Put(nested.Transform, -20, -20, 300, 300, ImageMode.Simple).Sprite = null;
 
         var faded = Put(root, 400, 0, 100, 100, ImageMode.Simple);
         faded.Sprite = null;
@@ -189,6 +200,7 @@ public sealed class UiPictureTests
         Assert.Equal("W?.?W", Along(picture, new(0, 50), new(99, 50)));
         Assert.Equal("W.W", Along(picture, new(50, 0), new(50, 99)));
         Assert.Equal(".W.", Along(picture, new(190, 50), new(320, 50)));
+        Assert.Equal("..W", Along(picture, new(590, 50), new(618, 50)) + Along(picture, new(610, 50), new(650, 50)));
         Assert.InRange(picture[(50 * Screen.Width + 450) * 4], 127, 128);
     }
 
@@ -201,7 +213,11 @@ public sealed class UiPictureTests
         var image = Put(page.Transform, 20, 20, 100, 100, ImageMode.Simple);
         var other = Put(page.Transform, 60, 60, 100, 100, ImageMode.Sliced);
         var inner = Put(image.Transform, 10, 10, 30, 30, ImageMode.Simple);
+        var front = Put(page.Transform, 200, 150, 60, 60, ImageMode.Simple).Object.Add<Canvas>();
         var plain = new SceneObject("plain", page.Transform);
+        var model = new SceneObject("model", page.Transform).Add<UiRect>();
+        (model.AnchorMin, model.AnchorMax, model.Pivot, model.SizeDelta) = (default, default, new(0.2f), new(100, 100));
+        model.Place = new(60, 60);
         var raw = new SceneObject("raw", page.Transform).Add<RawImage>();
         (raw.Rect.SizeDelta, raw.Rect.Place) = (new(80, 80), default);
         var label = new SceneObject("label", page.Transform).Add<TextLabel>();
@@ -215,6 +231,7 @@ public sealed class UiPictureTests
         [
             ("colour", () => image.Color = blue), ("tint", () => image.Tint = green), ("material", () => other.Material = glow),
             ("sprite", () => inner.Sprite = null),
+            ("a canvas in front", () => (front.OwnOrder, front.Order) = (true, 1)), ("no longer in front", () => front.OwnOrder = false),
             ("mode", () => (image.Mode, image.FillAmount) = (ImageMode.Filled, 0.5f)),
             ("fill", () => image.FillAmount = 0.3f), ("side", () => image.FillFrom = FillFrom.Top),
             ("borders", () => other.BorderScale = 0.3f), ("middle", () => other.FillCenter = false),
@@ -228,12 +245,14 @@ public sealed class UiPictureTests
             }),
             ("shadow", () => shadow.Distance = new(6, -6)), ("no shadow", () => shadow.Enabled = false),
             ("outline", () => outline.Distance = 5), ("its colour", () => outline.Color = green),
-            ("place", () => inner.Rect.Place = new(80, 40)), ("turn", () => other.Transform.Angles = new(0, 0, 20)),
+            ("place", () => inner.Rect.Place = new(80, 40)), ("place of another", () => other.Rect.CopyPlace(model)),
+            ("turn", () => other.Transform.Angles = new(0, 0, 20)),
             ("scale", () => inner.Transform.Scale = new(2, 2, 1)), ("width", () => image.Rect.SizeDelta = new(150, 100)),
             ("pivot", () => other.Rect.Pivot = new(0.5f)), ("order", () => other.Transform.Index = 0),
             ("parent", () => inner.Transform.SetParent(other.Transform, false)), ("new", () => Put(inner.Transform, 5, 5, 9, 9, default)),
             ("new below an object without a rectangle", () =>
                 Put(new SceneObject("elsewhere").Transform, 90, 90, 60, 60, default).Transform.SetParent(plain.Transform, false)),
+            ("hidden there", () => plain.IsHidden = true), ("shown there", () => plain.IsHidden = false),
             ("mask", () => other.Object.Add<RectMask>()), ("group", () => group.Alpha = 0.7f), ("off", () => inner.Enabled = false),
             ("inactive", () => other.Object.IsActive = false), ("gone", () => image.Object.DestroyNow()),
         ];

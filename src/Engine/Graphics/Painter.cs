@@ -375,6 +375,7 @@ public sealed unsafe class Painter
         var (oldMaterial, oldOverrides) = (material, overrides);
         Use(null);
         if (Matrix3x2.Invert(view, out var back)) Quad(back, new(-1, -1, 2, 2), Texture.White, new(0, 0, 1, 1), uint.MaxValue);
+        Flush();                                   // or it is seen
         Use(oldMaterial, oldOverrides);
         gl.ColorMask(true, true, true, true);
         gl.StencilFunc(StencilFunction.Equal, maskDepth, 0xff);

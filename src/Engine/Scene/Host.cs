@@ -228,14 +228,14 @@ public sealed class Host
     {
         if (it.WaitsForStart) return;
         it.WaitsForStart = true;
-        it.Transform.LookChanged();
+        it.Transform.TellLook();
         hidden.Add(it);
     }
 
     internal void Unhide(SceneObject it)
     {
         it.WaitsForStart = false;
-        it.Transform.LookChanged();
+        it.Transform.TellLook();
         hidden.Remove(it);
     }
 

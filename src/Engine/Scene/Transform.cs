@@ -338,10 +338,12 @@ public class Transform : Component
     private protected virtual void PositionWritten() { }
     private protected virtual void ParentChanged() { }
 
-    internal virtual void ChildrenChanged()
+    internal virtual void ChildrenChanged() => TellLook();
+
+    /// <summary>Tells those above, too: a rectangle there was perhaps drawn without this one and its children.</summary>
+    internal void TellLook()
     {
-        // A rectangle further up was perhaps drawn without them.
-        for (var above = Parent; above != null; above = above.Parent) above.LookChanged();
+        for (var at = this; at != null; at = at.Parent) at.LookChanged();
     }
 
     internal virtual void ActivityBelowChanged() { }

@@ -55,7 +55,7 @@ public sealed class Canvas : Drawable
     /// <summary>Pixels per unit.</summary>
     public float Scale => Root == this ? scale : Root.scale;
     /// <summary>For a canvas inside another one: makes it an item of the draw queue of its own.</summary>
-    public bool OwnOrder { get; set; }
+    public bool OwnOrder { get; set => Show(ref field, value); }
     public bool TakesPointer { get; set; } = true;
     public UiRect Rect => Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
     public Canvas Root => Rect.RootCanvas ?? this;

@@ -97,7 +97,11 @@ ref struct CanvasWalk(Painter painter)
     readonly void Begin(ShapeMask shape, UiRect at)
     {
         painter.BeginShape();
-        if (shape.Graphic is { IsOn: true } graphic && at.Graphics.Contains(graphic)) graphic.Draw(painter, Color.White);
+        if (shape.Graphic is { IsOn: true } graphic && at.Graphics.Contains(graphic))
+        {
+            painter.Use(graphic.Material);
+            graphic.Draw(painter, Color.White);
+        }
         painter.UseShape();
     }
 

@@ -218,9 +218,10 @@ public sealed class UiRect : Transform
     internal override void CopyPlace(Transform from)
     {
         var rect = (UiRect)from;
-        (anchorMin, anchorMax, pivot, sizeDelta, place) = (rect.anchorMin, rect.anchorMax, rect.pivot, rect.sizeDelta, rect.place);
+        (anchorMin, anchorMax, sizeDelta, place) = (rect.anchorMin, rect.anchorMax, rect.sizeDelta, rect.place);
         (Angles, Scale) = (rect.Angles, rect.Scale);
         SetPlace(from.Position);
+        Pivot = rect.pivot;
         Update();
     }
 
