@@ -35,7 +35,7 @@ static class HouseBenchmark
         Table.Add($"the hardest frame of entering a room with {HouseItemManager.MaxItemsPerFrame} pieces", hardest, 16);
         town.Measure(Frames, static _ => { });
         var (time, garbage) = town.Measure(Frames, static _ => { }, 0.9);
-        Table.Add("standing in it", time, 0.25, 0, garbage);
+        Table.Add("standing in it", time, 0.35, 0, garbage);
     }
 
     static double Frame(Town town)

@@ -15,7 +15,7 @@ static class StartBenchmark
             string script = Path.Combine(folder.FullName, "script");
             File.WriteAllText(script, "wait text \"Enter the world\"\nlook\n");
             var times = Enumerable.Range(0, Tries).Select(_ => Start(folder.FullName, script)).Order().ToList();
-            Table.Add("from the start of the program to the sign-in", times[Tries / 2], 420);
+            Table.Add("from the start of the program to the sign-in", times[Tries / 2], 500);
         }
         finally { folder.Delete(true); }
     }

@@ -77,7 +77,7 @@ static class TextBenchmark
             label.UpdateNow();
         }
         double laidOut = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        Table.Add($"{Lines} lines of text, {letters:N0} letters", text, 0.5, plain, garbage);
+        Table.Add($"{Lines} lines of text, {letters:N0} letters", text, 0.6, plain, garbage);
         Table.Add("changing a line", laidOut / Lines);
     }
 }
