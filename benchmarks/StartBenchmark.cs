@@ -13,9 +13,9 @@ static class StartBenchmark
         try
         {
             string script = Path.Combine(folder.FullName, "script");
-            File.WriteAllText(script, "wait text \"Enter the world\"\nlook\n");
+            File.WriteAllText(script, "wait text \"Enter the world\"\nwait no object \"Curtain\"\nlook\n");
             var times = Enumerable.Range(0, Tries).Select(_ => Start(folder.FullName, script)).Order().ToList();
-            Table.Add("from the start of the program to the sign-in", times[Tries / 2], 500);
+            Table.Add("from the start of the program until the sign-in is clear", times[Tries / 2], 600);
         }
         finally { folder.Delete(true); }
     }

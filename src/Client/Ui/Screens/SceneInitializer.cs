@@ -18,8 +18,8 @@ public sealed class SceneInitializer : Component
 
     protected override void OnStart()
     {
-        // The first screen fades in from black; later ones fade from the screen before.
-        if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
+        // Later screens fade from the one before. Ahead of the first the window is dark already, so it fades in at once.
+        if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow / 2, blends: true);
         AudioManager.Init();
         Run(PrepareShaders());
         gameAssetsPrefab = Templates.Make("GameAssets");
