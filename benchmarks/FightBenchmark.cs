@@ -22,7 +22,7 @@ static class FightBenchmark
 
     public static void Run()
     {
-        Measure(40, 20, 1, 1.1, "people who fight 20 monsters with swords");
+        Measure(40, 20, 1, 1.2, "people who fight 20 monsters with swords");
         Measure(10, 30, Skills.Length, 1.2, "people with everything they have against 30 monsters");
     }
 

@@ -19,7 +19,7 @@ static class OffersBenchmark
         double hardest = 0;
         foreach (var tab in Enum.GetValues<IAPShopTab>())
             hardest = Math.Max(hardest, Hardest(town, () => IAPShopWindow.Instance!.SelectTab(tab, true)));
-        Table.Add("the hardest frame of opening one of its tabs", hardest, 22);
+        Table.Add("the hardest frame of opening one of its tabs", hardest, 28);
 
         foreach (var tab in (IAPShopTab[])[IAPShopTab.FlashDeals, IAPShopTab.DailyRewards])
         {

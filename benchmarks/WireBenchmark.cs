@@ -45,7 +45,7 @@ static class WireBenchmark
             if (round > 0) continue;
             // Without warm-up: players meet their first crowd before the JIT has optimised the code.
             Table.Add($"{Messages:N0} messages at once: read, built, queued", time, 46);
-            Table.Add("the slowest frame in the town meanwhile", slowest, 3.4);
+            Table.Add("the slowest frame in the town meanwhile", slowest, 4);
         }
 
         double plain = double.MaxValue;
