@@ -159,9 +159,11 @@ public sealed class KeptTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.6)]
-    [InlineData(0)]
-    public async Task After_a_state_that_cannot_be_read_comes_the_one_before(double whole)
+    [InlineData(0.6, "")]
+    [InlineData(0, "")]
+    // Whatever reads, copies or compares that would end the game.
+    [InlineData(1, "[")]
+    public async Task After_a_state_that_cannot_be_read_comes_the_one_before(double whole, string nested)
     {
         for (int day = 0; day < 2; day++)
         {
@@ -169,7 +171,10 @@ public sealed class KeptTests : IDisposable
             using var ada = await new RawPlayer(host, "Ada").Arrive();
         }
         string text = File.ReadAllText(State);
-        File.WriteAllText(State, text[..(int)(text.Length * whole)]);
+        text = text[..(int)(text.Length * whole)];
+        if (nested != "")
+            text = text.Replace("\"Pieces\":{", $"\"Pieces\":{{\"weather\":{new string('[', 200_000)}{new string(']', 200_000)},");
+        File.WriteAllText(State, text);
         for (int day = 0; day < 2; day++)
         {
             using var host = Start();
@@ -182,6 +187,45 @@ public sealed class KeptTests : IDisposable
             Assert.DoesNotContain(told, line => (string?)line["Cmd"] == "setSpellstoneQuickslot");
         }
         Assert.Single(Directory.GetFiles(folder, "*-broken-*"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_state_that_another_program_holds_is_waited_for_and_never_written_over(bool letsGo)
+    {
+        foreach (string name in new[] { "Ada", "Wilmot" })
+            using (var host = Start()) await new RawPlayer(host, name).SignIn();
+        string[] files = [State, Path.Combine(folder, "world-before.json")];
+        string[] left = [.. files.Select(File.ReadAllText)];
+        using (var holder = new FileStream(State, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            using var host = Start();
+            var asked = web.GetStringAsync(new Uri(host.Address, "api/Data/EverglowVars"));
+            if (letsGo)
+            {
+                await Task.Delay(500);
+                holder.Dispose();
+            }
+            Assert.Equal(!letsGo, (await asked).Contains("nothing that you do now will be kept"));
+            // From now on nothing hinders the server.
+            holder.Dispose();
+            await new RawPlayer(host, "Bea").SignIn();
+        }
+        if (letsGo) Assert.All(["Ada", "Wilmot", "Bea"], name => Assert.Contains(name, File.ReadAllText(State)));
+        else Assert.Equal(left, files.Select(File.ReadAllText));
+    }
+
+    [Fact]
+    public async Task Only_its_owner_can_open_the_folder_also_when_an_older_game_has_made_it()
+    {
+        if (OperatingSystem.IsWindows()) return;            // there the folder around it has the rules
+        string guard = Path.Combine(folder, "open.lock");
+        File.WriteAllText(guard, "");
+        foreach (string place in new[] { folder, guard }) File.SetUnixFileMode(place, (UnixFileMode)0b111_101_101);
+        using (var host = Start()) await new RawPlayer(host, "Ada").SignIn();
+        foreach (string place in Directory.GetFiles(folder).Append(folder))
+            Assert.Equal(UnixFileMode.None, File.GetUnixFileMode(place) & (UnixFileMode)0b000_111_111);
     }
 
     [Fact]
@@ -271,6 +315,7 @@ public sealed class KeptTests : IDisposable
         using (var host = Start()) await new RawPlayer(host, "Ada").SignIn();
         var state = JObject.Parse(File.ReadAllText(State));
         state[member] = JToken.Parse(value);
+        state["Pieces"]!["weather"] = "rain";
         File.WriteAllText(State, state.ToString());
         using (var host = Start())
         {
@@ -279,6 +324,8 @@ public sealed class KeptTests : IDisposable
             Assert.True(File.Exists(State));
         }
         Assert.Equal(state.ToString(), File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "world-copy-*"))));
+        // The newer game finds again what this one does not know.
+        Assert.Equal("rain", (string?)JObject.Parse(File.ReadAllText(State))["Pieces"]!["weather"]);
     }
 
     [Fact]

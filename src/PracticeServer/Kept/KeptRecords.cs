@@ -6,6 +6,9 @@ namespace Everglow.PracticeServer;
 /// <summary>Writes and reads records of which only the marked properties stay, such as <see cref="Hero"/>.</summary>
 static class KeptRecords
 {
+    /// <summary>Far deeper than anything that is kept, and still no danger for what copies or compares it.</summary>
+    const int Deepest = 1024;
+
     // Shared, because building the contracts is slow.
     static readonly KeptContracts contracts = new();
 
@@ -15,7 +18,7 @@ static class KeptRecords
         var serializer = JsonSerializer.Create(new()
         {
             ContractResolver = contracts, NullValueHandling = NullValueHandling.Ignore, DateParseHandling = DateParseHandling.None,
-            MaxDepth = null                     // every step of a skill is one level deeper
+            MaxDepth = Deepest
         });
         if (leftOut == null) return serializer;
         serializer.Error += (_, fault) =>

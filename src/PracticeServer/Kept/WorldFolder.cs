@@ -3,19 +3,30 @@ namespace Everglow.PracticeServer;
 /// <summary>The folder in which a world lies: its state, the one before it, and a lock while a server has it open.</summary>
 sealed class WorldFolder(string path) : IDisposable
 {
-    const int Patience = 40, PauseMs = 25;
+    const int Patience = 80, PauseMs = 25;
+    const UnixFileMode Owner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
     readonly string state = Path.Combine(path, "world.json"), before = Path.Combine(path, "world-before.json");
     readonly string next = Path.Combine(path, "world-next.json"), guard = Path.Combine(path, "open.lock");
     FileStream? held;
 
     /// <summary>The files that may hold the state, the newest first.</summary>
-    public IEnumerable<string> States => new[] { state, before }.Where(File.Exists);
+    public IEnumerable<string> States => new[] { state, before }.Where(MayExist);
+
+    /// <summary>Whether there is a file, or something that hides it.</summary>
+    static bool MayExist(string file)
+    {
+        try { _ = File.GetAttributes(file); }
+        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { return false; }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
+        return true;
+    }
 
     /// <summary>Locks the folder, unless another server has it open.</summary>
     /// <remarks>A folder in which nothing can be written counts as free, because its state can still be read.</remarks>
     public bool Open()
     {
+        CloseToOthers();
         for (int tries = 0; ; tries++)
             try
             {
@@ -46,18 +57,39 @@ sealed class WorldFolder(string path) : IDisposable
 
     void Lock()
     {
-        Directory.CreateDirectory(path);
-        held ??= new(guard, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(path);
+        else Directory.CreateDirectory(path, Owner);
+        held ??= new(guard, Own(FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+    }
+
+    /// <summary>How to open a file that is its owner's alone if it is new.</summary>
+    /// <remarks>The state contains e-mail addresses, and whoever can read the lock can hold it.</remarks>
+    static FileStreamOptions Own(FileMode mode, FileAccess access, FileShare share)
+    {
+        var options = new FileStreamOptions { Mode = mode, Access = access, Share = share, BufferSize = 1 << 16 };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return options;
+    }
+
+    /// <summary>Takes from others what older games have left open to them.</summary>
+    void CloseToOthers()
+    {
+        if (OperatingSystem.IsWindows() || !Directory.Exists(path)) return;
+        try
+        {
+            var folder = new DirectoryInfo(Directory.ResolveLinkTarget(path, returnFinalTarget: true)?.FullName ?? path);
+            // What a link leads to may be anybody's.
+            foreach (var place in folder.GetFiles().Where(file => file.LinkTarget == null).Prepend<FileSystemInfo>(folder))
+                if ((place.UnixFileMode & ~Owner) != 0) place.UnixFileMode &= Owner;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // it is somebody else's
     }
 
     /// <summary>Replaces the state at once; until then, the old one is complete.</summary>
     public void Write(Action<Stream> write)
     {
         Lock();
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 1 << 16 };
-        // It contains e-mail addresses.
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(next, options))
+        using (var file = new FileStream(next, Own(FileMode.Create, FileAccess.Write, FileShare.Read)))
         {
             write(file);
             file.Flush(flushToDisk: true);

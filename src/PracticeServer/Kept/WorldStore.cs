@@ -3,7 +3,7 @@ namespace Everglow.PracticeServer;
 /// <summary>Keeps the state of a world in its folder: reads it at the start, and writes it in the background after changes.</summary>
 sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : IDisposable
 {
-    const int PatienceMs = 10_000;
+    const int PatienceMs = 10_000, MostWaitMs = 3000, PauseMs = 25;
 
     readonly CancellationTokenSource end = new();
     readonly List<string> news = [];
@@ -19,8 +19,8 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
 
     const string CannotWrite = "Your world cannot be saved at the moment. Perhaps the disk is full? Play on: it is tried again and again.";
 
-    /// <summary>Whether another server has the world open, so that this one forgets everything.</summary>
-    public bool IsElsewhere { get; private set; }
+    /// <summary>Why this server forgets everything, although players expect that it stays; null if it does stay.</summary>
+    public string? Obstacle { get; private set; }
 
     /// <summary>Takes up the stored state, after the files of the world are read, and keeps it from now on.</summary>
     public void Open()
@@ -28,12 +28,13 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
         if (end.IsCancellationRequested) return;
         if (!folder.Open())
         {
-            IsElsewhere = true;
+            Obstacle = "Another game has this world open";
             Tell("This world is open already, in another game. Here you play in a new one, and nothing of it will be kept.");
             return;
         }
         if (Read() is { } state) Take(state);
-        writing = Task.Run(Write);
+        if (Obstacle == null) writing = Task.Run(Write);
+        else folder.Dispose();
     }
 
     void Tell(string text)
@@ -42,32 +43,66 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
         world.Log.Warn(text);
     }
 
+    /// <summary>Finds the newest state that can be read. A newer one that stays where it is must not be written over.</summary>
     StoredWorld? Read()
     {
-        string? aside = null;
         StoredWorld? found = null;
+        var broken = new List<string>();
+        long until = Environment.TickCount64 + MostWaitMs;
         foreach (string file in folder.States.ToList())
             try
             {
-                found = StoredWorld.Read(file);
+                found = WaitFor(StoredWorld.Read, file, until);
                 break;
             }
             catch (Exception error)
             {
                 world.Log.Warn($"{file} cannot be read: {error.Message}");
-                aside = Aside(folder.SetAside, file);
+                if (!IsClosed(error)) broken.Add(file);
+                else Obstacle ??= (error is IOException ? "Another program seems to hold the file " : "The game may not read the file ")
+                    + Path.GetFileName(file);
             }
-        if (aside != null)
-            Tell("Your world could not be read as you left it. "
-                + (found == null ? "A new one begins. " : $"It goes on from {found.At.ToLocalTime():d MMMM, HH:mm}. ")
-                + $"The file that is broken was kept as {aside}.");
+
+        string? aside = null;
+        foreach (string file in broken)
+        {
+            if (Obstacle != null) break;
+            aside = Try(it => WaitFor(folder.SetAside, it, until), file);
+            if (aside == null) Obstacle = $"The file {Path.GetFileName(file)} is broken, and nothing can move it away";
+        }
+
+        string goesOn = found == null ? "A new one begins" : $"It goes on from {found.At.ToLocalTime():d MMMM, HH:mm}";
+        if (Obstacle != null)
+            Tell($"{Obstacle}, so your world could not be opened as you left it. {goesOn}, but nothing that you do now will be kept. "
+                + "The file stays as it is, for the next time that you start the game.");
+        else if (aside != null)
+            Tell($"Your world could not be read as you left it. {goesOn}. The file that is broken was kept as {aside}.");
         return found;
     }
 
-    static string Aside(Func<string, string> keep, string file)
+    /// <summary>Uses a file, and waits for it while another program has it.</summary>
+    T WaitFor<T>(Func<string, T> use, string file, long until)
+    {
+        while (true)
+            try { return use(file); }
+            catch (Exception error) when (IsClosed(error) && Environment.TickCount64 < until && !end.IsCancellationRequested)
+            {
+                end.Token.WaitHandle.WaitOne(PauseMs);
+            }
+    }
+
+    /// <summary>Whether the system refused a file, which says nothing about what is in it.</summary>
+    static bool IsClosed(Exception error) => error is IOException or UnauthorizedAccessException;
+
+    /// <summary>Gives a file another name, or a copy; returns that name, or null if it cannot be done.</summary>
+    string? Try(Func<string, string> keep, string file)
     {
         try { return keep(file); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return Path.GetFileName(file); }
+        catch (Exception error) when (IsClosed(error))
+        {
+            world.Log.Warn($"{file} cannot be moved or copied: {error.Message}");
+            return null;
+        }
     }
 
     void Take(StoredWorld state)
@@ -81,7 +116,14 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
             ? $"Some of your world could not be read: {string.Join(", ", broken.Select(holder => holder.Name))}."
             : state.Version > StoredWorld.Newest
                 ? "A newer version of the game has saved this world, and this one knows only a part of it." : null;
-        if (problem != null) Tell($"{problem} As it was, it was copied to {Aside(folder.Copy, folder.States.First())}.");
+        if (problem == null) return;
+        if (Obstacle != null) Tell(problem);                // it stays as it is anyway
+        else if (Try(folder.Copy, folder.States.First()) is { } copy) Tell($"{problem} As it was, it was copied to {copy}.");
+        else
+        {
+            Obstacle = "This world could not be copied";
+            Tell($"{problem} It cannot be copied either. So it stays as it was, and nothing that you do now will be kept.");
+        }
     }
 
     bool Takes(IKept holder, JToken piece)

@@ -20,9 +20,8 @@ sealed class Films(GameWorld world) : StaffRecords("films")
     public int Save(string id, string text)
     {
         // Nobody reads the news of the world in the editor.
-        if (world.IsElsewhere)
-            throw new FormatException(
-                "Another game has this world open, so the film would be lost. Close both, and start the editor again.");
+        if (world.Obstacle is { } why)
+            throw new FormatException($"{why}, so the film would be lost. When that is over, start the editor again.");
         int number = 0;
         if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1))
             throw new FormatException($"'{id}' is no number of a film.");

@@ -62,11 +62,11 @@ sealed class GameWorld : IDisposable
     /// <summary>What players should know about the state of their world.</summary>
     public IEnumerable<string> News => store?.News ?? [];
 
-    /// <summary>Whether players expect that it stays, and it will not, because another game has it open.</summary>
-    public bool IsElsewhere => store is { IsElsewhere: true };
+    /// <summary>Why it will be forgotten, although players expect that it stays; null if all is well.</summary>
+    public string? Obstacle => store?.Obstacle;
 
     /// <summary>The folder in which it stays; null if it is forgotten.</summary>
-    public string? Folder => IsElsewhere ? null : options.WorldFolder;
+    public string? Folder => Obstacle != null ? null : options.WorldFolder;
 
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
