@@ -48,6 +48,68 @@ public sealed class KeptTests : IDisposable
         }
     }
 
+    /// <summary>Each use is told twice, because the client may have missed the answer.</summary>
+    [Theory]
+    [InlineData(true, new[] { 61, 62 })]
+    // In worlds that do not know which ones it were, all are dark.
+    [InlineData(false, new int[0])]
+    public async Task Lamps_that_have_counted_are_lit_the_next_day_and_whatever_can_be_lit_counts(bool isKnown, int[] lit)
+    {
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+            ada.Send("acceptQuest", "8");
+            Assert.Equal((1, 2), (await Use(ada, "lamp-1"), await Use(ada, "lamp-2")));
+        }
+        var state = JObject.Parse(File.ReadAllText(State));
+        var quests = state["Accounts"]![0]!["Hero"]!["Quests"]!;
+        if (!isKnown) quests["Used"]!.Parent!.Remove();
+        quests["Accepted"]!["14"] = new JObject();
+        File.WriteAllText(State, state.ToString());
+
+        using var next = Start();
+        using var bea = await new RawPlayer(next, "Bea").Arrive();
+        bea.Send("acceptQuest", "8");
+        using var back = await new RawPlayer(next, "Ada").Arrive();
+        Assert.Equal(lit, await Lit(back));
+        Assert.Empty(await Lit(bea));
+        // The first one only a client can light that has missed the news.
+        var counts = new List<int>();
+        foreach (int lamp in new[] { 1, 3, 4, 5 }) counts.Add(await Use(back, $"lamp-{lamp}"));
+        Assert.Equal([3, 4, 5, 5], counts);
+
+        // Who begins anew finds all of them dark.
+        back.Send("qabandon", "8");
+        await back.ToCell("Enter");
+        Assert.Empty(await Lit(back));
+        back.Send("acceptQuest", "8");
+        Assert.Equal(1, await Use(back, "lamp-1"));
+
+        // A chest closes again, and then counts again.
+        back.Send("tfer", back.Name, "wickworks", "", "Enter", "Spawn");
+        await back.Next("AreaJoin");
+        await back.ToCell("R1-2", "Left");
+        Assert.Equal(1, await Use(back, "gear-chest-1", 14));
+        next.Advance(300_000);
+        Assert.Equal(2, await Use(back, "gear-chest-1", 14));
+    }
+
+    static async Task<int> Use(RawPlayer player, string machine, int quest = 8)
+    {
+        for (int times = 0; times < 2; times++) player.Send("machineInteract", "0", machine);
+        return (int)(await player.Next("questData"))["questObjectives"]!.First(one => (int)one["QuestID"]! == quest)["Quantity"]!;
+    }
+
+    /// <summary>What the player is told to show as used, until he has arrived.</summary>
+    static async Task<int[]> Lit(RawPlayer player)
+    {
+        player.Send("getItemSponsors", "1");
+        var lit = new List<int>();
+        while (await player.Next(null) is var told && (string?)told["Cmd"] != "getItemSponsors")
+            if ((string?)told["Cmd"] == "machineInteract") lit.Add((int)told["machineID"]!);
+        return [.. lit];
+    }
+
     /// <summary>Everybody begins on a pad of his map, and the record of a guild is as new as the message.</summary>
     static string WithoutTime(JObject hero)
     {
@@ -60,7 +122,7 @@ public sealed class KeptTests : IDisposable
     [InlineData(typeof(Hero), "Line EditsDone AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY Facing "
         + "Pose RushedAt Rushes RaceAt Aim Settled IsPlaced Spars HP RP Condition PvpTeam LastFight LastBlow LastStep Stats Auras "
         + "PendingHP Shape Opacity Party Shared Guild Skills IsCompanion")]
-    [InlineData(typeof(QuestBook), "")]
+    [InlineData(typeof(QuestBook), "UsedNow")]
     [InlineData(typeof(Thing), "")]
     [InlineData(typeof(Gem), "")]
     [InlineData(typeof(Guild), "Asked Members")]

@@ -38,6 +38,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     /// <summary>Whether it stays used as long as its quest lasts, also when the player comes back from another map.</summary>
     public bool SaveSessionState;
     public MachineRespawn Respawn = new();
+    /// <summary>The number by which the server says that the player has used it on another day; 0 for none.</summary>
+    public int machineID;
 
     /// <summary>When used machines can be used again, also after the player was elsewhere.</summary>
     [PerVisit] static readonly Dictionary<string, float> backAt = [];
@@ -90,6 +92,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Hear(PlayerQuestData.OnRemovedQuest, _ => ResetByQuestID());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
         if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.DialogEnd, _ => Interact());
+        if (machineID > 0) Hear(ResponseMachineInteraction.OnMachineInteraction, OnMachineInteraction);
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(key) || usedFor.ContainsKey(key) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(key)) Run(GoRespawn());
         bool isForOnce = PlayerHasQuest && Actions.Exists(static one => one.OneTime);
@@ -107,6 +110,14 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     void ResetByQuestID()
     {
         if (!IsUsing && !PlayerHasQuest && !backAt.ContainsKey(key) && Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
+    }
+
+    void OnMachineInteraction(int id)
+    {
+        // The news may be late, and the quest given up.
+        if (id != machineID || IsUsing || IsUsed || !PlayerHasQuest) return;
+        SetUsable(false);
+        ChangeToState(UsedState);
     }
 
     /// <summary>Follows what the player has and has done.</summary>

@@ -21,6 +21,9 @@ static class Machines
             return;
         }
 
+        // What has closed again can be opened, and count, once more.
+        if (hero.Quests.MachineAgain.GetValueOrDefault(name) <= WorldClock.Now && machine.againMs != null)
+            hero.Quests.UsedNow.RemoveWhere(used => used.Machine == name);
         Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;
         if (machine.onQuest is { } quest && !hero.Quests.Accepted.ContainsKey(quest)) return;
@@ -77,7 +80,7 @@ static class Machines
 
     static JObject Show(int number) => new() { ["Cmd"] = "machineInteract", ["machineID"] = number };
 
-    /// <summary>Who arrives finds everything as the others have left it.</summary>
+    /// <summary>Who arrives finds everything as the others have left it, and what counts for his quests as he has.</summary>
     public static void TellShown(GameWorld world, Hero arrived)
     {
         foreach (var (name, (number, until)) in arrived.Area?.Shown ?? [])
@@ -86,6 +89,9 @@ static class Machines
             if (machine.everyMs is { } time) JoinRound(world, arrived, machine, until - WorldClock.Now, time / shows.Length);
             else if (machine.stays is { } stays) arrived.Send(Show(stays[Array.IndexOf(shows, number)]));
         }
+        foreach (var (objective, name) in arrived.Quests.Used)
+            if (world.Data.Machines.GetValueOrDefault(name) is { used: { } number } machine && IsAt(arrived, machine)
+                && arrived.Quests.Accepted.Values.Any(counts => counts.ContainsKey(objective))) arrived.Send(Show(number));
     }
 
     /// <summary>Whoever comes in the middle of a round hears its next part at the very moment when that begins for the others.</summary>

@@ -11,8 +11,11 @@ sealed class QuestBook
 
     [Kept] public HashSet<int> Complete { get; } = [];
 
-    /// <summary>Machines that have counted for an objective; each counts only once.</summary>
+    /// <summary>Machines that have counted for an objective. They look used whenever the player comes back.</summary>
     [Kept] public HashSet<(int Objective, string Machine)> Used { get; } = [];
+
+    /// <summary>Those that cannot count again, because the client may tell the same use several times during a visit.</summary>
+    public HashSet<(int Objective, string Machine)> UsedNow { get; } = [];
 
     [Kept] public Dictionary<string, long> MachineAgain { get; } = [];
 

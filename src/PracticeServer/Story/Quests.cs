@@ -88,7 +88,8 @@ static class Quests
 
         hero.Quests.Accepted[id] = [];
         hero.Quests.Tracked = id;
-        hero.Quests.Used.RemoveWhere(u => quest.turnin.Any(o => o.QOID == u.Objective));
+        foreach (var used in new[] { hero.Quests.Used, hero.Quests.UsedNow })
+            used.RemoveWhere(u => quest.turnin.Any(o => o.QOID == u.Objective));
         hero.Send(Accepted(world, id));
         world.Companions.SawQuest(hero, id, false);
     }
@@ -121,11 +122,12 @@ static class Quests
                 int number = objective.QOID;
                 if (objective.QOType != kind || only is { } wanted && wanted != number || !objective.Refs.Contains(what)) continue;
                 int count = counts.GetValueOrDefault(number);
-                if (count >= objective.Quantity || once && !hero.Quests.Used.Add((number, what)))
+                if (count >= objective.Quantity || once && !hero.Quests.UsedNow.Add((number, what)))
                 {
                     hasCounted = true;
                     continue;
                 }
+                if (once) hero.Quests.Used.Add((number, what));
                 counts[number] = count + 1;
                 // The client adds this number to its own count.
                 news.Add(QuestBook.Progress(world.Data.Quests[id], objective, 1));

@@ -19,6 +19,7 @@ static class Arrival
     {
         if (hero.Area != null) return;
         var data = world.Data;
+        hero.Quests.UsedNow.Clear();
         hero.Send(hero.Quests.Record(data));
         Loot.KeepResources(world, hero);
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));

@@ -7,6 +7,7 @@ using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Machines;
 using Everglow.Scripts;
+using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -54,8 +55,15 @@ public sealed class MachineAnswerTests : OnBareServer
         lamp = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
         game.Frames(10);
         Assert.Equal((true, true), (lamp.IsUsed, Scenes.Find("lamp-2")!.Get<MapMachine>()!.IsReady));
+        // The server remembers what was lit on other days.
+        var other = Scenes.Find("lamp-2")!.Get<MapMachine>()!;
+        server.Send("""{"Cmd":"machineInteract","machineID":62}""");
+        game.Until(() => other.IsUsed, "the other lamp");
+        PlayerQuestData.Refresh();
+        game.Frames(10);
+        Assert.True(other.IsUsed);
         server.Send("""{"Cmd":"QuestRemove","ID":8}""");
-        game.Until(() => !lamp.IsUsed, "the end of the quest");
+        game.Until(() => !lamp.IsUsed && !other.IsUsed, "the end of the quest");
     }
 
     [Fact]
