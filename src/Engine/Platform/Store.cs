@@ -38,7 +38,7 @@ public static class Store
     /// <summary>Whether values are written to the disk.</summary>
     public static bool IsKept { get; set; }
 
-    /// <summary>Why the file could not be read, in words for the player. Then it stays as it is until the game ends; null if all is well.</summary>
+    /// <summary>Why the file could not be read, in words for the player; null if it could. Then nothing is written either.</summary>
     public static string? Obstacle { get; private set; }
 
     static bool MayWrite => IsKept && Obstacle == null;

@@ -75,7 +75,8 @@ public sealed class ArchiveDownload
         if (!Archives.AreKept || !File.Exists(place)) return null;
         FileStream file;
         // While it is open, others may delete and replace it, and this game still reads the old one.
-        try { file = FileFolder.OnceFree(() => new FileStream(place, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, 0)); }
+        const FileShare shared = FileShare.Read | FileShare.Delete;
+        try { file = FileFolder.OnceFree(() => new FileStream(place, FileMode.Open, FileAccess.Read, shared, 0)); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }     // it may be whole
         try { return await Read(file); }
         catch (Exception error)

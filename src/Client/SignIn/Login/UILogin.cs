@@ -203,8 +203,8 @@ public sealed class UILogin : Component
     void ShowMessage(string text)
     {
         if (Store.Obstacle is { } obstacle)
-            text = $"Your settings could not be read, because {obstacle}. Here you play with the usual ones, and what you change is not kept. "
-                + $"The next start tries again.\n{text}".TrimEnd();
+            text = $"Your settings could not be read, because {obstacle}. Here you play with the usual ones, and what you change "
+                + $"is not kept. The next start tries again.\n{text}".TrimEnd();
         if (SpecialMessage != null) SpecialMessage.Text = text;
         if (SpecMsgGO != null) SpecMsgGO.IsActive = text != "";
     }
