@@ -49,6 +49,9 @@ public sealed class PracticeHost : IDisposable
     /// <summary>Opens the ports and returns; the world loads in the background, and early requests wait for it.</summary>
     public static PracticeHost Start(PracticeOptions options) => new(options);
 
+    /// <summary>Whether the world is kept when the server ends. It knows once it has loaded.</summary>
+    public Task<bool> Stays() => world.Clock.Ask(() => world.Folder != null);
+
     /// <summary>Advances the world's clock.</summary>
     /// <remarks>After the first call it no longer runs by itself. Everything that is due has happened when this returns.</remarks>
     public void Advance(double milliseconds) => world.Clock.Advance(milliseconds);

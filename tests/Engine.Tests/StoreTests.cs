@@ -95,6 +95,43 @@ public sealed class StoreTests : IDisposable
         if (text != "") Assert.Equal(text, File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*broken*"))));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_file_that_another_program_holds_is_waited_for_and_never_written_over(bool isBrief)
+    {
+        Store.SetInt("a", 1);
+        Store.Flush();
+        string text = File.ReadAllText(SettingsFile);
+        var held = new FileStream(SettingsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        var release = isBrief ? Task.Delay(200).ContinueWith(_ => held.Dispose()) : Task.CompletedTask;
+        var host = Start();
+        Assert.Equal((isBrief ? 1 : null, isBrief), (Store.GetInt("a"), Store.Obstacle == null));
+        await release;
+        held.Dispose();
+        Store.SetInt("b", 2);
+        Store.Refresh();
+        Store.Flush();
+        host.Quit();
+        Assert.Equal(isBrief, text != File.ReadAllText(SettingsFile));
+        Start();
+        Assert.Equal((1, null), (Store.GetInt("a"), Store.Obstacle));
+        Assert.Empty(Directory.GetFiles(folder, "*broken*"));
+    }
+
+    [Fact]
+    public void What_another_game_has_saved_stays_while_a_third_program_holds_the_file()
+    {
+        Store.SetInt("mine", 1);
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(SettingsFile, "{\"theirs\": \"1\"}");
+        using (new FileStream(SettingsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Store.Flush();
+        Assert.Equal("{\"theirs\": \"1\"}", File.ReadAllText(SettingsFile));
+        Store.Flush();
+        Start();
+        Assert.Equal((1, 1), (Store.GetInt("mine"), Store.GetInt("theirs")));
+    }
+
     [Fact]
     public void Damage_in_the_middle_costs_only_the_lines_it_touches()
     {

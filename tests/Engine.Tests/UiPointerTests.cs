@@ -104,6 +104,25 @@ public sealed class UiPointerTests : UiPage
         Assert.Equal("https://example.com/a https://example.com/a", Take());
     }
 
+    [Theory]
+    [InlineData(0, null)]
+    [InlineData(3, "xdg-open ends with 3")]
+    public void A_browser_that_does_not_open_is_noticed(int code, string? fault)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        string folder = Directory.CreateTempSubdirectory().FullName, path = Environment.GetEnvironmentVariable("PATH")!;
+        string starter = Path.Combine(folder, "xdg-open");
+        File.WriteAllText(starter, $"#!/bin/sh\n[ \"$1\" = 'https://example.com/?a=$b&c' ] && exit {code}\nexit 9\n");
+        File.SetUnixFileMode(starter, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        Environment.SetEnvironmentVariable("PATH", $"{folder}:{path}");
+        try { Assert.Equal(fault, Desktop.StartBrowser("https://example.com/?a=$b&c")); }
+        finally
+        {
+            Environment.SetEnvironmentVariable("PATH", path);
+            Directory.Delete(folder, true);
+        }
+    }
+
     sealed class Picker : Component, ISelect, IDeselect, IScroll
     {
         public List<string> Said = null!;

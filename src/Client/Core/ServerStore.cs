@@ -14,8 +14,28 @@ public static class ServerStore
     static readonly string[] formerTexts = ["login_user", "guest_user", "DLogin", "AdminWebSiteURL"],
         formerSecrets = ["login_pass", "guest_pass", "DPassword"];
 
+    /// <summary>What is remembered only until the game ends, by its stored name.</summary>
+    static readonly Dictionary<string, string> texts = [], secrets = [];
+
     /// <summary>The base address of the world inside the game. It has another port at each start, and is still the same server.</summary>
     public static string? OwnWorld { get; set; }
+
+    /// <summary>Whether the world inside the game is there again after the next start; null until it has said so.</summary>
+    /// <remarks>If it is not, what is remembered of it goes with it, and leaves alone what belongs to the one that stays.</remarks>
+    public static bool? OwnWorldStays
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value != true) return;
+            foreach (var (name, text) in texts) Keep(name, text);
+            texts.Clear();
+            if (Store.Obstacle != null) return;
+            foreach (var (name, secret) in secrets) Secrets.Current.Write(name, secret);
+            secrets.Clear();
+        }
+    } = true;
 
     static bool IsOwnWorld => OwnWorld != null && Main.WebApiURL.StartsWith(OwnWorld, StringComparison.Ordinal);
 
@@ -43,18 +63,36 @@ public static class ServerStore
         return own;
     }
 
-    public static string GetText(string key) => Store.GetText(KeyOf(key)) ?? "";
+    static bool Passes => IsOwnWorld && OwnWorldStays != true;
+
+    public static string GetText(string key)
+    {
+        string name = KeyOf(key);
+        return texts.GetValueOrDefault(name) ?? Store.GetText(name) ?? "";
+    }
 
     public static void SetText(string key, string value)
     {
-        if (value == "") Store.Delete(KeyOf(key));
-        else Store.SetText(KeyOf(key), value);
+        if (Passes) texts[KeyOf(key)] = value;
+        else Keep(KeyOf(key), value);
     }
 
-    public static string GetSecret(string key) => Secrets.Current.Read(Name(key)) ?? "";
+    static void Keep(string name, string value)
+    {
+        if (value == "") Store.Delete(name);
+        else Store.SetText(name, value);
+    }
+
+    public static string GetSecret(string key) => secrets.GetValueOrDefault(Name(key)) ?? Secrets.Current.Read(Name(key)) ?? "";
 
     /// <returns>Whether it could be kept. It stands in no file and in no log.</returns>
-    public static bool SetSecret(string key, string value) => Secrets.Current.Write(Name(key), value);
+    public static bool SetSecret(string key, string value)
+    {
+        // A password must not outlive the name that it belongs to, and take the place of another one's.
+        if (!Passes && Store.Obstacle == null) return Secrets.Current.Write(Name(key), value);
+        secrets[Name(key)] = value;
+        return true;
+    }
 
     /// <summary>Forgets the logins of earlier games, because nobody knows which server they are for.</summary>
     public static void ForgetOthers()

@@ -23,6 +23,8 @@ public sealed class Drafts(string kind)
     static readonly Lock gate = new(), fileGate = new();
     /// <summary>By file; null for one that is to be deleted.</summary>
     static readonly Dictionary<string, string?> unwritten = [];
+    /// <summary>Files that could not be read, and so are not replaced by work that knows nothing of theirs.</summary>
+    static readonly HashSet<string> unread = [];
     static readonly System.Threading.Timer later = new(static _ => Flush());
 
     /// <summary>The run of the game that the changes belong to.</summary>
@@ -61,7 +63,16 @@ public sealed class Drafts(string kind)
         return left;
     }
 
-    static string? ReadFile(string file) => Folder.Read(file) is { } bytes ? Encoding.UTF8.GetString(bytes) : null;
+    static string? ReadFile(string file)
+    {
+        try { return Folder.Load(file) is { } bytes ? Encoding.UTF8.GetString(bytes) : null; }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"the draft '{file}' cannot be read, and stays as it is until the game starts again: {error.Message}");
+            lock (gate) unread.Add(file);
+            return null;
+        }
+    }
 
     static Draft Read(string text)
     {
@@ -92,7 +103,11 @@ public sealed class Drafts(string kind)
         if (run == Host.Current) return;
         run = Host.Current;
         run.Quitting.Add(Flush);
-        lock (gate) unwritten.Clear();
+        lock (gate)
+        {
+            unwritten.Clear();
+            unread.Clear();
+        }
     }
 
     static void Flush()
@@ -100,7 +115,7 @@ public sealed class Drafts(string kind)
         lock (fileGate)                             // so that no older text follows a newer one
         {
             KeyValuePair<string, string?>[] all;
-            lock (gate) all = [.. unwritten];
+            lock (gate) all = [.. unwritten.Where(static it => !unread.Contains(it.Key))];
             foreach (var (file, text) in all)
             {
                 if (Store.IsKept && !Write(file, text)) continue;

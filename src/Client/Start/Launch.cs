@@ -89,8 +89,16 @@ public static class Launch
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
         PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues, options.Events);
-        ServerStore.OwnWorld = practice.Address.ToString();
+        (ServerStore.OwnWorld, ServerStore.OwnWorldStays) = (practice.Address.ToString(), null);
+        Learn(host, practice);
         WebEditButton.BaseURL = new Uri(practice.Address, "staff/").ToString();     // for the cutscene editor, where nobody signs in
+    }
+
+    /// <summary>The world is still loading, and the first screen does not wait for it.</summary>
+    static async void Learn(Host host, PracticeHost practice)
+    {
+        bool stays = await practice.Stays();
+        host.Post(() => ServerStore.OwnWorldStays = stays);
     }
 
     static PracticeHost StartWorld(StartOptions options, string? content)

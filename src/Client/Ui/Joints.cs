@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Everglow.Engine.Platform;
 using Everglow.Input;
 using Everglow.Settings;
 
@@ -16,6 +17,7 @@ static class Joints
             ChatLines.Add("<color=red>Lowering performance to prevent device from overheating.</color>"));
         Archives.CannotBeKept.Add(static _ =>
             Toaster.Toast("Your disk is full or protected. You can play, but everything is downloaded anew each time.", 8));
+        Desktop.NotOpened.Add(WebPages.TellAddress);
         PendingRequests.Unanswered.Add(static why => UINotify.ShowError(why, 6));
     }
 }

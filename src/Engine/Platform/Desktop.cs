@@ -1,3 +1,5 @@
+using System.ComponentModel;
+using System.Diagnostics;
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
@@ -9,6 +11,9 @@ namespace Everglow.Engine.Platform;
 /// <summary>Access to the rest of the player's system: files, clipboard, browser.</summary>
 public static partial class Desktop
 {
+    /// <summary>Milliseconds after which a browser that still runs counts as open.</summary>
+    const int BrowserPatience = 10_000;
+
     static string copied = "";
 
     /// <summary>The folder for the player's own files, such as photos.</summary>
@@ -48,6 +53,9 @@ public static partial class Desktop
     /// <summary>Raised with the address of each page that opens; without a window nothing else happens.</summary>
     public static Signal<string> Opened { get; } = new();
 
+    /// <summary>Raised with the address of a page for which no browser has opened.</summary>
+    public static Signal<Uri> NotOpened { get; } = new();
+
     /// <summary>Opens a page in the player's browser; accepts only complete http and https addresses.</summary>
     /// <remarks>It works once for each press of the player, and only while that is handled; see <see cref="PlayerPress"/>.</remarks>
     public static void Open(string address)
@@ -70,6 +78,26 @@ public static partial class Desktop
     static async void Show(Uri page)
     {
         if (await OwnNetwork.Leads(page)) Log.Warning($"'{page}' is not opened: it leads into the player's own network");
-        else if (!SDL_OpenURL(page.AbsoluteUri)) Log.Warning($"the browser does not open: {SDL_GetError()}");
+        else if (await Task.Run(() => StartBrowser(page.AbsoluteUri)) is { } fault)
+        {
+            Log.Warning($"the browser does not open: {fault}");
+            NotOpened.Raise(page);
+        }
+    }
+
+    /// <returns>Why it does not open, or null.</returns>
+    internal static string? StartBrowser(string address)
+    {
+        if (!OperatingSystem.IsLinux()) return SDL_OpenURL(address) ? null : SDL_GetError();
+        // SDL would not wait for what the starter says. In a session of its own, the browser outlives the game and its console.
+        var start = new ProcessStartInfo("setsid", ["xdg-open", address]);
+        start.Environment.Remove("LD_PRELOAD");             // what game launchers put there is not for browsers
+        try
+        {
+            using var starter = Process.Start(start)!;
+            // Some starters become the browser, and end with it.
+            return !starter.WaitForExit(BrowserPatience) || starter.ExitCode == 0 ? null : $"xdg-open ends with {starter.ExitCode}";
+        }
+        catch (Win32Exception error) { return error.Message; }
     }
 }

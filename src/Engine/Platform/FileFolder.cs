@@ -5,6 +5,8 @@ namespace Everglow.Engine.Platform;
 /// <summary>Files in one folder; names may not contain paths. A write replaces the whole file or nothing.</summary>
 public readonly record struct FileFolder(string Path)
 {
+    const int Patience = 1000, Pause = 20;        // milliseconds
+
     /// <summary>A subfolder.</summary>
     public FileFolder Folder(string name) => new(Place(name));
 
@@ -19,17 +21,36 @@ public readonly record struct FileFolder(string Path)
     /// <summary>When the file was last written; the year 1601 if it does not exist.</summary>
     public DateTime Written(string name) => File.GetLastWriteTimeUtc(Place(name));
 
-    /// <summary>The file's contents, or null.</summary>
+    /// <summary>The file's contents; null if there is none, or if it cannot be read.</summary>
     public byte[]? Read(string name)
     {
-        string file = Place(name);
-        if (!File.Exists(file)) return null;
-        try { return File.ReadAllBytes(file); }
+        try { return Load(name); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Error($"'{name}' cannot be read: {error.Message}");
             return null;
         }
+    }
+
+    /// <summary>Reads the file, or says why not; null if there is none.</summary>
+    /// <exception cref="IOException">Another program holds it, for example.</exception>
+    /// <exception cref="UnauthorizedAccessException">It is protected.</exception>
+    public byte[]? Load(string name)
+    {
+        string file = Place(name);
+        if (!File.Exists(file)) return null;
+        try { return OnceFree(() => File.ReadAllBytes(file)); }
+        catch (FileNotFoundException) { return null; }
+    }
+
+    /// <summary>Opens a file. One that another program holds, such as a backup or a virus scanner, is waited for, briefly.</summary>
+    internal static T OnceFree<T>(Func<T> open)
+    {
+        long start = Environment.TickCount64;
+        while (true)
+            try { return open(); }
+            catch (Exception error) when (error is (IOException and not FileNotFoundException) or UnauthorizedAccessException
+                && Environment.TickCount64 - start < Patience) { Thread.Sleep(Pause); }
     }
 
     /// <returns>Whether the file was written to the disk.</returns>

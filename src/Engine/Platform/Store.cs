@@ -20,6 +20,7 @@ public static class Store
     static bool isWaiting, isHurrying, isChanged;
     static long lastWrite = -Delay;
 
+    static FileFolder Files => new(Folders.Data);
     static string FilePath => Path.Combine(Folders.Data, FileName);
 
     internal static void Join(Host host)
@@ -28,7 +29,7 @@ public static class Store
         IsKept = host.Options.Mode == HostMode.Window;
         lock (Gate)
         {
-            (values, isChanged) = (null, false);
+            (values, isChanged, Obstacle) = (null, false, null);
             changes.Clear();
         }
         host.Quitting.Add(Flush);
@@ -37,6 +38,11 @@ public static class Store
     /// <summary>Whether values are written to the disk.</summary>
     public static bool IsKept { get; set; }
 
+    /// <summary>Why the file could not be read, in words for the player; null if it could. Then nothing is written either.</summary>
+    public static string? Obstacle { get; private set; }
+
+    static bool MayWrite => IsKept && Obstacle == null;
+
     /// <summary>How many times the file was written.</summary>
     internal static int WriteCount { get; private set; }
 
@@ -44,58 +50,91 @@ public static class Store
 
     static SortedDictionary<string, string> Read()
     {
-        var found = ReadFile(out string? fault) ?? new(StringComparer.Ordinal);
-        if (fault != null) SetAside(fault, found);
+        byte[]? text;
+        try { text = Files.Load(FileName); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            LeaveAlone(error is IOException ? "another program is using them" : "their file is protected", error.Message);
+            return new(StringComparer.Ordinal);
+        }
+        if (text == null) return new(StringComparer.Ordinal);
+        try { return Parse(text); }
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException)
+        {
+            SetAside(fault.Message);
+            var found = SalvageAll(text);
+            if (found.Count > 0) Change();
+            return found;
+        }
+    }
+
+    /// <exception cref="JsonException">The text is damaged.</exception>
+    /// <exception cref="InvalidOperationException">It is no list of values.</exception>
+    static SortedDictionary<string, string> Parse(byte[] text)
+    {
+        // A power cut leaves zeros, which would be read as part of a value.
+        if (text.Contains((byte)0)) throw new JsonException("it contains zeros");
+        // JsonConvert would take several times as long, and the game starts with this.
+        using var all = JsonDocument.Parse(text);
+        var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        foreach (var entry in all.RootElement.EnumerateObject())
+        {
+            if (entry.Value.ValueKind is JsonValueKind.Object or JsonValueKind.Array)
+                throw new JsonException($"'{entry.Name}' is no text");
+            if (entry.Value.ValueKind != JsonValueKind.Null) found[entry.Name] = entry.Value.ToString();
+        }
         return found;
     }
 
-    /// <summary>The contents of the file; null if there is none, or if it cannot be read.</summary>
-    static SortedDictionary<string, string>? ReadFile(out string? fault)
+    /// <summary>Reads what is on the disk by now; null if there is nothing, or nothing whole.</summary>
+    /// <returns>Whether that is known. It is not while another program holds the file.</returns>
+    static bool ReadSaved(out SortedDictionary<string, string>? saved)
     {
-        fault = null;
-        if (!File.Exists(FilePath)) return null;
+        saved = null;
         try
         {
-            byte[] text = File.ReadAllBytes(FilePath);
-            // A power cut leaves zeros, which would be read as part of a value.
-            if (text.Contains((byte)0)) throw new JsonException("it contains zeros");
-            // JsonConvert would take several times as long, and the game starts with this.
-            using var all = JsonDocument.Parse(text);
-            var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
-            foreach (var entry in all.RootElement.EnumerateObject())
-            {
-                if (entry.Value.ValueKind is JsonValueKind.Object or JsonValueKind.Array)
-                    throw new JsonException($"'{entry.Name}' is no text");
-                if (entry.Value.ValueKind != JsonValueKind.Null) found[entry.Name] = entry.Value.ToString();
-            }
-            return found;
+            if (Files.Load(FileName) is { } text) saved = Parse(text);
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException or IOException or UnauthorizedAccessException)
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException) { }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            fault = error.Message;
-            return null;
+            Log.Warning($"the settings cannot be read at the moment: {error.Message}");
+            return false;
         }
+        return true;
     }
 
-    static void SetAside(string fault, SortedDictionary<string, string> found)
+    static void SetAside(string fault)
     {
         string aside = $"{FilePath}.broken-{DateTime.Now:yyyyMMdd-HHmmss}";
-        Log.Error($"the settings cannot be read and are set aside as {Path.GetFileName(aside)}: {fault}");
         try
         {
             File.Move(FilePath, aside, true);
-            string text = File.ReadAllText(aside);
-            foreach (var (key, value) in Salvage(text)) found.TryAdd(key, value);
-            // Each value has its own line, so damage affects only the lines that it hits.
-            foreach (string line in text.Split('\n'))
-                foreach (var (key, value) in Salvage("{" + line.TrimStart(' ', '{') + "}")) found.TryAdd(key, value);
-            if (found.Count > 0) Change();
+            Log.Error($"the settings cannot be read and are set aside as {Path.GetFileName(aside)}: {fault}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            if (File.Exists(FilePath)) IsKept = false;      // a file that cannot be read must not be overwritten
-            Log.Error($"the settings of this run {(IsKept ? "begin anew" : "are not kept")}: {error.Message}");
+            // Another game may have set it aside in this moment.
+            if (File.Exists(FilePath)) LeaveAlone("their file is damaged, and protected", $"{fault}; {error.Message}");
         }
+    }
+
+    static void LeaveAlone(string obstacle, string details)
+    {
+        Obstacle = obstacle;
+        Log.Error($"the settings cannot be read, and those of this run are not kept: {details}");
+    }
+
+    static SortedDictionary<string, string> SalvageAll(byte[] file)
+    {
+        var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        using var reader = new StreamReader(new MemoryStream(file));
+        string text = reader.ReadToEnd();
+        foreach (var (key, value) in Salvage(text)) found.TryAdd(key, value);
+        // Each value has its own line, so damage affects only the lines that it hits.
+        foreach (string line in text.Split('\n'))
+            foreach (var (key, value) in Salvage("{" + line.TrimStart(' ', '{') + "}")) found.TryAdd(key, value);
+        return found;
     }
 
     /// <summary>The complete entries before the place where a damaged text breaks off.</summary>
@@ -157,7 +196,7 @@ public static class Store
     static void Change()
     {
         isChanged = true;
-        if (!IsKept || isWaiting) return;
+        if (!MayWrite || isWaiting) return;
         isWaiting = true;
         Later.Change(Delay, Timeout.Infinite);
     }
@@ -168,7 +207,7 @@ public static class Store
         lock (Gate)
         {
             // Shortly after a write the change waits for the usual delay, so that dragging a slider does not write all the time.
-            if (!IsKept || !isChanged || isHurrying || Environment.TickCount64 - lastWrite < Delay) return;
+            if (!MayWrite || !isChanged || isHurrying || Environment.TickCount64 - lastWrite < Delay) return;
             isHurrying = true;
             Later.Change(ShortDelay, Timeout.Infinite);
         }
@@ -183,10 +222,10 @@ public static class Store
             {
                 isWaiting = isHurrying = false;
                 Later.Change(Timeout.Infinite, Timeout.Infinite);
-                if (!isChanged || !IsKept) return;
+                if (!isChanged || !MayWrite) return;
             }
             using var turn = TakeTurn();
-            var saved = ReadFile(out _);
+            if (!ReadSaved(out var saved)) return;          // the next change or the end of the game tries again
             string text;
             KeyValuePair<string, string?>[] written;
             lock (Gate)
@@ -196,7 +235,7 @@ public static class Store
                 written = [.. changes];                     // until they are on the disk, Refresh does not find them there
                 text = JsonConvert.SerializeObject(Values, Formatting.Indented);
             }
-            if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text)))
+            if (Files.Write(FileName, Encoding.UTF8.GetBytes(text)))
             {
                 lastWrite = Environment.TickCount64;
                 lock (Gate)
@@ -207,7 +246,7 @@ public static class Store
                 }
                 return;
             }
-            lock (Gate) isChanged = true;                   // the next change or the end of the game tries again
+            lock (Gate) isChanged = true;                   // tried again too
         }
     }
 
@@ -223,10 +262,10 @@ public static class Store
     /// <summary>Reads what other running games have saved. Call it before adding to a list that they may have added to.</summary>
     public static void Refresh()
     {
-        while (IsKept)
+        while (MayWrite)
         {
             int before = WriteCount;
-            var saved = ReadFile(out _);
+            if (!ReadSaved(out var saved)) return;
             lock (Gate)
             {
                 if (before != WriteCount) continue;         // it may have been read before the last write

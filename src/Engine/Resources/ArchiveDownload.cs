@@ -1,4 +1,5 @@
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
@@ -72,16 +73,15 @@ public sealed class ArchiveDownload
     async Task<Catalog?> ReadKept(string place)
     {
         if (!Archives.AreKept || !File.Exists(place)) return null;
-        FileStream? file = null;
-        try
-        {
-            // While it is open, others may delete and replace it, and this game still reads the old one.
-            file = new(place, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, 0);
-            return await Read(file);
-        }
+        FileStream file;
+        // While it is open, others may delete and replace it, and this game still reads the old one.
+        const FileShare shared = FileShare.Read | FileShare.Delete;
+        try { file = FileFolder.OnceFree(() => new FileStream(place, FileMode.Open, FileAccess.Read, shared, 0)); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }     // it may be whole
+        try { return await Read(file); }
         catch (Exception error)
         {
-            file?.Dispose();
+            file.Dispose();
             if (error is OperationCanceledException) throw;
             DropBroken(place);
             return null;

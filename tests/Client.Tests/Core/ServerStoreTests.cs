@@ -19,7 +19,7 @@ public sealed class ServerStoreTests : IDisposable
 
     public void Dispose()
     {
-        ServerStore.OwnWorld = null;
+        (ServerStore.OwnWorld, ServerStore.OwnWorldStays) = (null, true);
         Launch.PointAt("", "");
     }
 
@@ -60,6 +60,21 @@ public sealed class ServerStoreTests : IDisposable
         Assert.Equal("lantern", ServerStore.GetSecret("login_pass"));
         Launch.PointAt("http://127.0.0.1:4000/game/", "");          // somebody else has that port now
         Assert.Equal("", ServerStore.GetSecret("login_pass"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_world_that_is_forgotten_leaves_alone_what_is_remembered_of_the_one_that_stays(bool stays)
+    {
+        Launch.PointAt(ServerStore.OwnWorld = "http://127.0.0.1:4000/game/", "");
+        UILogin.Remember("Rowan", "lantern");
+        ServerStore.OwnWorldStays = null;                           // it still loads
+        UILogin.Remember("Pippa", "soup");
+        ServerStore.OwnWorldStays = stays;
+        Assert.Equal(("Pippa", "soup"), (ServerStore.GetText("login_user"), ServerStore.GetSecret("login_pass")));
+        Assert.Equal(stays ? ("Pippa", "soup") : ("Rowan", "lantern"),
+            (Store.GetText("login_user@own world"), Secrets.Current.Read("login_pass@own world")));
     }
 
     [Fact]

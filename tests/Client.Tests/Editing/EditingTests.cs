@@ -184,6 +184,10 @@ public sealed class EditingTests
             skills.Drop(3);
             Assert.Null(skills.Find(3));
             Start();
+            string file = Path.Combine(folder, "drafts", "skill-A___b-4.txt");
+            using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.Null(skills.Find(4));
+            skills.Keep(4, new("of somebody who has not seen the other one"));
+            Start();
             Assert.Equal((null, "other"), (skills.Find(3), skills.Find(4)?.Work));
             Launch.PointAt("https://play.example.org/game/", "");
             Assert.Null(skills.Find(4));

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Options;
@@ -64,6 +65,14 @@ public sealed class SignInTests : IDisposable
         game.Until(() => GameRun.State == "CharSelect" && !UIManager.IsAnyShown, "the character");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
+    }
+
+    [Fact]
+    public void The_address_of_a_page_that_does_not_open_is_shown_without_secrets()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Do(() => Desktop.NotOpened.Raise(new("https://me:lantern@example.org/Login/Forgot?name=Rowan&sToken=abc#key=d")));
+        ExpectMessage("https://example.org/Login/Forgot?name=Rowan&sToken=...#key=...");
     }
 
     [Fact]

@@ -72,6 +72,7 @@ public sealed class UILogin : Component
         });
         Transform.Position = default;
         Run(SignInWhenAsked());
+        ShowMessage("");
         FetchVariables();
         if (autoCheck && HUDManager.autoLog)
         {
@@ -158,7 +159,7 @@ public sealed class UILogin : Component
     }
 
     /// <summary>Whether the player can sign in again after the game was closed, without knowing the password.</summary>
-    public static bool IsRemembered => Secrets.Current.Lasts && ServerStore.GetSecret(PasswordKey) != "";
+    public static bool IsRemembered => Secrets.Current.Lasts && Store.Obstacle == null && ServerStore.GetSecret(PasswordKey) != "";
 
     /// <summary>Fills in the remembered name and password.</summary>
     public void setText()
@@ -198,8 +199,12 @@ public sealed class UILogin : Component
         CheckVersion(required);
     }
 
+    /// <summary>Shows the server's news. Who misses his settings reads why before them.</summary>
     void ShowMessage(string text)
     {
+        if (Store.Obstacle is { } obstacle)
+            text = $"Your settings could not be read, because {obstacle}. Here you play with the usual ones, and what you change "
+                + $"is not kept. The next start tries again.\n{text}".TrimEnd();
         if (SpecialMessage != null) SpecialMessage.Text = text;
         if (SpecMsgGO != null) SpecMsgGO.IsActive = text != "";
     }
