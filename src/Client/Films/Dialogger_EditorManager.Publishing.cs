@@ -98,7 +98,7 @@ public sealed partial class Dialogger_EditorManager
     }
 
     static string Named(Dialogger_Data film) =>
-        film.cutsceneName is { Length: > 0 } name ? $"\"{Util.PlainName(name)}\"" : "a cutscene without a name";
+        film.cutsceneName is { Length: > 0 } name ? $"\"{Util.PlainTitle(name)}\"" : "a cutscene without a name";
 
     /// <param name="told">The live film that staff have agreed to replace; null if they have seen none.</param>
     void SaveJson(string? told)

@@ -277,7 +277,10 @@ public sealed partial class Dialogger_EditorManager
         {
             if (its != work) return;
             Settle();
-            if (!answer.IsDone) WarnOf("Not loaded", answer);
+            if (!answer.IsDone) WarnOf("Not loaded", answer, () =>
+            {
+                if (its == work && history.Now == state) LoadFromDB(id);
+            });
             else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
             else if (ReadLive(answer.Text) is not { } loaded) Warn($"The server has no cutscene {id}.");
             else

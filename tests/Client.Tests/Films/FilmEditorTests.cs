@@ -472,6 +472,20 @@ public sealed class FilmEditorTests : OnFilmEditor
         run.Until(static () => !AudioManager.IsPlaying(SoundChannel.Music, 2), "silence");
     }
 
+    [Fact]
+    public void Who_goes_back_hears_no_more_of_the_later_page()
+    {
+        AudioManager.Init();
+        Open([], [""], ["EngineSFX{SFX_PowerUp|Play|0}", "EngineSFX{SFX_PowerUp|Play|0.5}"]);
+        Editor.player.blockSounds = false;
+        Press(Editor.HomePage);
+        run.Do(Editor.NextPage);
+        Assert.Single(ChannelPlayer.Live);
+        run.Do(Editor.PreviousPage);
+        run.Frames(40);
+        Assert.Empty(ChannelPlayer.Live);
+    }
+
     static int FreePort()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
