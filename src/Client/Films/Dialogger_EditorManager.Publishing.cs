@@ -61,17 +61,23 @@ public sealed partial class Dialogger_EditorManager
         {
             Tell("looking at the live film ...");
             answer = await StaffWeb.Send(LoadLive, ("id", id));
-            if (!this.IsAlive() || its != work) return;
-            OnMoved();
+            if (!this.IsAlive() || its != work || press != presses) return;
         }
-        WhenAnswered(() =>
-        {
-            if (its == work && id == DBCutscenID.Text && press == presses) AskToPublish(id, answer);
-        });
+        AskToPublish(id, answer);
     }
 
     /// <param name="answer">What the server has said about the number.</param>
     void AskToPublish(string id, StaffWeb.Answer answer)
+    {
+        var its = work;
+        OnMoved();
+        WhenAnswered(() =>
+        {
+            if (its == work && id == DBCutscenID.Text) AskAbout(id, answer);
+        });
+    }
+
+    void AskAbout(string id, StaffWeb.Answer answer)
     {
         var live = FilmIn(answer);
         var theirs = live == null ? null : VersionOf(live);
@@ -126,15 +132,8 @@ public sealed partial class Dialogger_EditorManager
             if (isOther || told != null && !there.IsDone)
             {
                 if (!this.IsAlive() || its != work) return;
-                if (!isOther) WarnOf("Not saved", there, PublishAgain);
-                else
-                {
-                    OnMoved();
-                    WhenAnswered(() =>
-                    {
-                        if (its == work && id == DBCutscenID.Text) AskToPublish(id, there);
-                    });
-                }
+                if (isOther) AskToPublish(id, there);
+                else WarnOf("Not saved", there, PublishAgain);
                 return;
             }
         }

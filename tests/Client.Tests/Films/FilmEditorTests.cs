@@ -342,6 +342,11 @@ public sealed class FilmEditorTests : OnFilmEditor
         Press(static () => Editor.DBCutscenID.Text = "");
         Assert.Contains("&id=&json={", Answer(web, "413", Publish));
         Assert.Equal("413", Editor.DBCutscenID.Text);
+
+        // Of the same name, it is the same film, and a file may be older than what colleagues have published.
+        Open(new Dialogger_Data { ID = "412", cutsceneName = "Geese", frames = [[], []] });
+        Answer(web, Theirs, static () => Editor.SaveWindowOpen("db,save"));
+        Assert.Equal("Which version shall be live?", Editor.saveMessage.Text);
     }
 
     [Theory, InlineData(true), InlineData(false)]
