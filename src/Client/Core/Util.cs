@@ -9,7 +9,7 @@ namespace Everglow.Core;
 /// <summary>Small services that the whole client shares.</summary>
 public static partial class Util
 {
-    const int LongestName = 32;
+    const int LongestName = 32, LongestTitle = 60;
     const char ZeroWidthSpace = '\u200B';
     const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!@#$%^&*()_-+=";
 
@@ -55,11 +55,16 @@ public static partial class Util
         string.IsNullOrEmpty(text) ? "" : text.Replace("<", "<" + ZeroWidthSpace).Replace(">", ZeroWidthSpace + ">");
 
     /// <summary>A player's name for use in a text: on one line, not longer than names are, and its tags have no effect.</summary>
-    public static string PlainName(string? name)
+    public static string PlainName(string? name) => OnOneLine(name, LongestName);
+
+    /// <summary>The same for what staff call their work, which may be longer.</summary>
+    public static string PlainTitle(string? title) => OnOneLine(title, LongestTitle);
+
+    static string OnOneLine(string? name, int longest)
     {
         static bool EndsLine(char letter) => char.IsControl(letter) || letter is '\u2028' or '\u2029';
         string line = string.Concat((name ?? "").Select(static letter => EndsLine(letter) ? ' ' : letter));
-        if (line.Length > LongestName) line = Cut(line, LongestName) + "...";
+        if (line.Length > longest) line = Cut(line, longest) + "...";
         return NeutralizeTags(line);
     }
 

@@ -151,9 +151,9 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
     public string Compare(string name, StoredVersion theirs)
     {
         static string Time(DateTime? time) => $"{time:MMM d, HH:mm}";
-        string mine = Changed == null ? "from an earlier game" : $"changed {Time(Changed)}";
+        string mine = Changed != null ? $"changed {Time(Changed)}" : IsChanged ? "from an earlier game" : "as you opened it";
         string saved = MadeFrom == null ? $"seen {Time(theirs.Seen)}" : $"saved after {Time(MadeFrom.Seen)}";
-        return $"Yours, {mine}:\n\"{Util.PlainName(name)}\"\n\nThe server's, {saved}:\n\"{Util.PlainName(theirs.Name)}\"";
+        return $"Yours, {mine}:\n\"{Util.PlainTitle(name)}\"\n\nThe server's, {saved}:\n\"{Util.PlainTitle(theirs.Name)}\"";
     }
 
     /// <summary>Tells what the server has now, and the number that it has given it.</summary>

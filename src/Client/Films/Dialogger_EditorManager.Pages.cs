@@ -15,6 +15,7 @@ public sealed partial class Dialogger_EditorManager
     {
         pageNum = Math.Clamp(page, 0, Pages.Count - 1);
         while (IsJump(Pages, pageNum)) pageNum--;
+        if (pageNum < player.pageNumber) player.EndSoundsSince(pageNum);
         RefreshPage();
     }
 

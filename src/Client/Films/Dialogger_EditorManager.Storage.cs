@@ -26,7 +26,8 @@ public sealed partial class Dialogger_EditorManager
     [Required] public TextLabel fileStats = null!;
     [Required] public TextInput CutFileName = null!, DBCutscenID = null!;
     [Required] public Button undo = null!, redo = null!;
-    [Required] public SceneObject saveWindow = null!;
+    [Required] public SceneObject saveWindow = null!, freshAnswers = null!;
+    [Required] public Button saveYes = null!, saveNo = null!;
     [Required] public TextLabel saveMessage = null!, saveBody = null!;
 
     /// <summary>The film as it is, and as it was last saved or opened.</summary>
@@ -105,32 +106,6 @@ public sealed partial class Dialogger_EditorManager
         return isWritten;
     }
 
-    /// <summary>Asks which film to go on with, if somebody has published another version since this one was left.</summary>
-    async void LookForOthers()
-    {
-        var its = work;
-        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", number));
-        if (!this.IsAlive() || its != work || !answer.IsDone || ReadLive(answer.Text) is not { } live) return;
-        var theirs = VersionOf(live);
-        if (theirs.Text == its.MadeFrom?.Text || theirs.Text == its.Now.Film) return;
-        string spare = SpareFile();
-        Ask("Go on with the published version?", $"""
-            Somebody has published another one since you left yours. Yours would stay in the file "{spare}".
-
-            {its.Compare(dData.cutsceneName ?? "", theirs)}
-            """, () =>
-        {
-            Settle();
-            if (SetAside(its.Now, spare)) OpenLive(live, number);
-        }, () => its.MadeFrom = theirs);
-    }
-
-    static StoredVersion VersionOf(Dialogger_Data film)
-    {
-        film.ID = null;
-        return new(film.Write(), film.cutsceneName ?? "", DateTime.Now);
-    }
-
     [Bindable]
     public void NewFilm()
     {
@@ -146,7 +121,8 @@ public sealed partial class Dialogger_EditorManager
         CutFileName.Text = file == "" ? FreeFile(UsualFile) : file;
         (DBCutscenID.Text, film.ID) = (number, null);
         work?.Discard();
-        work = new(new(file, number, saved ?? film.Write()), drafts);
+        (opened, lastSent) = (film.Write(), "");
+        work = new(new(file, number, saved ?? opened), drafts);
         LoadJsonCustom(film);
     }
 
@@ -168,10 +144,24 @@ public sealed partial class Dialogger_EditorManager
         return text;
     }
 
-    public void Ask(string title, string body, Action yes, Action? no = null)
+    /// <summary>Asks staff something. Nothing else is asked before they have answered; see <see cref="WhenAnswered"/>.</summary>
+    public void Ask(string title, string body, Action yes, Action? no = null, string agree = "Yes", string refuse = "Cancel")
     {
         (saveMessage.Text, saveBody.Text, agreed, declined) = (title, body, yes, no);
-        saveWindow.IsActive = true;
+        (saveYes.Text, saveNo.Text) = (agree, refuse);
+        saveWindow.IsActive = freshAnswers.IsActive = true;
+    }
+
+    /// <summary>Does what would ask something else, or replace the film, once staff have answered what they read now.</summary>
+    void WhenAnswered(Action act)
+    {
+        static IEnumerator<Wait> Later(Action act)
+        {
+            yield return Wait.Until(static () => !DialogGround.IsShown);
+            act();
+        }
+        if (DialogGround.IsShown) Run(Later(act));
+        else act();
     }
 
     [Bindable]
@@ -217,35 +207,6 @@ public sealed partial class Dialogger_EditorManager
         string held = file == work.Now.File ? "an earlier state of this cutscene" : name != "" ? $"\"{name}\"" : "another cutscene";
         return $"This will overwrite any existing local file with that name. \"{file}\" holds {held}.";
     }
-
-    /// <summary>Asks once it is known which film is replaced: a number from a file of another server may be a stranger's here.</summary>
-    async void AskToPublish()
-    {
-        var (its, id) = (work, DBCutscenID.Text);
-        string replaced = "";
-        if (id != "")
-        {
-            Tell("looking at the live film ...");
-            replaced = WhatIsReplaced(id, await StaffWeb.Send("tweak/DialoggerLoad", ("id", id)));
-            if (!this.IsAlive() || its != work) return;
-            OnMoved();
-            if (id != DBCutscenID.Text || saveWindow.IsActive) return;
-        }
-        Ask("Save to database?", "This will overwrite the live cutscene on the database." + replaced, SaveJson);
-    }
-
-    string WhatIsReplaced(string id, StaffWeb.Answer answer)
-    {
-        if (answer.WantsLogin) return "";                          // without it, nothing can be published either
-        if (!answer.IsDone) return $" About {id} the server says: {Why(answer)}";
-        if (ReadLive(answer.Text) is not { } live) return $" It has no {id} yet.";
-        string there = $" There, {id} is {Named(live)}";
-        if (live.cutsceneName == dData.cutsceneName) return $"{there}.";
-        return $"{there}, and this is {Named(dData)}. Without a number, it will be a new one.";
-    }
-
-    static string Named(Dialogger_Data film) =>
-        film.cutsceneName is { Length: > 0 } name ? $"\"{Util.PlainName(name)}\"" : "a cutscene without a name";
 
     void AskToLose(string title, Action load)
     {
@@ -297,60 +258,6 @@ public sealed partial class Dialogger_EditorManager
         if (IsSaved) Tell(how);
     }
 
-    void SaveJson()
-    {
-        Log.Info("User saved to the database!");
-        if (work.IsSending)                                        // a new film would get two numbers
-        {
-            Warn("The film is still being saved. Publish it again afterwards.");
-            return;
-        }
-        Settle();
-        SaveToDB(Written());
-    }
-
-    async void SaveToDB(string json)
-    {
-        var (its, sent) = (work, work.Now);
-        Tell("saving ...");
-        json = json.Replace("<", "&lt;").Replace(">", "&gt;");
-        var answer = await its.Send(StaffWeb.Send("tweak/DialoggerSave", ("id", DBCutscenID.Text), ("json", json)));
-        // Whatever else comes back is an error, also when the server calls it an answer.
-        bool isDone = int.TryParse(answer.Text, out int given) && given > 0 && answer.IsDone;
-        if (isDone && sent.Number == "") NumberFile(its.Now.File, $"{given}");
-        if (!this.IsAlive() || its != work) return;                // staff have gone on to another film
-        if (!isDone) WarnOf("Not saved", answer);
-        else
-        {
-            Log.Info($"SaveDBReturned: {given}");
-            DBCutscenID.Text = setupID.Text = $"{given}";
-            work.Change(work.Now with { Number = $"{given}" });
-            work.MadeFrom = new(sent.Film, dData.cutsceneName ?? "", DateTime.Now);
-            MarkSaved(work.Now with { Film = sent.Film }, $"saved to db as {given}");
-        }
-    }
-
-    void WarnOf(string what, StaffWeb.Answer answer)
-    {
-        Warn($"{what}: {Why(answer)}");
-        if (answer.WantsLogin) LoginData();
-    }
-
-    static string Why(StaffWeb.Answer answer)
-    {
-        string why = answer.Report == "" ? "The server does not say why." : answer.Report;
-        return why.Length > 200 ? why[..200] + " ..." : why;
-    }
-
-    /// <summary>Tells the file of the film its first number. Opened later, it would be published as another film otherwise.</summary>
-    void NumberFile(string file, string number)
-    {
-        if (file == "" || Files.Read(file) is not { } bytes) return;
-        if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { ID: null or "" } film) return;
-        film.ID = number;
-        if (!Files.Write(file, Encoding.UTF8.GetBytes(film.Write()))) Warn($"The file \"{file}\" could not be written.");
-    }
-
     void EditorLoadButton()
     {
         Log.Info("User loaded from the database!");
@@ -363,16 +270,24 @@ public sealed partial class Dialogger_EditorManager
     {
         var (its, state) = (work, history.Now);
         Tell("loading ...");
-        var answer = await StaffWeb.Send("tweak/DialoggerLoad", ("id", $"{id}"));
-        if (!this.IsAlive() || its != work) return;
-        Settle();
-        if (!answer.IsDone) WarnOf("Not loaded", answer);
-        else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
-        else if (ReadLive(answer.Text) is not { } loaded) Warn($"The server has no cutscene {id}.");
-        else
+        var answer = await StaffWeb.Send(LoadLive, ("id", $"{id}"));
+        if (this.IsAlive()) WhenAnswered(Show);
+
+        void Show()
         {
-            OpenLive(loaded, $"{id}");
-            Tell($"loaded from dbid {id}");
+            if (its != work) return;
+            Settle();
+            if (!answer.IsDone) WarnOf("Not loaded", answer, () =>
+            {
+                if (its == work && history.Now == state) LoadFromDB(id);
+            });
+            else if (history.Now != state) Warn("Not loaded, because you have changed this film meanwhile.");
+            else if (ReadLive(answer.Text) is not { } loaded) Warn($"The server has no cutscene {id}.");
+            else
+            {
+                OpenLive(loaded, $"{id}");
+                Tell($"loaded from dbid {id}");
+            }
         }
     }
 

@@ -39,12 +39,18 @@ public sealed partial class Dialogger_EditorManager
         else WebPages.Visit(WebEditButton.BaseURL.TrimEnd('/') + Numbers);
     }
 
-    [Bindable]
-    public void LoginData() => Dialogger_ValueBoxManager.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
+    [Bindable] public void LoginData() => SignIn();
+
+    /// <param name="then">What staff have wanted to do with the login.</param>
+    void SignIn(Action? then = null) => Dialogger_ValueBoxManager.AskLogin("User", "API Key", StaffWeb.Name, (name, key) =>
     {
         StaffWeb.Name = name;
-        if (key == "" || StaffWeb.KeepKey(key)) Tell("Login Credentials set");
-        else Warn("The key could not be kept.");
+        if (key != "" && !StaffWeb.KeepKey(key)) Warn("The key could not be kept.");
+        else
+        {
+            Tell("Login Credentials set");
+            then?.Invoke();
+        }
     });
 
     [Bindable]

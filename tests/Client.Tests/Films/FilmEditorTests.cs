@@ -213,14 +213,32 @@ public sealed class FilmEditorTests : OnFilmEditor
     string Answer(HttpListener web, string text, Action press, int status = 200)
     {
         run.Do(press);
-        var asked = web.GetContextAsync();
-        run.Until(() => asked.IsCompleted, "a request");
-        string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
-        asked.Result.Response.StatusCode = status;
-        asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
+        string sent = Answer(web, text, status);
         string before = Editor.fileStats.Text;
         run.Until(() => Editor.fileStats.Text != before || Editor.saveWindow.IsActive, "the end of the request");
         return sent;
+    }
+
+    /// <param name="meanwhile">What staff do before the answer comes.</param>
+    string Answer(HttpListener web, string text, int status = 200, Action? meanwhile = null)
+    {
+        var asked = web.GetContextAsync();
+        run.Until(() => asked.IsCompleted, "a request");
+        if (meanwhile != null) Press(meanwhile);
+        string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
+        asked.Result.Response.StatusCode = status;
+        asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
+        return sent;
+    }
+
+    /// <summary>Lets an answer arrive that shall change nothing.</summary>
+    void LetItCome()
+    {
+        for (int i = 0; i < 25; i++)
+        {
+            Thread.Sleep(20);
+            run.Frames(1);
+        }
     }
 
     static HttpListener ServeStaff()
@@ -242,6 +260,22 @@ public sealed class FilmEditorTests : OnFilmEditor
     }
 
     [Fact]
+    public void The_answer_to_one_film_does_not_number_the_next()
+    {
+        using var web = ServeStaff();
+        Open([], []);
+        Press(Editor.GeneratePage);
+        run.Do(Publish);
+        Answer(web, "412", meanwhile: static () =>
+        {
+            Editor.NewFilm();
+            Editor.SaveHitYes();
+        });
+        LetItCome();
+        Assert.Equal((1, ""), (Editor.Pages.Count, Editor.DBCutscenID.Text));
+    }
+
+    [Fact]
     public void Only_a_number_means_that_the_film_is_published()
     {
         using var web = ServeStaff();
@@ -253,7 +287,15 @@ public sealed class FilmEditorTests : OnFilmEditor
         Assert.False(DialogGround.IsShown);
         Answer(web, "Who are you?", Publish, 403);
         Assert.True(DialogGround.IsShown);
-        run.Do(Editor.Object.GetBelow<Dialogger_ValueBoxManager>()!.Close);
+        // With it, the film is published at once.
+        sent = Answer(web, "Who are you?", static () =>
+        {
+            var login = Editor.Object.GetBelow<Dialogger_ValueBoxManager>()!;
+            (login.field.Text, login.tagField.Text) = ("Marla", "another secret");
+            login.tagField.Submitted.Raise("");
+        }, 403);
+        Assert.StartsWith("staff=Marla&s_key=another secret&", sent);
+        Press(Editor.Object.GetBelow<Dialogger_ValueBoxManager>()!.Close);
         Answer(web, "412", () =>
         {
             Publish();
@@ -300,6 +342,11 @@ public sealed class FilmEditorTests : OnFilmEditor
         Press(static () => Editor.DBCutscenID.Text = "");
         Assert.Contains("&id=&json={", Answer(web, "413", Publish));
         Assert.Equal("413", Editor.DBCutscenID.Text);
+
+        // Of the same name, it is the same film, and a file may be older than what colleagues have published.
+        Open(new Dialogger_Data { ID = "412", cutsceneName = "Geese", frames = [[], []] });
+        Answer(web, Theirs, static () => Editor.SaveWindowOpen("db,save"));
+        Assert.Equal("Which version shall be live?", Editor.saveMessage.Text);
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -326,6 +373,89 @@ public sealed class FilmEditorTests : OnFilmEditor
     }
 
     [Fact]
+    public void A_question_stays_the_one_that_was_asked_and_the_next_one_waits()
+    {
+        using var web = ServeStaff();
+        LeaveUnsaved(() => Answer(web, "412", Publish));
+        run.Do(Editor.SaveHitYes);
+        Answer(web, Theirs, meanwhile: static () => Editor.SaveWindowOpen("file,save"));
+        LetItCome();
+        Assert.Equal("Save to disk?", Editor.saveMessage.Text);
+        Press(Editor.SaveHitYes);
+        Assert.Equal(("Go on with the published version?", "Label{mine}"), (Editor.saveMessage.Text, Editor.Pages[1][0]));
+
+        // Nor does another film take the place of the one that a question is about.
+        Press(Editor.SaveHitNo);
+        run.Do(static () => Editor.SaveWindowOpen("db,load"));
+        Answer(web, Theirs, meanwhile: static () => Editor.SaveWindowOpen("file,save"));
+        LetItCome();
+        Assert.Equal("Label{mine}", Editor.Pages[1][0]);
+        Press(Editor.SaveHitNo);
+        Assert.Equal("Label{theirs}", Editor.Pages[1][0]);
+    }
+
+    /// <summary>Ends the editor with a film that is not saved, and opens it again.</summary>
+    void LeaveUnsaved(Action? before = null)
+    {
+        Open([], ["Label{first}"]);
+        before?.Invoke();
+        Press(Editor.HomePage);
+        Press(static () => Editor.Put("Label", "mine"));
+        run.Do(Editor.Object.DestroyNow);
+        Begin();
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_does_not_answer_is_asked_again(bool isSettled)
+    {
+        LeaveUnsaved();
+        if (isSettled) Press(Editor.Settle);
+        run.Do(Editor.Object.DestroyNow);
+        Begin();
+        Assert.Equal((true, "Go on where you stopped?"), (Editor.saveWindow.IsActive, Editor.saveMessage.Text));
+        Press(Editor.SaveHitYes);
+        Assert.Equal("Label{mine}", Editor.Pages[1][0]);
+    }
+
+    static string Film(string name, string label) => $$"""{"ID":"412","cutsceneName":"{{name}}","frames":[[],["Label{{{label}}}"]]}""";
+    static string Theirs => Film("Geese", "theirs");
+
+    [Fact]
+    public void Nobody_replaces_what_a_colleague_has_published_without_being_asked()
+    {
+        using var web = ServeStaff();
+        run.Do(static () => Editor.DBCutscenID.Text = "412");
+        Answer(web, Film("Lamps", "first"), static () => Editor.SaveWindowOpen("db,load"));
+        Press(Editor.HomePage);
+        Press(static () => Editor.Put("Label", "mine"));
+        static void Ask() => Editor.SaveWindowOpen("db,save");
+
+        Answer(web, Film("Lamps", "first"), Ask);
+        Assert.Equal("Save to database?", Editor.saveMessage.Text);
+        // He publishes while the question is open, and again while the next one is.
+        foreach (string name in (string[])["Geese", "Ducks"])
+        {
+            run.Do(Editor.SaveHitYes);
+            Answer(web, Film(name, "theirs"));
+            run.Until(static () => Editor.saveWindow.IsActive, "the question");
+            Assert.Equal(("Which version shall be live?", "Mine"), (Editor.saveMessage.Text, Editor.saveYes.Text));
+            Assert.Contains("\"Lamps\"", Editor.saveBody.Text);
+            Assert.Contains($"\"{name}\"", Editor.saveBody.Text);
+        }
+        // Who only closes the questions keeps his own, and is asked again.
+        Press(Editor.SaveHitNo);
+        Assert.Equal("Go on with the published version?", Editor.saveMessage.Text);
+        Press(Editor.SaveHitNo);
+        Assert.Equal((false, "Label{mine}"), (Editor.saveWindow.IsActive, Page));
+        Answer(web, Film("Ducks", "theirs"), Ask);
+        Assert.Equal("Which version shall be live?", Editor.saveMessage.Text);
+        run.Do(Editor.SaveHitYes);
+        Answer(web, Film("Ducks", "theirs"));
+        Assert.Contains("Label{mine}", Answer(web, "412", static () => { }));
+        Assert.Equal("saved to db as 412", Editor.fileStats.Text);
+    }
+
+    [Fact]
     public void The_music_of_a_film_ends_when_staff_begin_another_one()
     {
         run.Do(static () => new SceneObject("Music").Add<Music>());
@@ -345,6 +475,20 @@ public sealed class FilmEditorTests : OnFilmEditor
         Press(Editor.NewFilm);
         Press(Editor.SaveHitYes);
         run.Until(static () => !AudioManager.IsPlaying(SoundChannel.Music, 2), "silence");
+    }
+
+    [Fact]
+    public void Who_goes_back_hears_no_more_of_the_later_page()
+    {
+        AudioManager.Init();
+        Open([], [""], ["EngineSFX{SFX_PowerUp|Play|0}", "EngineSFX{SFX_PowerUp|Play|0.5}"]);
+        Editor.player.blockSounds = false;
+        Press(Editor.HomePage);
+        run.Do(Editor.NextPage);
+        Assert.Single(ChannelPlayer.Live);
+        run.Do(Editor.PreviousPage);
+        run.Frames(40);
+        Assert.Empty(ChannelPlayer.Live);
     }
 
     static int FreePort()

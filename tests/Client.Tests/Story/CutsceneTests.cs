@@ -91,6 +91,18 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
+    public void Who_goes_back_hears_no_more_of_the_later_page()
+    {
+        static int Heard() => ChannelPlayer.Live.Count(static one => one.Clip.IsCalled("SFX_PowerUp"));
+        Start("""{"frames":[["SpawnBox{1}"],["CutFromBlack"],["EngineSFX{SFX_PowerUp|Play|0}","EngineSFX{SFX_PowerUp|Play|0.5}"]]}""");
+        run.Do(static () => Film.film.NextPage());
+        Assert.Equal(1, Heard());
+        run.Do(static () => Film.film.PreviousPage());
+        run.Frames(40);
+        Assert.Equal((1, 0), (Film.Page, Heard()));
+    }
+
+    [Fact]
     public void Who_has_turned_a_page_too_fast_sees_it_again_as_it_was()
     {
         const string Plain = "1|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}";

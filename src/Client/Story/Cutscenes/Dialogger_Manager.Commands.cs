@@ -144,6 +144,16 @@ public sealed partial class Dialogger_Manager
         foreach (var player in sounds) player?.MixerTracks.ForEach(static track => track.Stop());
     }
 
+    /// <summary>Ends the sounds of a page and of those that have followed it, and all that are still to come.</summary>
+    public void EndSoundsSince(int page)
+    {
+        DropTimers();
+        var lines = way.Skip(way.LastIndexOf(page)).Where(one => one < Pages.Count)
+            .SelectMany(one => Pages[one]).Select(static line => Dialogger_Command.Create(line)).ToList();
+        RunCommands([.. lines.Where(static line => line.Command == "Sound").Select(static line => line.With(2, "Stop").ToString()),
+            .. lines.Where(static line => line.Command == "EngineSFX").Select(static line => line.With(1, "Stop").With(2, "").ToString())]);
+    }
+
     void DropTimers()
     {
         timers.ForEach(static sound => sound.Stop());

@@ -150,8 +150,8 @@ public sealed partial class Dialogger_Manager : Component
             return;
         }
         int page = way[placeBefore];
+        EndSoundsSince(page);
         way.RemoveRange(placeBefore + 1, way.Count - placeBefore - 1);
-        DropTimers();
         Prepare(page);
         LoadPage(page);
         Trace($"Previous page ({pageNumber}) loaded");
