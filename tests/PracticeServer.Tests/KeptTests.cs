@@ -55,6 +55,23 @@ public sealed class KeptTests : IDisposable
         return hero.ToString();
     }
 
+    [Fact]
+    public async Task What_somebody_earns_right_before_leaving_stays()
+    {
+        int Gold() => (int)JObject.Parse(File.ReadAllText(State))["Accounts"]!.Single()["Hero"]!["Gold"]!;
+        int before;
+        using (var host = PracticeHost.Start(new PracticeOptions { WorldFolder = folder, SavePause = TimeSpan.FromSeconds(0.5) }))
+        {
+            using var ada = await new RawPlayer(host, "Staff Ada").Arrive();
+            while (!File.Exists(State) || !File.ReadAllText(State).Contains(ada.Name)) await Task.Delay(10);
+            before = Gold();
+            ada.Send("cmd", "gold", "500");
+            await ada.Next("rewardPlayer");
+            await RawPlayer.Trouble(host, $"kick={ada.Name}");
+        }
+        Assert.Equal(before + 500, Gold());
+    }
+
     /// <summary>Whoever adds a property marks it as [Kept], or enters it here because it begins anew with each start.</summary>
     [Theory]
     [InlineData(typeof(Hero), "Line EditsDone AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY Facing "
