@@ -269,6 +269,7 @@ public sealed class KeptTests : IDisposable
         hero["Stood"]!["Item1"] = "atlantis";
         hero["Level"] = "high";
         (hero["Wings"], state["Weather"]) = (2, "rain");
+        state["Pieces"]!["tides"] = "low";
         File.WriteAllText(State, state.ToString());
 
         using var next = Start();
@@ -278,6 +279,9 @@ public sealed class KeptTests : IDisposable
         lock (log)
             foreach (string gone in new[] { "item 99999", "quest 250", "step of quest 1 777", "house tent", "high" })
                 Assert.Contains(log, line => line.Contains(gone));
+        // What a game does not know at all, another one may.
+        next.Dispose();
+        Assert.Equal("low", (string?)JObject.Parse(File.ReadAllText(State))["Pieces"]!["tides"]);
     }
 
     [Theory]
