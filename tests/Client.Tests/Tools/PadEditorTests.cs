@@ -227,7 +227,7 @@ public sealed class PadEditorTests : OnBareServer
         Save();
         TellAndWait("""{"Cmd":"EditResponse","msg":"No."}""");
         TellAndWait(Pads);
-        Assert.Equal((window, true), (Window, Window!.KeepsWork));
+        Assert.Equal((window, true, "9"), (Window, Window!.KeepsWork, window.monLevelInput.Text));
     }
 
     [Fact]
