@@ -155,6 +155,29 @@ public sealed class TextPictureTests
     }
 
     [Fact]
+    public void Letters_that_rested_are_right_when_they_are_seen_again_after_many_others()
+    {
+        var group = new SceneObject("canvas").Add<UiRect>().Object.Add<CanvasGroup>();
+        group.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        var page = new SceneObject("page", group.Transform).Add<UiRect>();
+        new SceneObject("label", page).Add<TextLabel>().Text = "Rests";
+        // Beside something lively it is kept apart.
+        new SceneObject("lively", group.Transform).Add<TextLabel>().Shade = static (_, _) => Color.White;
+        byte[] before = Picture(frames: 20);
+        Assert.True(page.Kept?.IsWhole);
+        group.Alpha = 0;
+        var others = Label("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789&%", 0, Height + 50, 100, 4000, 100);
+        for (int i = 0; i < 40; i++)
+        {
+            others.Size = 90 + i / 2f;
+            host.RunFrame(0.02f);
+        }
+        stage.Labels.Remove(others);
+        group.Alpha = 1;
+        Assert.Equal(before, Picture());
+    }
+
+    [Fact]
     public void A_long_text_in_a_mask_draws_only_its_visible_lines()
     {
         var root = new SceneObject("canvas").Add<UiRect>();

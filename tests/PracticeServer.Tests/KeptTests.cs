@@ -117,6 +117,23 @@ public sealed class KeptTests : IDisposable
         return hero.ToString();
     }
 
+    [Fact]
+    public async Task What_somebody_earns_right_before_leaving_stays()
+    {
+        int Gold() => (int)JObject.Parse(File.ReadAllText(State))["Accounts"]!.Single()["Hero"]!["Gold"]!;
+        int before;
+        using (var host = PracticeHost.Start(new PracticeOptions { WorldFolder = folder, SavePause = TimeSpan.FromSeconds(0.5) }))
+        {
+            using var ada = await new RawPlayer(host, "Staff Ada").Arrive();
+            while (!File.Exists(State) || !File.ReadAllText(State).Contains(ada.Name)) await Task.Delay(10);
+            before = Gold();
+            ada.Send("cmd", "gold", "500");
+            await ada.Next("rewardPlayer");
+            await RawPlayer.Trouble(host, $"kick={ada.Name}");
+        }
+        Assert.Equal(before + 500, Gold());
+    }
+
     /// <summary>Whoever adds a property marks it as [Kept], or enters it here because it begins anew with each start.</summary>
     [Theory]
     [InlineData(typeof(Hero), "Line EditsDone AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY Facing "
@@ -358,6 +375,7 @@ public sealed class KeptTests : IDisposable
         hero["Stood"]!["Item1"] = "atlantis";
         hero["Level"] = "high";
         (hero["Wings"], state["Weather"]) = (2, "rain");
+        state["Pieces"]!["tides"] = "low";
         File.WriteAllText(State, state.ToString());
 
         using var next = Start();
@@ -367,6 +385,9 @@ public sealed class KeptTests : IDisposable
         lock (log)
             foreach (string gone in new[] { "item 99999", "quest 250", "step of quest 1 777", "house tent", "high" })
                 Assert.Contains(log, line => line.Contains(gone));
+        // What a game does not know at all, another one may.
+        next.Dispose();
+        Assert.Equal("low", (string?)JObject.Parse(File.ReadAllText(State))["Pieces"]!["tides"]);
     }
 
     [Theory]

@@ -528,6 +528,17 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task What_is_swapped_with_the_bank_lies_there_alone()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "item", "1001");
+        nora.Send("bankFromInv", "1051");
+        nora.Send("bankSwapInv", "1001", "1051");
+        nora.Send("loadBank");
+        Assert.Equal([1001], (await nora.Next("LoadBank"))["items"]!.Select(item => (int)item["ID"]!));
+    }
+
+    [Fact]
     public async Task A_house_is_bought_furnished_and_visited()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();

@@ -64,6 +64,19 @@ public sealed class ArchiveRightsTests
     }
 
     [Fact]
+    public void A_map_gets_no_login_form()
+    {
+        using var game = new GameRun();
+        game.Expect("archives may not use", "comes without");
+        game.Enter();
+        game.Do(static () => Bring("""<Object><Use template="UI/UIGuestUpgrade"/></Object>"""));
+        game.Frames(3);
+        var fields = new List<TextInput>();
+        Scenes.Find("Thing")!.GetAllBelow(fields, true);
+        Assert.Empty(fields);
+    }
+
+    [Fact]
     public void Nothing_of_a_map_lies_over_a_question()
     {
         using var game = new GameRun();

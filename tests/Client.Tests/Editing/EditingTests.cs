@@ -176,7 +176,9 @@ public sealed class EditingTests
             skills.Keep(3, new("whole", new("stored", "Cut", new(2026, 6, 1)), new(2026, 6, 2)));
             skills.Keep(4, new("other"));
             Assert.Equal("whole", skills.Find(3)?.Work);
+            Host.Current.Quitting.Add(() => skills.Keep(7, new("last")));
             Start();
+            Assert.Equal("last", skills.Find(7)?.Work);
             Assert.Equal((new("whole", new("stored", "Cut", new(2026, 6, 1)), new(2026, 6, 2)), new("other"), null),
                 (skills.Find(3), skills.Find(4), scenes.Find(3)));
             Desktop.Files.Folder("drafts").Write("skill-A___b-5.txt", "\n\n{\"Name\":\"old\"}"u8.ToArray());

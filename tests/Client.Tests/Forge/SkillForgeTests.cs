@@ -273,6 +273,23 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void After_a_new_skill_that_changed_while_it_was_saved_the_next_one_begins_empty()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddNewSkill);
+        game.Do(() => forge.nameField.Text = "Sneeze");
+        game.Do(forge.saveSkill.Click);
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        TellAndWait("""{"Cmd":"sfNew","Name":"Hearthguard","Slot":2,"Skill":20,"Data":{"ID":20,"Name":"Sneeze"}}""");
+        Assert.Equal(("Sneeze*", 20), (Title, forge.SelectedSkill));
+        game.Do(() => forge.WS_Sidebar.Press(4));
+        Answer(true);
+        game.Do(forge.AddNewSkill);
+        Assert.Equal(("", ""), (forge.nameField.Text, forge.descriptionField.Text));
+    }
+
+    [Fact]
     public void A_new_skill_whose_answer_got_lost_does_not_become_two()
     {
         var forge = Open(0);

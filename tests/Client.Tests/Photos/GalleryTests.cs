@@ -49,14 +49,17 @@ public sealed class GalleryTests : IDisposable
         var texture = new Texture(4, 4, false);
         texture.Write(new(0, 0, 4, 4), Enumerable.Repeat((byte)128, 4 * 4 * 4).ToArray());
         (glass.Sprite, glass.Material) = (new(texture, new(0, 0, 4, 4), new(0.5f), 1), new() { Blend = Blend.Replace });
+        // Whenever it is taken, there is another one of the same second.
+        const int Others = 10;
+        for (int i = 0; i < Others; i++) Photographer.Save([], $"VynE_{DateTime.Now.AddSeconds(i):yyyy-MM-dd_HH-mm-ss}.png");
         host.Post(Photographer.TakeScreenShot);
         var photos = Photographer.ScreenshotFolder;
-        for (int i = 0; i < 1000 && photos.Names.Count == 0; i++)
+        for (int i = 0; i < 1000 && photos.Names.Count == Others; i++)
         {
             host.RunFrame(0.02f);
             Thread.Sleep(5);
         }
-        byte[] photo = photos.Read(Assert.Single(photos.Names))!;
+        byte[] photo = photos.Read(Assert.Single(photos.Names, static name => name.EndsWith("_2.png", StringComparison.Ordinal)))!;
         Assert.All(Texture.Decode(photo).ReadOpacity(), static it => Assert.Equal(255, it));
     }
 

@@ -44,12 +44,12 @@ public sealed class CutsceneTests : IDisposable
 
     static CutscenePlayer Film => CutscenePlayer.Instance!;
 
-    void Start(string text = Story, Action? then = null)
+    void Start(string text = Story, Action? then = null, int frames = 60)
     {
         run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<CutscenePlayer>()!
             .StartCutscene(Dialogger_Data.Read(text)!, 7, false, then));
         run.Until(() => Film.Page > 0, "the first page");
-        run.Frames(60);
+        run.Frames(frames);
     }
 
     static List<Button> Choices()
@@ -100,6 +100,16 @@ public sealed class CutsceneTests : IDisposable
         run.Do(static () => Film.film.PreviousPage());
         run.Frames(40);
         Assert.Equal((1, 0), (Film.Page, Heard()));
+    }
+
+    [Fact]
+    public void A_film_fades_in_from_black()
+    {
+        static float Black() => Film.film.fader.image.Color.A;
+        Start("""{"frames":[[],[]]}""", frames: 5);
+        Assert.InRange(Black(), 0.5f, 0.95f);
+        run.Frames(30);
+        Assert.Equal(0, Black());
     }
 
     [Fact]

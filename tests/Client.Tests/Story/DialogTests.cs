@@ -124,6 +124,14 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void A_notice_about_the_world_does_not_stay_over_a_talk_that_begins()
+    {
+        run.Until(static () => UINotify.Instance!.VisibleGameObject!.IsActive, "the greeting");
+        Talk("""{"type":"Button","label":"Bye","action":3}""");
+        Assert.False(UINotify.Instance!.VisibleGameObject!.IsActive);
+    }
+
+    [Fact]
     public void A_panel_takes_the_place_of_the_one_in_its_column_and_closes_before_the_talk()
     {
         Talk("""{"type":"Button","label":"More","action":12,"targets":[2]}, {"type":"Button","label":"Bye","action":3}""", """

@@ -219,6 +219,18 @@ public sealed class PadEditorTests : OnBareServer
     }
 
     [Fact]
+    public void Refused_changes_stay_when_the_editor_is_asked_for_again()
+    {
+        var window = Open(7);
+        game.Do(() => window.padList.RowOf(3)!.Get<PadListRow>()!.row.Clicked.Raise());
+        Type(window.monLevelInput, "9");
+        Save();
+        TellAndWait("""{"Cmd":"EditResponse","msg":"No."}""");
+        TellAndWait(Pads);
+        Assert.Equal((window, true, "9"), (Window, Window!.KeepsWork, window.monLevelInput.Text));
+    }
+
+    [Fact]
     public void The_cross_and_Escape_ask_before_changes_are_lost()
     {
         var window = Open(7);
