@@ -347,6 +347,13 @@ public sealed class FilmEditorTests : OnFilmEditor
         Open(new Dialogger_Data { ID = "412", cutsceneName = "Geese", frames = [[], []] });
         Answer(web, Theirs, static () => Editor.SaveWindowOpen("db,save"));
         Assert.Equal("Which version shall be live?", Editor.saveMessage.Text);
+
+        // Without a login there is no answer to wait for.
+        Press(Editor.SaveHitNo);
+        Press(Editor.SaveHitNo);
+        StaffWeb.Name = "";
+        Press(static () => Editor.SaveWindowOpen("db,save"));
+        Assert.Equal(("Save to database?", ""), (Editor.saveMessage.Text, Editor.fileStats.Text));
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -430,8 +437,13 @@ public sealed class FilmEditorTests : OnFilmEditor
         Press(static () => Editor.Put("Label", "mine"));
         static void Ask() => Editor.SaveWindowOpen("db,save");
 
-        Answer(web, Film("Lamps", "first"), Ask);
-        Assert.Equal("Save to database?", Editor.saveMessage.Text);
+        // What is typed when the question comes no longer changes which film it is about.
+        Answer(web, Film("Lamps", "first"), static () =>
+        {
+            Ask();
+            Editor.DBCutscenID.Activate();
+        });
+        Assert.Equal(("Save to database?", false), (Editor.saveMessage.Text, Editor.DBCutscenID.IsEditing));
         // He publishes while the question is open, and again while the next one is.
         foreach (string name in (string[])["Geese", "Ducks"])
         {
