@@ -263,7 +263,7 @@ public sealed class PadEditorTests : OnBareServer
         TellAndWait(Pads.Replace("\"ID\":3,", "\"ID\":3,\"X\":1,"));
         Assert.Null(Scenes.Find("ToasterCanvas")?.GetBelow<Toast>());
         TellAndWait(Pads.Replace("Wolf", "Bear"));
-        Assert.Contains("changed pad 7 ", Scenes.Find("ToasterCanvas")!.GetBelow<Toast>()!.Object.GetBelow<Engine.Text.TextLabel>()!.Text);
+        Assert.Contains("changed pad 7.", Scenes.Find("ToasterCanvas")!.GetBelow<Toast>()!.Object.GetBelow<Engine.Text.TextLabel>()!.Text);
         Assert.Equal((window, true), (Window, window.KeepsWork));
     }
 

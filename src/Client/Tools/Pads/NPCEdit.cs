@@ -121,7 +121,7 @@ public sealed partial class NPCEdit : UIWindow
     {
         var contested = pads.Where(one => one.IsContested(answer.padData?.GetValueOrDefault(one.Pad.ID))).Select(static one => one.Pad.ID);
         if (string.Join(", ", contested) is { Length: > 0 } numbers)
-            Toaster.Toast($"Somebody else has changed pad {numbers} meanwhile. If you save yours, that may be lost.", TimeToDecide);
+            Toaster.Toast($"Meanwhile, somebody has changed pad {numbers}. If you save yours, that may be lost.", TimeToDecide);
     }
 
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>
