@@ -131,7 +131,7 @@ public sealed partial class Dialogger_EditorManager
             string?[] known = id == number ? [told, .. Known] : [told];
             var there = await its.Send(StaffWeb.Send(LoadLive, ("id", id)));
             bool isOther = FilmIn(there) is { } live && !known.Contains(VersionOf(live).Text);
-            if (isOther || told != null && !there.IsDone)
+            if (isOther || there.IsMissing || told != null && !there.IsDone)
             {
                 if (!this.IsAlive() || its != work) return;
                 if (isOther) AskToPublish(id, there);
