@@ -63,8 +63,11 @@ public sealed class PadListItem(PadData pad) : PadListEntry
 
     /// <summary>Whether it has changed here, and differently on the server.</summary>
     /// <param name="now">What the server has; null if it was removed there.</param>
-    public bool IsContested(PadData? now) =>
-        !IsNew && HasChanges && JsonConvert.SerializeObject(now) is var there && there != original && there != JsonConvert.SerializeObject(pad);
+    public bool IsContested(PadData? now)
+    {
+        string there = JsonConvert.SerializeObject(now);
+        return !IsNew && HasChanges && there != original && there != JsonConvert.SerializeObject(pad);
+    }
 
     void SetChanged(PadChange flag, bool on) => Changes = on ? Changes | flag : Changes & ~flag;
 
