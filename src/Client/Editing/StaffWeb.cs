@@ -22,7 +22,8 @@ public static class StaffWeb
     /// <param name="Text">What the server has answered.</param>
     /// <param name="Report">The same for staff and the log, or why there is no answer. The key never stands in it.</param>
     /// <param name="WantsLogin">Whether the login is missing, or the server has refused it.</param>
-    public readonly record struct Answer(bool IsDone, string Text, string Report, bool WantsLogin = false);
+    /// <param name="IsMissing">Whether the server has said nothing.</param>
+    public readonly record struct Answer(bool IsDone, string Text, string Report, bool WantsLogin = false, bool IsMissing = false);
 
     public static async Task<Answer> Send(string path, params IEnumerable<(string Name, string Value)> fields)
     {
@@ -34,6 +35,7 @@ public static class StaffWeb
         string report = reply.Text.Replace(key, "***").Replace(WebUtility.UrlEncode(key), "***");
         if (reply.Outcome == HttpOutcome.Ok) return new(true, reply.Text, report);
         bool isRefused = reply.Status is (int)HttpStatusCode.Unauthorized or (int)HttpStatusCode.Forbidden;
-        return new(false, "", report != "" ? report : reply.Error ?? "The server does not answer.", isRefused);
+        return new(false, "", report != "" ? report : reply.Error ?? "The server does not answer.", isRefused,
+            reply.Outcome == HttpOutcome.Connection);
     }
 }

@@ -40,6 +40,7 @@ public sealed partial class Dialogger_EditorManager
 
     void AskToTakeOver(Dialogger_Data live, StoredVersion theirs)
     {
+        Settle();
         string spare = SpareFile();
         Ask("Go on with the published version?", $"""
             Somebody has published another one. Yours would stay in the file "{spare}".
@@ -47,7 +48,6 @@ public sealed partial class Dialogger_EditorManager
             {work.Compare(dData.cutsceneName ?? "", theirs)}
             """, () =>
         {
-            Settle();
             if (SetAside(work.Now, spare)) OpenLive(live, number);
         });
     }
@@ -70,6 +70,7 @@ public sealed partial class Dialogger_EditorManager
     void AskToPublish(string id, StaffWeb.Answer answer)
     {
         var its = work;
+        toldIn = -1;                                               // without a login the answer comes at once
         OnMoved();
         WhenAnswered(() =>
         {
@@ -79,6 +80,7 @@ public sealed partial class Dialogger_EditorManager
 
     void AskAbout(string id, StaffWeb.Answer answer)
     {
+        Settle();
         var live = FilmIn(answer);
         var theirs = live == null ? null : VersionOf(live);
         bool isThisFilm = id == number && (work.MadeFrom != null || live?.cutsceneName == dData.cutsceneName);
@@ -129,7 +131,7 @@ public sealed partial class Dialogger_EditorManager
             string?[] known = id == number ? [told, .. Known] : [told];
             var there = await its.Send(StaffWeb.Send(LoadLive, ("id", id)));
             bool isOther = FilmIn(there) is { } live && !known.Contains(VersionOf(live).Text);
-            if (isOther || told != null && !there.IsDone)
+            if (isOther || there.IsMissing || told != null && !there.IsDone)
             {
                 if (!this.IsAlive() || its != work) return;
                 if (isOther) AskToPublish(id, there);

@@ -76,7 +76,7 @@ public sealed partial class Dialogger_EditorManager
         }, () =>
         {
             if (SetAside(its, spare) && IsSaved) drafts.Drop(0);
-        });
+        }, refuse: "No");
     }
 
     /// <summary>Earlier games wrote file, number and film into lines of their own.</summary>

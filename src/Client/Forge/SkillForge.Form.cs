@@ -171,6 +171,12 @@ public sealed partial class SkillForge
         else if (IsOutdated) AskWhichVersion(() => Save(confirmed));
         else AskAboutLoose(() =>
         {
+            // A colleague may have saved while staff read the question.
+            if (IsOutdated)
+            {
+                Host.Current.Post(() => Save(confirmed));
+                return;
+            }
             confirmed();
             PerformSave();
         });

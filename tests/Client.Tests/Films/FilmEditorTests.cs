@@ -219,6 +219,7 @@ public sealed class FilmEditorTests : OnFilmEditor
         return sent;
     }
 
+    /// <param name="status">0 for a connection that breaks.</param>
     /// <param name="meanwhile">What staff do before the answer comes.</param>
     string Answer(HttpListener web, string text, int status = 200, Action? meanwhile = null)
     {
@@ -226,8 +227,18 @@ public sealed class FilmEditorTests : OnFilmEditor
         run.Until(() => asked.IsCompleted, "a request");
         if (meanwhile != null) Press(meanwhile);
         string sent = WebUtility.UrlDecode(new StreamReader(asked.Result.Request.InputStream).ReadToEnd());
-        asked.Result.Response.StatusCode = status;
-        asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
+        if (status == 0)
+        {
+            // A connection that breaks before anything has come would be tried again.
+            asked.Result.Response.ContentLength64 = 2;
+            asked.Result.Response.OutputStream.Write("{"u8);
+            asked.Result.Response.Abort();
+        }
+        else
+        {
+            asked.Result.Response.StatusCode = status;
+            asked.Result.Response.Close(Encoding.UTF8.GetBytes(text), true);
+        }
         return sent;
     }
 
@@ -347,6 +358,13 @@ public sealed class FilmEditorTests : OnFilmEditor
         Open(new Dialogger_Data { ID = "412", cutsceneName = "Geese", frames = [[], []] });
         Answer(web, Theirs, static () => Editor.SaveWindowOpen("db,save"));
         Assert.Equal("Which version shall be live?", Editor.saveMessage.Text);
+
+        // Without a login there is no answer to wait for.
+        Press(Editor.SaveHitNo);
+        Press(Editor.SaveHitNo);
+        StaffWeb.Name = "";
+        Press(static () => Editor.SaveWindowOpen("db,save"));
+        Assert.Equal(("Save to database?", ""), (Editor.saveMessage.Text, Editor.fileStats.Text));
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -430,8 +448,13 @@ public sealed class FilmEditorTests : OnFilmEditor
         Press(static () => Editor.Put("Label", "mine"));
         static void Ask() => Editor.SaveWindowOpen("db,save");
 
-        Answer(web, Film("Lamps", "first"), Ask);
-        Assert.Equal("Save to database?", Editor.saveMessage.Text);
+        // What is typed when the question comes no longer changes which film it is about.
+        Answer(web, Film("Lamps", "first"), static () =>
+        {
+            Ask();
+            Editor.DBCutscenID.Activate();
+        });
+        Assert.Equal(("Save to database?", false), (Editor.saveMessage.Text, Editor.DBCutscenID.IsEditing));
         // He publishes while the question is open, and again while the next one is.
         foreach (string name in (string[])["Geese", "Ducks"])
         {
@@ -453,6 +476,12 @@ public sealed class FilmEditorTests : OnFilmEditor
         Answer(web, Film("Ducks", "theirs"));
         Assert.Contains("Label{mine}", Answer(web, "412", static () => { }));
         Assert.Equal("saved to db as 412", Editor.fileStats.Text);
+
+        // While the server does not tell what it has, nothing replaces it.
+        Answer(web, "", Ask, 0);
+        run.Do(Editor.SaveHitYes);
+        Answer(web, "", 0);
+        run.Until(static () => Editor.fileStats.Text.StartsWith("Not saved: "), "the end of the attempt");
     }
 
     [Fact]

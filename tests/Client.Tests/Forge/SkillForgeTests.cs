@@ -427,7 +427,17 @@ public sealed class SkillForgeTests : OnBareServer
         TellAndWait(First.Replace("Judgement", "Verdict"));
         game.Do(forge.saveSkill.Click);
         Assert.Contains("\"Verdict\"", UIConfirmation.instance!.textMessage.Text);
-        Assert.False(server.HasHeard("sfSave"));
+
+        // Nor while staff read another question.
+        Answer(true);
+        game.Do(forge.SetupNodes);
+        game.Do(() => forge.graph.Create(NodeKind.Find(NodeType.Node, "Hit")!, default));
+        game.Do(forge.EditSave);
+        Assert.Contains("1 disconnected", UIConfirmation.instance!.textMessage.Text);
+        TellAndWait(First.Replace("Judgement", "Sentence"));
+        Answer(true);
+        Assert.Contains("\"Sentence\"", UIConfirmation.instance!.textMessage.Text);
+        Assert.Equal(1, server.Times("sfSave"));
     }
 
     [Theory, InlineData(true), InlineData(false)]

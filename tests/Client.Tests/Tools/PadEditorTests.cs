@@ -268,6 +268,15 @@ public sealed class PadEditorTests : OnBareServer
         game.Until(() => Area.currentArea is { CurrentCell: not null } area && area != former, "the reload");
         game.Frames(5);
         Assert.Equal((window, !removes), (Window, window.KeepsWork));
+        if (removes) return;
+
+        // Who goes on with his changes hears which of them would replace those of others.
+        game.Until(() => server.HasHeard("GetMapSpawns"), "the question for the pads");
+        TellAndWait(Pads.Replace("\"ID\":3,", "\"ID\":3,\"X\":1,"));
+        Assert.Null(Scenes.Find("ToasterCanvas")?.GetBelow<Toast>());
+        TellAndWait(Pads.Replace("Wolf", "Bear"));
+        Assert.Contains("changed pad 7.", Scenes.Find("ToasterCanvas")!.GetBelow<Toast>()!.Object.GetBelow<Engine.Text.TextLabel>()!.Text);
+        Assert.Equal((window, true), (Window, window.KeepsWork));
     }
 
     [Theory, InlineData(false), InlineData(true)]

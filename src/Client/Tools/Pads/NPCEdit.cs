@@ -13,6 +13,7 @@ namespace Everglow.Tools;
 [Window("UI/NPCEditor/NPCEditor", Access = Access.Staff, TakesKeys = true)]
 public sealed partial class NPCEdit : UIWindow
 {
+    const float TimeToDecide = 10;
     const string MonsterReloadWarning = "Adding or deleting a monster forces the map to reload, losing all unsaved changes to pads.";
     const string PadDeleteReloadWarning = "Deleting a pad forces the map to reload, losing all unsaved changes to pads.";
 
@@ -68,6 +69,7 @@ public sealed partial class NPCEdit : UIWindow
         if (GameWindows.Find<NPCEdit>() is { changes.IsChanged: false } former) former.Finish();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
         if (!window.changes.IsChanged) window.Init(answer);
+        else window.TellOfOthers(answer);
         window.SelectPadOnOpen();
     }
 
@@ -108,9 +110,18 @@ public sealed partial class NPCEdit : UIWindow
     {
         if (MayBeRefused) Finish();                // all answers come before the new map
         if (!KeepsWork || hiddenIn != Clock.Frame) return;
+        if (changes.IsChanged && !awaitsReload) PendingRequests.Send(new RequestGetMapSapwns(), static _ => { });
         awaitsReload = false;
         GameWindows.Open<NPCEdit>();
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);
+    }
+
+    /// <summary>Warns staff who are about to replace what others have saved, for the server takes only whole pads.</summary>
+    void TellOfOthers(ResponseMapPadData answer)
+    {
+        var contested = pads.Where(one => one.IsContested(answer.padData?.GetValueOrDefault(one.Pad.ID))).Select(static one => one.Pad.ID);
+        if (string.Join(", ", contested) is { Length: > 0 } numbers)
+            Toaster.Toast($"Meanwhile, somebody has changed pad {numbers}. If you save yours, that may be lost.", TimeToDecide);
     }
 
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>

@@ -28,6 +28,8 @@ public sealed class PadListCellItem(string frame, bool isFirst) : PadListEntry
 /// <summary>A pad as staff have changed it, and as it was.</summary>
 public sealed class PadListItem(PadData pad) : PadListEntry
 {
+    readonly string original = JsonConvert.SerializeObject(pad);
+
     public PadData Pad => pad;
     public float OriginalX { get; } = pad.X;
     public float OriginalY { get; } = pad.Y;
@@ -57,6 +59,14 @@ public sealed class PadListItem(PadData pad) : PadListEntry
         SetChanged(PadChange.Direction, pad.Direction != OriginalDirection);
         SetChanged(PadChange.Requirements, pad.requirements?.HaveChanged == true);
         SetChanged(PadChange.Monsters, Monsters.Exists(static monster => monster.HasChanges));
+    }
+
+    /// <summary>Whether it has changed here, and differently on the server.</summary>
+    /// <param name="now">What the server has; null if it was removed there.</param>
+    public bool IsContested(PadData? now)
+    {
+        string there = JsonConvert.SerializeObject(now);
+        return !IsNew && HasChanges && there != original && there != JsonConvert.SerializeObject(pad);
     }
 
     void SetChanged(PadChange flag, bool on) => Changes = on ? Changes | flag : Changes & ~flag;
