@@ -93,9 +93,10 @@ static class Machines
             if (machine.used is { } number && IsAt(arrived, machine) && IsUsed(arrived.Quests, name, machine)) arrived.Send(Show(number));
     }
 
-    /// <summary>Whether it is still closed to the player, or counts for one of his quests.</summary>
+    /// <summary>Whether it gives the player nothing yet, or counts for one of his quests.</summary>
+    /// <remarks>The client counts the time from the use, and not from the report, so it is a little ahead.</remarks>
     static bool IsUsed(QuestBook quests, string name, Machine machine) => machine.againMs != null
-        ? quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now
+        ? quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now + Grace
         : quests.Used.Any(used => used.Machine == name && quests.Accepted.Values.Any(counts => counts.ContainsKey(used.Objective)));
 
     /// <summary>Whoever comes in the middle of a round hears its next part at the very moment when that begins for the others.</summary>
