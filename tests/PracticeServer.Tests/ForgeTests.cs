@@ -141,6 +141,15 @@ public sealed class ForgeTests : IDisposable
     }
 
     [Fact]
+    public async Task A_chain_that_is_too_long_to_be_kept_is_refused()
+    {
+        using var nora = await Smith();
+        string chain = string.Concat(Enumerable.Repeat("{\"Next\": ", 1500)) + "{}" + new string('}', 1500);
+        nora.Send("sfEdit", "101", "1", "Ember Cut", "", "", "[{}, {}]", $"[{{}}, {{\"0\": {chain}}}]");
+        Assert.Equal("Ember Cut: too many steps follow each other", (string?)(await nora.Next("sfError"))["msg"]);
+    }
+
+    [Fact]
     public void Chains_may_meet_but_not_go_round()
     {
         const string Nodes = """

@@ -90,7 +90,13 @@ public sealed class KeptTests : IDisposable
         await back.Next("AreaJoin");
         await back.ToCell("R1-2", "Left");
         Assert.Equal(1, await Use(back, "gear-chest-1", 14));
-        next.Advance(300_000);
+        foreach (int[] open in new int[][] { [1], [] })
+        {
+            await back.ToCell("Start");
+            await back.ToCell("R1-2", "Left");
+            Assert.Equal(open, await Lit(back));
+            next.Advance(300_000);
+        }
         Assert.Equal(2, await Use(back, "gear-chest-1", 14));
     }
 

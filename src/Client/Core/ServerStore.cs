@@ -63,7 +63,8 @@ public static class ServerStore
         return own;
     }
 
-    static bool Passes => IsOwnWorld && OwnWorldStays != true;
+    /// <summary>Whether this server, and what is remembered of it, may be gone when the game ends.</summary>
+    public static bool Passes => IsOwnWorld && OwnWorldStays != true;
 
     public static string GetText(string key)
     {

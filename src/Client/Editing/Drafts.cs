@@ -16,15 +16,16 @@ public sealed record Draft(string Work, StoredVersion? MadeFrom = null, DateTime
 
 /// <summary>Unsaved work of staff, each piece in a file of its own. It outlives the window, the visit and the game.</summary>
 /// <param name="kind">What the work is, such as "skill".</param>
-public sealed class Drafts(string kind)
+/// <param name="goWithWorld">Whether they are forgotten with their world, because they mean nothing in another one.</param>
+public sealed class Drafts(string kind, bool goWithWorld = false)
 {
     /// <summary>Milliseconds until a change is written to the disk.</summary>
     const int Delay = 500;
     static readonly Lock gate = new(), fileGate = new();
     /// <summary>By file; null for one that is to be deleted.</summary>
     static readonly Dictionary<string, string?> unwritten = [];
-    /// <summary>Files that could not be read, and so are not replaced by work that knows nothing of theirs.</summary>
-    static readonly HashSet<string> unread = [];
+    /// <summary>Files that are not replaced or deleted: they could not be read, or belong to a world that stays.</summary>
+    static readonly HashSet<string> untouched = [];
     static readonly System.Threading.Timer later = new(static _ => Flush());
 
     /// <summary>The run of the game that the changes belong to.</summary>
@@ -49,7 +50,7 @@ public sealed class Drafts(string kind)
         Join();
         lock (gate)
             if (unwritten.TryGetValue(file, out text)) return text == null ? null : Read(text);
-        if (!Store.IsKept) return null;
+        if (!Store.IsKept || goWithWorld && ServerStore.Passes) return null;
         return ReadFile(file) is { } kept ? Read(kept) : TakeFormer(number);
     }
 
@@ -69,7 +70,7 @@ public sealed class Drafts(string kind)
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Error($"the draft '{file}' cannot be read, and stays as it is until the game starts again: {error.Message}");
-            lock (gate) unread.Add(file);
+            lock (gate) untouched.Add(file);
             return null;
         }
     }
@@ -90,10 +91,14 @@ public sealed class Drafts(string kind)
     /// <summary>Forgets the work, once the server has confirmed it or staff have discarded it.</summary>
     public void Drop(int number) => Change(FileOf(number), null);
 
-    static void Change(string file, string? text)
+    void Change(string file, string? text)
     {
         Join();
-        lock (gate) unwritten[file] = text;
+        lock (gate)
+        {
+            unwritten[file] = text;
+            if (goWithWorld && ServerStore.Passes) untouched.Add(file);
+        }
         if (Host.Current.IsQuitting) Flush();
         else if (Store.IsKept) later.Change(Delay, Timeout.Infinite);
     }
@@ -106,7 +111,7 @@ public sealed class Drafts(string kind)
         lock (gate)
         {
             unwritten.Clear();
-            unread.Clear();
+            untouched.Clear();
         }
     }
 
@@ -115,7 +120,7 @@ public sealed class Drafts(string kind)
         lock (fileGate)                             // so that no older text follows a newer one
         {
             KeyValuePair<string, string?>[] all;
-            lock (gate) all = [.. unwritten.Where(static it => !unread.Contains(it.Key))];
+            lock (gate) all = [.. unwritten.Where(static it => !untouched.Contains(it.Key))];
             foreach (var (file, text) in all)
             {
                 if (Store.IsKept && !Write(file, text)) continue;

@@ -232,7 +232,8 @@ public sealed partial class Dialogger_EditorManager
         string name = CutFileName.Text;
         try
         {
-            if (Files.Read(name) is not { } bytes) Warn($"There is no file \"{name}\".{LatestFiles()}");
+            if (!Files.Has(name)) Warn($"There is no file \"{name}\".{LatestFiles()}");
+            else if (Files.Read(name) is not { } bytes) Warn($"\"{name}\" cannot be read now. Another program may hold it.");
             else if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { } film) Warn($"\"{name}\" is no cutscene.");
             else
             {

@@ -9,7 +9,7 @@ namespace Everglow.Forge;
 public sealed partial class SkillForge
 {
     /// <summary>Skills that are not saved. Earlier games kept their graphs apart.</summary>
-    static readonly Drafts drafts = new("skill"), formerGraphs = new("skill-graph");
+    static readonly Drafts drafts = new("skill", goWithWorld: true), formerGraphs = new("skill-graph", goWithWorld: true);
 
     /// <summary>Whether the server has something else by now than what the changes were made from.</summary>
     bool IsOutdated => SelectedSkill > 0 && work is { IsChanged: true } && work.MadeFrom?.Text != VersionOf(SelectedSkill).Text;

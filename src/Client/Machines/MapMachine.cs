@@ -38,7 +38,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     /// <summary>Whether it stays used as long as its quest lasts, also when the player comes back from another map.</summary>
     public bool SaveSessionState;
     public MachineRespawn Respawn = new();
-    /// <summary>The number by which the server says that the player has used it on another day; 0 for none.</summary>
+    /// <summary>The number by which the server says that the player has used it before this visit; 0 for none.</summary>
     public int machineID;
 
     /// <summary>When used machines can be used again, also after the player was elsewhere.</summary>
@@ -73,6 +73,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     Collider? Ground => Object.Get<Collider>();
     bool IsDone => doneRequirements.Count > 0 && doneRequirements.hasRequirements();
     bool LeadsAway => Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
+    bool ComesBack => Respawn.maxTime > 0 && !LeadsAway;
     bool PlayerHasQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
     /// <summary>Whether it has been used without effect: the server has refused it, or never heard of it.</summary>
     bool IsUnanswered => IsUsed && !backAt.ContainsKey(key) && Actions.Exists(static one => one.IsUnanswered);
@@ -115,9 +116,10 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     void OnMachineInteraction(int id)
     {
         // The news may be late, and the quest given up.
-        if (id != machineID || IsUsing || IsUsed || !PlayerHasQuest) return;
+        if (id != machineID || IsUsing || IsUsed || !PlayerHasQuest && !ComesBack) return;
         SetUsable(false);
         ChangeToState(UsedState);
+        ComeBackLater();
     }
 
     /// <summary>Follows what the player has and has done.</summary>
@@ -219,7 +221,12 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (actionTime > 0) Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
         SetUsable(false);
         ChangeToState(UsingState);
-        if (Respawn.maxTime <= 0 || LeadsAway) return;
+        ComeBackLater();
+    }
+
+    void ComeBackLater()
+    {
+        if (!ComesBack) return;
         backAt[key] = Clock.Unscaled + Respawn.minTime + Random.Shared.NextSingle() * MathF.Max(0, Respawn.maxTime - Respawn.minTime);
         Run(GoRespawn());
     }

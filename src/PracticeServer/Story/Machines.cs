@@ -80,7 +80,7 @@ static class Machines
 
     static JObject Show(int number) => new() { ["Cmd"] = "machineInteract", ["machineID"] = number };
 
-    /// <summary>Who arrives finds everything as the others have left it, and what counts for his quests as he has.</summary>
+    /// <summary>Who arrives finds everything as the others have left it, and what he has used himself as he has.</summary>
     public static void TellShown(GameWorld world, Hero arrived)
     {
         foreach (var (name, (number, until)) in arrived.Area?.Shown ?? [])
@@ -89,10 +89,15 @@ static class Machines
             if (machine.everyMs is { } time) JoinRound(world, arrived, machine, until - WorldClock.Now, time / shows.Length);
             else if (machine.stays is { } stays) arrived.Send(Show(stays[Array.IndexOf(shows, number)]));
         }
-        foreach (var (objective, name) in arrived.Quests.Used)
-            if (world.Data.Machines.GetValueOrDefault(name) is { used: { } number } machine && IsAt(arrived, machine)
-                && arrived.Quests.Accepted.Values.Any(counts => counts.ContainsKey(objective))) arrived.Send(Show(number));
+        foreach (var (name, machine) in world.Data.Machines)
+            if (machine.used is { } number && IsAt(arrived, machine) && IsUsed(arrived.Quests, name, machine)) arrived.Send(Show(number));
     }
+
+    /// <summary>Whether it gives the player nothing yet, or counts for one of his quests.</summary>
+    /// <remarks>The client counts the time from the use, and not from the report, so it is a little ahead.</remarks>
+    static bool IsUsed(QuestBook quests, string name, Machine machine) => machine.againMs != null
+        ? quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now + Grace
+        : quests.Used.Any(used => used.Machine == name && quests.Accepted.Values.Any(counts => counts.ContainsKey(used.Objective)));
 
     /// <summary>Whoever comes in the middle of a round hears its next part at the very moment when that begins for the others.</summary>
     static void JoinRound(GameWorld world, Hero arrived, Machine machine, long left, int partMs)

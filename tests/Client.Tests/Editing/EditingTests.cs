@@ -190,6 +190,15 @@ public sealed class EditingTests
             using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.Null(skills.Find(4));
             skills.Keep(4, new("of somebody who has not seen the other one"));
             Start();
+            // Another game has the world open, and this one forgets its own.
+            ServerStore.OwnWorldStays = false;
+            var passing = new Drafts("skill", goWithWorld: true);
+            Assert.Null(passing.Find(4));
+            passing.Keep(4, new("passing"));
+            Assert.Equal("passing", passing.Find(4)?.Work);
+            passing.Drop(4);
+            Start();
+            ServerStore.OwnWorldStays = true;
             Assert.Equal((null, "other"), (skills.Find(3), skills.Find(4)?.Work));
             Launch.PointAt("https://play.example.org/game/", "");
             Assert.Null(skills.Find(4));

@@ -67,6 +67,27 @@ public sealed class MachineAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void A_chest_that_was_emptied_before_this_visit_is_open_for_a_while()
+    {
+        game.Enter();
+        MapMachine chest = null!;
+        game.Do(() =>
+        {
+            var made = new SceneObject("chest", Area.currentArea!.CurrentCell!.Transform) { IsActive = false };
+            chest = made.Add<MapMachine>();
+            (chest.machineID, chest.Respawn) = (4, new() { minTime = 3, maxTime = 3 });
+            made.IsActive = true;
+        });
+        game.Until(() => chest.IsReady, "the chest");
+        server.Send("""{"Cmd":"machineInteract","machineID":4}""");
+        game.Until(() => chest.IsUsed, "the news");
+        PlayerQuestData.Refresh();
+        game.Frames(100);
+        Assert.True(chest.IsUsed);
+        game.Until(() => chest.IsReady, "its lid");
+    }
+
+    [Fact]
     public void What_can_be_used_again_and_again_waits_for_each_answer()
     {
         game.Enter();

@@ -31,7 +31,8 @@ public static class TimeTrialManager
     /// <summary>Null without a limit.</summary>
     public static float? TimeRemaining =>
         current is { TimeLimitSeconds: > 0 and var limit } ? MathF.Max(limit - ElapsedSinceStart, 0) : null;
-    public static float GetBestTime(string trialID) => Store.GetFloat(ServerStore.KeyOf(BestTimeKeyPrefix + trialID)) ?? 0;
+    public static float GetBestTime(string trialID) =>
+        float.TryParse(ServerStore.GetText(BestTimeKeyPrefix + trialID), out float best) ? best : 0;
 
     /// <summary>Begins a race; another one that still runs is forgotten.</summary>
     /// <param name="onTimeout">What runs when the time is over.</param>
@@ -57,7 +58,7 @@ public static class TimeTrialManager
         isNewBest = GetBestTime(trialID) is var best && (best <= 0 || elapsedSeconds < best);
         if (isNewBest)
         {
-            Store.SetFloat(ServerStore.KeyOf(BestTimeKeyPrefix + trialID), elapsedSeconds);
+            ServerStore.SetText(BestTimeKeyPrefix + trialID, elapsedSeconds.ToString("R"));
             Store.Save();
         }
         TrialStopped.Raise((trialID, elapsedSeconds, isNewBest));
