@@ -11,7 +11,7 @@ public sealed class Sound
     const int LeastRate = 4000, MostRate = 192000;
     readonly Lock unpacking = new();
     readonly Func<Stream> file = static () => Stream.Null;
-    bool ready;
+    bool ready, isPreparing;
 
     /// <summary>Makes a sound from samples; without a right channel the left one plays on both.</summary>
     public Sound(string name, int rate, float[] left, float[]? right = null)
@@ -87,12 +87,19 @@ public sealed class Sound
             if (!IsReady) Unpack();
     }
 
+    /// <summary>The same on another thread. Many sources may ask for one sound at once.</summary>
+    internal void PrepareSoon()
+    {
+        if (!Interlocked.Exchange(ref isPreparing, true)) Task.Run(Prepare);
+    }
+
     void Unpack()
     {
-        float[] left = new float[Samples];
-        float[] right = Channels > 1 ? new float[Samples] : left;
+        float[] left = [], right = [];
         try
         {
+            left = new float[Samples];
+            right = Channels > 1 ? new float[Samples] : left;
             using var reader = Open();
             float[] buffer = new float[4096 * reader.Channels];
             int at = 0;
