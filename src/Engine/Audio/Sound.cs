@@ -1,6 +1,5 @@
 using System.Buffers.Binary;
 using Everglow.Engine.Core;
-using NVorbis;
 
 namespace Everglow.Engine.Audio;
 
@@ -76,7 +75,7 @@ public sealed class Sound
     internal float[]? Right { get; private set; }
     internal bool IsStreamed { get; }
 
-    internal VorbisReader Open() => new(file());
+    internal SoundDecoder Open() => new(file(), Samples);
 
     internal bool IsReady => IsStreamed || Volatile.Read(ref ready);
 
@@ -103,7 +102,7 @@ public sealed class Sound
             using var reader = Open();
             float[] buffer = new float[4096 * reader.Channels];
             int at = 0;
-            for (int read; at < Samples && (read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0;)
+            for (int read; at < Samples && (read = reader.Read(buffer, buffer.Length)) > 0;)
                 at += Split(buffer, read, reader.Channels, left, right, at, Samples - at);
         }
         catch (Exception error) { Log.Error($"the sound '{Name}' is damaged and ends early: {error.Message}"); }
@@ -117,9 +116,12 @@ public sealed class Sound
         int frames = Math.Min(count / channels, most);
         for (int i = 0; i < frames; i++)
         {
-            left[at + i & mask] = from[i * channels];
-            if (channels > 1) right[at + i & mask] = from[i * channels + 1];
+            left[at + i & mask] = Number(from[i * channels]);
+            if (channels > 1) right[at + i & mask] = Number(from[i * channels + 1]);
         }
         return frames;
+
+        // A damaged file may hold samples that are no number, which would spread to all other sounds.
+        static float Number(float sample) => float.IsNaN(sample) ? 0 : sample;
     }
 }
