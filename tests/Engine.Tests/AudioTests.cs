@@ -178,7 +178,8 @@ public sealed class AudioTests
             source.Play();
             Frames(10);
             source.Stop();
-            Assert.True(error == null ? errors.Count == 0 : errors is [var only] && only.Contains(error), what + ": " + string.Join("; ", errors));
+            Assert.True(error == null ? errors.Count == 0 : errors is [var only] && only.Contains(error),
+                $"{what}: {string.Join("; ", errors)}");
             Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 50_000_000);
         }
         try
@@ -237,8 +238,9 @@ public sealed class AudioTests
                 for (int i = 0; i < 8 * 8; i++)
                 {
                     var source = Source(Flat(samples, 1));
-                    (source.Loop, source.Volume, source.Pan, source.Pitch) = (i % 3 > 0, numbers[i % 8], numbers[(i + 1) % 8], numbers[i / 8]);
-                    (source.SpatialBlend, source.MinDistance, source.MaxDistance) = (numbers[(i + 2) % 8], numbers[(i + 3) % 8], numbers[i / 8]);
+                    (source.Loop, source.Pitch, source.MaxDistance) = (i % 3 > 0, numbers[i / 8], numbers[i / 8]);
+                    (source.Volume, source.Pan) = (numbers[i % 8], numbers[(i + 1) % 8]);
+                    (source.SpatialBlend, source.MinDistance) = (numbers[(i + 2) % 8], numbers[(i + 3) % 8]);
                     source.Play();
                 }
             Frames(2);

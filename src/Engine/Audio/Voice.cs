@@ -103,8 +103,8 @@ sealed class Voice
                     HasEnded = Stream == null || Stream.IsEnded && whole >= Stream.Written;
                     break;
                 }
-                place %= end;                                  // a short sound may have passed several times
-                whole = (long)place;
+                place -= whole - whole % end;                  // a short sound may have passed several times
+                whole %= end;
             }
             float part = (float)(place - whole), a = l[whole & mask], b = r[whole & mask];
             if (part > 0)
