@@ -1,5 +1,7 @@
+using System.Buffers.Binary;
 using System.Numerics;
 using Everglow.Engine.Audio;
+using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using NVorbis;
@@ -133,6 +135,130 @@ public sealed class AudioTests
             Frames(100);
             Assert.False(source.IsPlaying);
         }
+    }
+
+    /// <summary>Gives the pages of an OGG file their checksums anew, or the decoder would leave out what was changed.</summary>
+    static byte[] Seal(byte[] file)
+    {
+        for (int at = 0, length; at < file.Length; at += length)
+        {
+            var page = file.AsSpan(at);
+            length = 27 + page[26];
+            foreach (byte part in page[27..length]) length += part;
+            page[22..26].Clear();
+            uint sum = 0;
+            foreach (byte next in page[..length])
+            {
+                sum ^= (uint)next << 24;
+                for (int bit = 0; bit < 8; bit++) sum = sum << 1 ^ (sum >> 31) * 0x04c11db7;
+            }
+            BinaryPrimitives.WriteUInt32LittleEndian(page[22..], sum);
+        }
+        return file;
+    }
+
+    [Fact]
+    public void A_sound_that_lies_about_itself_takes_neither_memory_nor_time()
+    {
+        Library.MountGame();
+        var errors = new List<string>();
+        Action<LogLine> hear = line => errors.Add(line.Text);
+        Log.Written.Add(hear);
+        void Try(string what, string? error, Action<byte[]> change)
+        {
+            using var stream = Library.Open("Sounds/SFX_Coins.ogg")!;
+            byte[] file = new byte[stream.Length];
+            stream.ReadExactly(file);
+            change(file);
+            Seal(file);
+            errors.Clear();
+            long before = GC.GetTotalAllocatedBytes();
+            var source = Source(Sound.Read(() => new MemoryStream(file), what));
+            source.Loop = true;
+            source.Play();
+            Frames(10);
+            source.Stop();
+            Assert.True(error == null ? errors.Count == 0 : errors is [var only] && only.Contains(error),
+                $"{what}: {string.Join("; ", errors)}");
+            Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 50_000_000);
+        }
+        try
+        {
+            static int LastPage(byte[] file) => file.AsSpan().LastIndexOf("OggS"u8);
+            static Span<byte> Book(byte[] file) => file.AsSpan(file.AsSpan().IndexOf("BCV"u8));
+            Try("no samples", null, file => file.AsSpan(LastPage(file) + 6, 8).Clear());
+            Try("fewer samples than it has", null, file => BinaryPrimitives.WriteInt64LittleEndian(file.AsSpan(LastPage(file) + 6), 9));
+            Try("four billion comments", null, file =>
+            {
+                var comments = file.AsSpan(file.AsSpan().IndexOf("\x03vorbis"u8) + 7);
+                comments[(4 + BinaryPrimitives.ReadInt32LittleEndian(comments))..][..4].Fill(255);
+            });
+            Try("a book of gigabytes", "books", file => Book(file)[3..8].Fill(127));
+            Try("a book without end", "not whole", file =>
+            {
+                var lengths = Book(file)[8..];
+                lengths[..lengths.IndexOf("OggS"u8)].Clear();
+                lengths[0] = 1;
+            });
+        }
+        finally { Log.Written.Remove(hear); }
+    }
+
+    [Fact]
+    public void An_error_while_mixing_ends_one_sound_and_is_logged_once()
+    {
+        var errors = new List<string>();
+        Action<LogLine> hear = line => errors.Add(line.Text);
+        Log.Written.Add(hear);
+        try
+        {
+            var (whole, broken) = (Source(Flat(9600)), Source(new("broken", Mixer.Rate, new float[9600], new float[100])));
+            broken.Play();
+            whole.Play();
+            Frames(3);
+            Assert.Equal((0.5f, true, false), (left[^1], whole.IsPlaying, broken.IsPlaying));
+            Assert.Contains("'broken'", Assert.Single(errors));
+        }
+        finally { Log.Written.Remove(hear); }
+    }
+
+    [Fact]
+    public void No_number_in_a_map_gets_past_the_volume_of_the_player()
+    {
+        Mixer.Use(new() { Groups = [new() { Name = "All" }, new() { Name = "Effects", Parent = "All" }] });
+        Mixer.Usual = Mixer.Group("Effects");
+        float[] numbers = [5000, -5000, 1e30f, 0, 1, float.NaN, float.PositiveInfinity, float.NegativeInfinity];
+        var errors = new List<string>();
+        Action<LogLine> hear = line => errors.Add(line.Text);
+        Log.Written.Add(hear);
+        new SceneObject("ears").Add<AudioListener>();
+        try
+        {
+            foreach (int samples in (int[])[0, 1, 2, 9600])
+                for (int i = 0; i < 8 * 8; i++)
+                {
+                    var source = Source(Flat(samples, 1));
+                    (source.Loop, source.Pitch, source.MaxDistance) = (i % 3 > 0, numbers[i / 8], numbers[i / 8]);
+                    (source.Volume, source.Pan) = (numbers[i % 8], numbers[(i + 1) % 8]);
+                    (source.SpatialBlend, source.MinDistance) = (numbers[(i + 2) % 8], numbers[(i + 3) % 8]);
+                    source.Play();
+                }
+            Frames(2);
+            Assert.Equal(1, left.Max(), 5);
+            Mixer.Group("All").Volume = 0.25f;
+            Frames(2);
+            left.Clear();
+            Frames(2);
+            Assert.Equal(0.25f, left.Max(), 5);
+            Mixer.Group("Effects").Volume = 0;
+            Frames(2);
+            left.Clear();
+            right.Clear();
+            Frames(2);
+            Assert.All(left.Concat(right), static sample => Assert.Equal(0, sample));
+            Assert.Empty(errors);
+        }
+        finally { Log.Written.Remove(hear); }
     }
 
     [Fact]

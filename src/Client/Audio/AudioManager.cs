@@ -27,6 +27,7 @@ public static partial class AudioManager
         ChannelPlayer.Reset(audioSources.Transform);
         holds.Clear();
         if (AudioChannelSettings.Current.mixer is { } mixer) Mixer.Use(mixer);
+        Mixer.Usual = ChannelGroup(AudioChannelSettings.Current.fallbackChannel);
         ReadEngineSounds(Host.Current);
     }
 

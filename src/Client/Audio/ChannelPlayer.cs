@@ -11,6 +11,8 @@ public sealed class ChannelPlayer : Component
     const string TemplateName = "Audio Objects/Channel Player";
     // The next clip is started this long ahead, so that a slow frame leaves no gap.
     const double Ahead = 1;
+    // A sound that fades out no longer ends with its map.
+    const float LongestFadeOut = 60;
     const int MadeAhead = 16;
 
     /// <summary>What the running fade ends in.</summary>
@@ -162,7 +164,7 @@ public sealed class ChannelPlayer : Component
         if (IsFadingOut || !IsLive) return;
         (IsWaitingToStart, IsFadingOut) = (false, true);
         ClearQueue();
-        FadeTo(0, Source.IsPlaying ? fadeOut ?? Streams.fadeOut : 0, Goal.End);
+        FadeTo(0, Source.IsPlaying ? MathF.Min(fadeOut ?? Streams.fadeOut, LongestFadeOut) : 0, Goal.End);
     }
 
     /// <summary>Fades out and pauses at that position.</summary>
@@ -213,7 +215,7 @@ public sealed class ChannelPlayer : Component
     void FadeTo(float to, float time, Goal then)
     {
         (isFading, goal, fadeFrom, fadeTo, fadeTime, fadeElapsed) = (true, then, level, to, time, 0);
-        if (time <= 0) EndFade();
+        if (!(time > 0)) EndFade();
     }
 
     void EndFade()

@@ -29,7 +29,7 @@ public sealed class SelectChannel : Component
     {
         source = Object.Get<AudioSource>();
         if (source == null) return;
-        source.Group = AudioManager.ChannelGroup(Channel);
+        source.Group = AudioManager.ChannelGroup(AudioManager.ChannelOf(source));
         (startsItself, source.PlaysByItself) = (source.PlaysByItself, false);
     }
 

@@ -11,11 +11,14 @@ public enum Rolloff { Log, Linear, Curve }
 [ForArchives]
 public sealed class AudioSource : Component
 {
+    const float MostPitch = 8;
     Voice? voice;
     long from;
 
     public Sound? Sound { get; set; }
+    /// <summary>Without one it belongs to <see cref="Mixer.Usual"/>.</summary>
     public MixerGroup? Group { get; set; }
+    /// <summary>From 0 to 1.</summary>
     public float Volume { get; set; } = 1;
     public float Pitch { get; set; } = 1;
     /// <summary>-1 is left, 1 is right.</summary>
@@ -106,6 +109,7 @@ public sealed class AudioSource : Component
     {
         if (Sound == null || !IsRunning) return;
         voice = Mixer.Take(this, Sound, startAt, from);
+        if (voice == null) return;
         Refresh();
         Mixer.Start(voice);
     }
@@ -114,14 +118,19 @@ public sealed class AudioSource : Component
     internal void Refresh()
     {
         if (voice == null) return;
-        float loudness = Volume * Mixer.Volume * (Group?.Loudness ?? 1) * Num.Lerp(1, Fade(), SpatialBlend);
-        voice.LeftGain = loudness * Math.Min(1, 1 - Pan);
-        voice.RightGain = loudness * Math.Min(1, 1 + Pan);
-        voice.Pitch = Pitch;
+        var group = Group ?? Mixer.Usual;
+        float loudness = Within(Volume, 0, 1) * Within(Num.Lerp(1, Fade(), SpatialBlend), 0, 1) * Mixer.Volume * (group?.Loudness ?? 1);
+        float pan = Within(Pan, -1, 1);
+        voice.LeftGain = loudness * Math.Min(1, 1 - pan);
+        voice.RightGain = loudness * Math.Min(1, 1 + pan);
+        voice.Pitch = Within(Pitch, 0, MostPitch);
         voice.Loops = Loop;
-        voice.LowPass = Group?.Openness ?? 1;
+        voice.LowPass = group?.Openness ?? 1;
         if (voice.Stream != null) voice.Stream.Loops = Loop;
     }
+
+    /// <summary>Maps can set any number, also none at all, which counts as the least.</summary>
+    static float Within(float value, float least, float most) => value > least ? Math.Min(value, most) : least;
 
     float Fade()
     {

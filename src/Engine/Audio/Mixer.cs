@@ -9,7 +9,7 @@ public static class Mixer
 {
     /// <summary>Samples per second, for each of the two channels.</summary>
     public const int Rate = 48000;
-    const int Audible = 64, Most = 512, Queue = 1024, Block = 1024;
+    const int Audible = 64, Most = 512, MostStreams = 64, Queue = 1024, Block = 1024;
 
     static readonly Voice?[] Starting = new Voice?[Queue];
     static readonly Voice[] Playing = new Voice[Most];
@@ -20,6 +20,8 @@ public static class Mixer
     static readonly Dictionary<string, MixerSnapshot> Snapshots = new(StringComparer.OrdinalIgnoreCase);
     static long mixed, startWritten, startRead;
     static double owed, snapshotBegan, snapshotLength;
+    static volatile float loudest = 1;
+    static float formerLoudest = 1;
     static int playing;
     static Speakers? speakers;
 
@@ -28,6 +30,10 @@ public static class Mixer
 
     /// <summary>The master volume.</summary>
     public static float Volume { get; set; } = 1;
+
+    /// <summary>The group of sources that have none of their own.</summary>
+    /// <remarks>All sounds together never get louder than the group at the top of its tree.</remarks>
+    public static MixerGroup? Usual { get; set; }
 
     internal static float SnapshotShare { get; private set; } = 1;
 
@@ -46,7 +52,8 @@ public static class Mixer
         Groups.Clear();
         Snapshots.Clear();
         (mixed, startWritten, startRead, owed, playing, Volume, SnapshotShare) = (0, 0, 0, 0, 0, 1, 1);
-        (Tape, AudioListener.Current) = (null, null);
+        (loudest, formerLoudest) = (1, 1);
+        (Tape, AudioListener.Current, Usual) = (null, null, null);
         host.At(FrameStep.LateUpdate, () =>
         {
             // The last frame goes on after the speakers are gone, and the thread that decodes music still reads the same files.
@@ -93,7 +100,7 @@ public static class Mixer
             var entry = snapshot.Settings.Find(setting => setting.Group.Equals(group.Name, StringComparison.OrdinalIgnoreCase));
             group.Aim(entry == null ? 1 : MathF.Pow(10, entry.Decibels / 20), entry?.LowPass ?? 0);
         }
-        (snapshotBegan, snapshotLength, SnapshotShare) = (Host.Current.Clock.ExactUnscaled, seconds, seconds <= 0 ? 1 : 0);
+        (snapshotBegan, snapshotLength, SnapshotShare) = (Host.Current.Clock.ExactUnscaled, seconds, seconds > 0 ? 0 : 1);
     }
 
     static void Update(Clock clock)
@@ -118,6 +125,7 @@ public static class Mixer
                 Leaving.RemoveAt(i);
             }
         MuteLeastImportant();
+        loudest = Math.Min(1, Volume * (Usual?.Top.Loudness ?? 1));
         if (speakers == null) RunSilently(clock.UnscaledDelta);
     }
 
@@ -145,8 +153,10 @@ public static class Mixer
         Spare.Add(voice);
     }
 
-    internal static Voice Take(AudioSource source, Sound sound, long startAt, long from)
+    /// <summary>A voice for a sound; null if too many play.</summary>
+    internal static Voice? Take(AudioSource source, Sound sound, long startAt, long from)
     {
+        if (Sources.Count >= Most || sound.IsStreamed && Streams() >= MostStreams) return null;
         var voice = Spare.Count > 0 ? Spare[^1] : new Voice();
         if (Spare.Count > 0) Spare.RemoveAt(Spare.Count - 1);
         // Without a device it is decoded here, so that the clock does not run on meanwhile; with
@@ -154,13 +164,21 @@ public static class Mixer
         if (!sound.IsReady)
         {
             if (speakers == null) sound.Prepare();
-            else Task.Run(sound.Prepare);
+            else sound.PrepareSoon();
         }
         var stream = sound.IsStreamed ? new SampleStream(sound, from, source.Loop) : null;
         if (speakers != null) stream?.Start();
         voice.Prepare(sound, stream, startAt, from);
         Sources.Add((source, voice));
         return voice;
+    }
+
+    static int Streams()
+    {
+        int count = 0;
+        foreach (var (_, voice) in Sources)
+            if (voice.Stream != null) count++;
+        return count;
     }
 
     internal static void Release(AudioSource source, Voice voice)
@@ -208,7 +226,12 @@ public static class Mixer
         for (int i = 0; i < playing;)
         {
             var voice = Playing[i];
-            voice.Mix(into, now);
+            try { voice.Mix(into, now); }
+            catch (Exception error)
+            {
+                voice.HasEnded = true;
+                Log.Error($"the sound '{voice.Sound.Name}' cannot be played on: {error.Message}");
+            }
             if (voice.HasEnded)
             {
                 Playing[i] = Playing[--playing];
@@ -216,7 +239,10 @@ public static class Mixer
             }
             else i++;
         }
-        for (int i = 0; i < into.Length; i++) into[i] = Math.Clamp(into[i], -1, 1);
+        // The voices need a moment to fade to a lower volume.
+        float most = Math.Max(loudest, formerLoudest);
+        formerLoudest = loudest;
+        for (int i = 0; i < into.Length; i++) into[i] = Math.Clamp(into[i], -most, most);
         Tape?.Invoke(into);
         Volatile.Write(ref mixed, now + into.Length / 2);
     }

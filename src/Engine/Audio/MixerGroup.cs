@@ -21,6 +21,9 @@ public sealed class MixerGroup(string name)
     /// <summary>The volume including all parent groups.</summary>
     internal float Loudness => Volume * Gain * Between(snapshotFrom, snapshotTo) * (Parent?.Loudness ?? 1);
 
+    /// <summary>The group that contains it and all its neighbours.</summary>
+    internal MixerGroup Top => Parent?.Top ?? this;
+
     /// <summary>How much of the high frequencies passes, including all parent groups: 1 is everything.</summary>
     internal float Openness => Math.Min(Between(openFrom, openTo), Parent?.Openness ?? 1);
 

@@ -1,5 +1,4 @@
 using Everglow.Engine.Core;
-using NVorbis;
 
 namespace Everglow.Engine.Audio;
 
@@ -13,7 +12,7 @@ sealed class SampleStream
 
     readonly Sound sound;
     readonly long from;
-    VorbisReader? reader;
+    SoundDecoder? reader;
     float[] buffer = [];
     long written, read;
     bool isEnded, isClosed;
@@ -69,11 +68,11 @@ sealed class SampleStream
         }
     }
 
-    VorbisReader Begin()
+    SoundDecoder Begin()
     {
         var begun = sound.Open();
         buffer = new float[2048 * begun.Channels];
-        if (from > 0) begun.SamplePosition = from;
+        if (from > 0) begun.Position = from;
         return begun;
     }
 
@@ -83,20 +82,19 @@ sealed class SampleStream
         try
         {
             var reader = this.reader ??= Begin();
-            int empty = 0;
             for (int done = 0; done < most && !isEnded && !Volatile.Read(ref isClosed);)
             {
                 long free = Length - (written - Volatile.Read(ref read)) - 1;
                 int frames = (int)Math.Min(free, buffer.Length / reader.Channels);
                 if (frames < 64) return;
-                int count = reader.ReadSamples(buffer, 0, frames * reader.Channels);
+                int count = reader.Read(buffer, frames * reader.Channels);
                 if (count <= 0)
                 {
-                    if (Loops && ++empty < 2) reader.SamplePosition = 0;
+                    // A file that holds far less than it says would begin again without end.
+                    if (Loops && reader.Position >= sound.Rate) reader.Position = 0;
                     else Volatile.Write(ref isEnded, true);
                     continue;
                 }
-                empty = 0;
                 int got = Sound.Split(buffer, count, reader.Channels, Left, Right, (int)(written & Mask), frames, Mask);
                 done += got;
                 Volatile.Write(ref written, written + got);

@@ -1,6 +1,5 @@
 using System.Buffers.Binary;
 using Everglow.Engine.Core;
-using NVorbis;
 
 namespace Everglow.Engine.Audio;
 
@@ -11,7 +10,7 @@ public sealed class Sound
     const int LeastRate = 4000, MostRate = 192000;
     readonly Lock unpacking = new();
     readonly Func<Stream> file = static () => Stream.Null;
-    bool ready;
+    bool ready, isPreparing;
 
     /// <summary>Makes a sound from samples; without a right channel the left one plays on both.</summary>
     public Sound(string name, int rate, float[] left, float[]? right = null)
@@ -76,7 +75,7 @@ public sealed class Sound
     internal float[]? Right { get; private set; }
     internal bool IsStreamed { get; }
 
-    internal VorbisReader Open() => new(file());
+    internal SoundDecoder Open() => new(file(), Samples);
 
     internal bool IsReady => IsStreamed || Volatile.Read(ref ready);
 
@@ -87,16 +86,23 @@ public sealed class Sound
             if (!IsReady) Unpack();
     }
 
+    /// <summary>The same on another thread. Many sources may ask for one sound at once.</summary>
+    internal void PrepareSoon()
+    {
+        if (!Interlocked.Exchange(ref isPreparing, true)) Task.Run(Prepare);
+    }
+
     void Unpack()
     {
-        float[] left = new float[Samples];
-        float[] right = Channels > 1 ? new float[Samples] : left;
+        float[] left = [], right = [];
         try
         {
+            left = new float[Samples];
+            right = Channels > 1 ? new float[Samples] : left;
             using var reader = Open();
             float[] buffer = new float[4096 * reader.Channels];
             int at = 0;
-            for (int read; at < Samples && (read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0;)
+            for (int read; at < Samples && (read = reader.Read(buffer, buffer.Length)) > 0;)
                 at += Split(buffer, read, reader.Channels, left, right, at, Samples - at);
         }
         catch (Exception error) { Log.Error($"the sound '{Name}' is damaged and ends early: {error.Message}"); }
@@ -110,9 +116,12 @@ public sealed class Sound
         int frames = Math.Min(count / channels, most);
         for (int i = 0; i < frames; i++)
         {
-            left[at + i & mask] = from[i * channels];
-            if (channels > 1) right[at + i & mask] = from[i * channels + 1];
+            left[at + i & mask] = Number(from[i * channels]);
+            if (channels > 1) right[at + i & mask] = Number(from[i * channels + 1]);
         }
         return frames;
+
+        // A damaged file may hold samples that are no number, which would spread to all other sounds.
+        static float Number(float sample) => float.IsNaN(sample) ? 0 : sample;
     }
 }

@@ -90,8 +90,8 @@ sealed class Voice
         var (l, r) = Stream == null ? (Sound.Left, Sound.Right) : (Stream.Left, Stream.Right);
         if (l == null || r == null) return;                    // not decoded yet: it starts when it is
         int mask = Stream == null ? int.MaxValue : SampleStream.Mask;
-        long end = Stream?.Written ?? Sound.Samples;
-        bool wraps = Stream == null && Loops, filters = LowPass < 1;
+        long end = Stream?.Written ?? l.Length;
+        bool wraps = Stream == null && Loops && end > 0, filters = LowPass < 1;
         double place = at, step = Math.Max(0, Pitch) * Sound.Rate / (double)Mixer.Rate;
         for (int i = 0; i < into.Length; i += 2)
         {
@@ -103,8 +103,8 @@ sealed class Voice
                     HasEnded = Stream == null || Stream.IsEnded && whole >= Stream.Written;
                     break;
                 }
-                place -= end;
-                whole = (long)place;
+                place -= whole - whole % end;                  // a short sound may have passed several times
+                whole %= end;
             }
             float part = (float)(place - whole), a = l[whole & mask], b = r[whole & mask];
             if (part > 0)

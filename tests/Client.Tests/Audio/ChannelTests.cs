@@ -92,6 +92,28 @@ public sealed class ChannelTests : SoundTestBase
         finally { SettingsManager.Restart(); }
     }
 
+    [Theory]
+    [InlineData(null, SFX)]
+    [InlineData(Master, SFX)]
+    [InlineData(AmbientBed, Ambient)]
+    public void A_source_of_a_map_is_as_loud_as_the_players_sliders_allow(SoundChannel? channel, SoundChannel slider)
+    {
+        var place = new Engine.Scene.SceneObject("Air", null) { IsActive = false };
+        var source = place.Add<AudioSource>();
+        (source.Sound, source.Loop, source.PlaysByItself, source.Volume) = (Flat("wind"), true, true, 5000);
+        if (channel is { } chosen) place.Add<SelectChannel>().channel = chosen;
+        place.IsActive = true;
+        Seconds(3);
+        Assert.Equal(1, Loudness);
+        AudioManager.SetMixerVolume(slider, 0.5f);
+        AudioManager.SetMixerVolume(Master, 0.5f);
+        Frames(2);
+        Assert.Equal(0.25f, Loudness);
+        AudioManager.SetMixerVolume(slider, 0);
+        Frames(2);
+        Assert.Equal(0, Loudness);
+    }
+
     [Fact]
     public void New_players_get_the_default_volumes_of_the_table()
     {
