@@ -249,7 +249,7 @@ public sealed class AudioTests
             Frames(2);
             left.Clear();
             Frames(2);
-            Assert.Equal(0.25f, left.Max(), 5);
+            Assert.Equal(0.5f, left.Max(), 5);
             Mixer.Group("Effects").Volume = 0;
             Frames(2);
             left.Clear();

@@ -10,6 +10,8 @@ public static class Mixer
     /// <summary>Samples per second, for each of the two channels.</summary>
     public const int Rate = 48000;
     const int Audible = 64, Most = 512, MostStreams = 64, Queue = 1024, Block = 1024;
+    // Several sounds at once are louder than one. A map that starts hundreds may not use that to get past the player's volume.
+    const float MostTogether = 2;
 
     static readonly Voice?[] Starting = new Voice?[Queue];
     static readonly Voice[] Playing = new Voice[Most];
@@ -32,7 +34,7 @@ public static class Mixer
     public static float Volume { get; set; } = 1;
 
     /// <summary>The group of sources that have none of their own.</summary>
-    /// <remarks>All sounds together never get louder than the group at the top of its tree.</remarks>
+    /// <remarks>All sounds together never get louder than twice the group at the top of its tree.</remarks>
     public static MixerGroup? Usual { get; set; }
 
     internal static float SnapshotShare { get; private set; } = 1;
@@ -125,7 +127,7 @@ public static class Mixer
                 Leaving.RemoveAt(i);
             }
         MuteLeastImportant();
-        loudest = Math.Min(1, Volume * (Usual?.Top.Loudness ?? 1));
+        loudest = Math.Min(1, MostTogether * Volume * (Usual?.Top.Loudness ?? 1));
         if (speakers == null) RunSilently(clock.UnscaledDelta);
     }
 
