@@ -106,7 +106,7 @@ public sealed class CutOffTests : IDisposable
     [Fact]
     public async Task Whenever_a_world_ends_its_state_is_a_moment_that_all_have_lived()
     {
-        using var host = PracticeHost.Start(new PracticeOptions { Trouble = "", WorldFolder = folder, SavePause = TimeSpan.FromMilliseconds(1) });
+        using var host = PracticeHost.Start(new PracticeOptions { WorldFolder = folder, SavePause = TimeSpan.FromMilliseconds(1) });
         using var nora = new RawPlayer(host, "Staff Nora");
         using var finn = new RawPlayer(host, "Staff Finn");
         Trader[] traders = [await new Trader(nora).MoveIn(), await new Trader(finn).MoveIn()];

@@ -52,7 +52,8 @@ public sealed class WebTests : IDisposable
     [Fact]
     public async Task Who_does_not_know_the_key_reads_only_pages_and_locks_nobody_out()
     {
-        using var strangers = new HttpClient { BaseAddress = host.Address, DefaultRequestHeaders = { { "Authorization", "Basic OmtleQ==" } } };
+        using var strangers = new HttpClient { BaseAddress = host.Address };
+        strangers.DefaultRequestHeaders.Authorization = new("Basic", "OmtleQ==");
         async Task<string> Post(string path)
         {
             var form = new FormUrlEncodedContent([new("user", "Rowan"), new("staff", "Staff Odo"), new("s_key", "x"), new("UU", "Ada"),
@@ -60,8 +61,8 @@ public sealed class WebTests : IDisposable
             using var answer = await strangers.PostAsync(path, form);
             return answer.IsSuccessStatusCode ? await answer.Content.ReadAsStringAsync() : answer.StatusCode.ToString();
         }
-        foreach (string path in (string[])["practice/trouble?lucky=1", "/practice/trouble?lucky=1", "GameSignup/Morv", "api/tweak/DialoggerSave",
-            "api/Login/NewUserValidateName"]) Assert.Equal("Forbidden", await Post(path));
+        foreach (string path in (string[])["practice/trouble?lucky=1", "/practice/trouble?lucky=1", "GameSignup/Morv",
+            "api/tweak/DialoggerSave", "api/Login/NewUserValidateName"]) Assert.Equal("Forbidden", await Post(path));
         Assert.DoesNotContain("sToken", await Post("api/login/noweverglow"));
         Assert.Contains("sign in again", await Post("webapi/Register/Now"));
         Assert.Equal(HttpStatusCode.Forbidden, (await strangers.GetAsync("api/data/Servers")).StatusCode);

@@ -64,7 +64,7 @@ public sealed class WorldDataTests
     {
         using var copy = new ContentCopy(("places.json", "\"DisplayName\": \"Mumblewood\", ", ""));
         using var told = new BlockingCollection<string>();
-        using var host = PracticeHost.Start(new PracticeOptions { Trouble = "", ContentFolder = copy.Folder, Log = static _ => { }, Warning = told.Add });
+        using var host = PracticeHost.Start(new PracticeOptions { ContentFolder = copy.Folder, Log = static _ => { }, Warning = told.Add });
         Assert.True(told.TryTake(out string? why, 10_000));
         Assert.Contains("places.json, Required property 'DisplayName' not found", why);
     }

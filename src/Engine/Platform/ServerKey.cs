@@ -1,4 +1,3 @@
-using System.Net.Http.Headers;
 using System.Text;
 
 namespace Everglow.Engine.Platform;
@@ -13,7 +12,7 @@ public sealed class ServerKey(HttpMessageHandler inner) : DelegatingHandler(inne
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
         if (request.Headers.Authorization == null && Of(request.RequestUri!) is { } key)
-            request.Headers.Authorization = new AuthenticationHeaderValue("Basic", Convert.ToBase64String(Encoding.UTF8.GetBytes(":" + key)));
+            request.Headers.Authorization = new("Basic", Convert.ToBase64String(Encoding.UTF8.GetBytes(":" + key)));
         return base.SendAsync(request, cancellationToken);
     }
 }

@@ -26,7 +26,7 @@ sealed class WebServices
     public void Post(string path, Func<Exchange, Task> handle) => all.Add(("POST", path, handle, false));
 
     /// <summary>Adds what answers without the key too, which a browser does not know.</summary>
-    /// <remarks>Every user of this machine can ask for it. So it tells nothing about players, and does nothing without another proof.</remarks>
+    /// <remarks>Every user of this machine can ask for it. So it tells nothing about players, and only another proof lets it act.</remarks>
     public void Open(string method, string path, Func<Exchange, Task> handle) => all.Add((method, path, handle, true));
 
     public bool IsOwn(Exchange exchange) => world.IsKey(exchange.Key);
