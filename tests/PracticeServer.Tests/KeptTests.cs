@@ -122,7 +122,8 @@ public sealed class KeptTests : IDisposable
     {
         int Gold() => (int)JObject.Parse(File.ReadAllText(State))["Accounts"]!.Single()["Hero"]!["Gold"]!;
         int before;
-        using (var host = PracticeHost.Start(new PracticeOptions { WorldFolder = folder, SavePause = TimeSpan.FromSeconds(0.5) }))
+        var quick = new PracticeOptions { Trouble = "", WorldFolder = folder, SavePause = TimeSpan.FromSeconds(0.5) };
+        using (var host = PracticeHost.Start(quick))
         {
             using var ada = await new RawPlayer(host, "Staff Ada").Arrive();
             while (!File.Exists(State) || !File.ReadAllText(State).Contains(ada.Name)) await Task.Delay(10);
