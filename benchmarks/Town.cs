@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
@@ -19,7 +20,6 @@ namespace Everglow.Benchmarks;
 sealed class Town : IDisposable
 {
     readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
-    readonly HttpClient http = new();
     readonly PracticeHost server;
 
     /// <param name="crowd">The number of other players that are there already.</param>
@@ -63,7 +63,7 @@ sealed class Town : IDisposable
     public double HardestArrival { get; private set; }
 
     /// <summary>Sends a request to the server's trouble address.</summary>
-    public Task<HttpResponseMessage> Trouble(string what) => http.PostAsync(new Uri(server.Address, "practice/trouble?" + what), null);
+    public Task<HttpReply> Trouble(string what) => Http.PostForm($"{server.Address}practice/trouble?{what}", []);
 
     /// <summary>Lets that many players arrive at once; returns the slowest frame until all have their clothes, in milliseconds.</summary>
     public double Receive(int people)
@@ -149,7 +149,6 @@ sealed class Town : IDisposable
         Host.Quit();
         Host.RunFrame(0.02f);
         Visit.End();
-        http.Dispose();
         server.Dispose();
         Directory.Delete(archives, true);
     }

@@ -39,7 +39,7 @@ static class WireBenchmark
                 town.Host.RunFrame(0.02f);
                 slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             }
-            asked.GetAwaiter().GetResult().Dispose();
+            asked.GetAwaiter().GetResult();
             double time = Stopwatch.GetElapsedTime(first, last).TotalMilliseconds;
             read = Math.Min(read, time);
             if (round > 0) continue;

@@ -20,7 +20,11 @@ if (options.IsHelp)
 }
 
 LogHistory.Begin();
-if (hasPlayer) LogFile.Begin();
+if (hasPlayer)
+{
+    Folders.CloseToOthers();
+    LogFile.Begin();
+}
 string? content = Library.MountGame();
 Library.IndexAhead();
 if (options is { Gallery: null, IsCheck: false }) Launch.Prepare(options, content);

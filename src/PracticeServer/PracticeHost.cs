@@ -14,7 +14,7 @@ public sealed class PracticeHost : IDisposable
     PracticeHost(PracticeOptions options)
     {
         string content = ContentFolder.Find(options.ContentFolder);
-        Key = options.Key ?? RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 18);
+        Key = options.Key is { Length: > 0 } chosen ? chosen : RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 18);
         var log = new Log(options.Log, options.Warning);
         var trouble = new Trouble();
         if (options.Trouble is { } wanted) trouble.Set(wanted);
@@ -31,6 +31,7 @@ public sealed class PracticeHost : IDisposable
         if (proof != null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);
         game = new Listener(gameSocket, log, client => new GameConnection(client, world, proof));
         var services = new WebServices(world, new ArchiveStore(content, trouble, world.Clock));
+        if (options.Trouble != null) new TroubleAddress(world).Map(services);
         web = new Listener(webSocket, log, client => new WebConnection(client, services));
     }
 
@@ -40,7 +41,7 @@ public sealed class PracticeHost : IDisposable
     /// <summary>The port of the game protocol on this machine.</summary>
     public int GamePort { get; }
 
-    /// <summary>The secret that clients must send when they sign in.</summary>
+    /// <summary>The secret that clients must send with web requests and when they enter the game.</summary>
     public string Key { get; }
 
     /// <summary>What clients of the game protocol have to trust, without its secret key; null if nothing is encrypted.</summary>

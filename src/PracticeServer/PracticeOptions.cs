@@ -24,10 +24,13 @@ public sealed record PracticeOptions
     /// <summary>Encrypts the game protocol with TLS, with a certificate that the server makes for itself.</summary>
     public bool IsSecure { get; init; }
 
-    /// <summary>The secret that clients must send when they sign in; random if null.</summary>
+    /// <summary>The secret that clients must send; random if null or empty.</summary>
     public string? Key { get; init; }
 
-    /// <summary>Faults that are on from the start, written like the query of the trouble address: "split=1&amp;delay=200".</summary>
+    /// <summary>
+    /// Faults that are on from the start, written like the query of the trouble address: "split=1&amp;delay=200". If null, there is no
+    /// such address.
+    /// </summary>
     public string? Trouble { get; init; }
 
     /// <summary>Receives the server's log messages; without it nothing is logged.</summary>

@@ -22,7 +22,7 @@ if (certificate == null && args.Contains("--secure"))
 string settings = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } chosen ? chosen : Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Everglow");
 string folder = Path.Combine(settings, "world");
-string? key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
+string key = Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
 PracticeHost host;
 try
 {
@@ -41,7 +41,7 @@ catch (Exception e) when (e is InvalidOperationException or IOException or Unaut
 }
 Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
 Console.WriteLine($"Its state lies in {folder}.");
-if (key == null) Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
+if (key == "") Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
 
 using var end = new ManualResetEventSlim();
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal => { signal.Cancel = true; end.Set(); });

@@ -1,6 +1,7 @@
 using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Input;
@@ -36,7 +37,7 @@ public sealed class GameRun : IDisposable
         };
         Log.Written.Add(hear);
         Wire.IsStrict = true;
-        Server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = _ => { } });
+        Server = PracticeHost.Start(new PracticeOptions { Trouble = "", ContentFolder = content, Log = _ => { } });
         Launch.PointAt(Server.Address.ToString(), Server.Key);
         if (scene != null) Scenes.Load(scene);
         Host.Post(() => context = SynchronizationContext.Current);
@@ -97,8 +98,7 @@ public sealed class GameRun : IDisposable
 
     public void Trouble(string what)
     {
-        using var http = new HttpClient();
-        var request = http.PostAsync(new Uri(Server.Address, "practice/trouble?" + what), null);
+        var request = Http.PostForm($"{Server.Address}practice/trouble?{what}", []);
         Until(() => request.IsCompleted, "trouble");
     }
 

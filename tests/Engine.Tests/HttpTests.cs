@@ -120,6 +120,22 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
+    public async Task A_servers_key_does_not_follow_a_redirect()
+    {
+        string? asked = null;
+        using var other = new LocalWeb(static (_, to) => LocalWeb.Send(to, "there"u8.ToArray()), request => asked = request);
+        ServerKey.Of = page => page.Port == new Uri(address).Port ? "schlüssel" : null;
+        try
+        {
+            Answer($"HTTP/1.1 302 Found\r\nLocation: {other.AddressOf("")}\r\nContent-Length: 0\r\n\r\n");
+            Assert.Equal("there", (await Http.Get(address)).Text);
+            Assert.Contains("Authorization: Basic OnNjaGzDvHNzZWw=", heard);
+            Assert.DoesNotContain("OnNjaGzDvHNzZWw=", asked);
+        }
+        finally { ServerKey.Of = static _ => null; }
+    }
+
+    [Fact]
     public async Task An_endless_answer_ends_at_the_limit()
     {
         Answer("HTTP/1.1 200 OK\r\n\r\n" + new string('x', 200_000), 3000);

@@ -11,10 +11,13 @@ sealed class LocalWeb : IDisposable
     readonly TcpListener server = new(IPAddress.Loopback, 0);
     readonly Func<string, NetworkStream, Task> answer;
 
+    readonly Action<string>? hear;
+
     /// <param name="answer">Gets the path that was asked for, without its query, and where the answer goes.</param>
-    public LocalWeb(Func<string, NetworkStream, Task> answer)
+    /// <param name="hear">Gets each request with its headers.</param>
+    public LocalWeb(Func<string, NetworkStream, Task> answer, Action<string>? hear = null)
     {
-        this.answer = answer;
+        (this.answer, this.hear) = (answer, hear);
         server.Start();
         OwnNetwork.IsChosen = static (_, _) => true;
         _ = Serve();
@@ -48,7 +51,9 @@ sealed class LocalWeb : IDisposable
             var stream = client.GetStream();
             byte[] request = new byte[4096];
             int read = await stream.ReadAtLeastAsync(request, 16);
-            await answer(Encoding.ASCII.GetString(request, 0, read).Split(' ', '?')[1][1..], stream);
+            string text = Encoding.ASCII.GetString(request, 0, read);
+            hear?.Invoke(text);
+            await answer(text.Split(' ', '?')[1][1..], stream);
         }
         catch (IOException) { }
     }

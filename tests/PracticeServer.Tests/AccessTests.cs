@@ -24,7 +24,7 @@ public sealed partial class AccessTests
     [Fact]
     public async Task Players_are_refused_everything_that_is_for_staff()
     {
-        using var host = PracticeHost.Start(new PracticeOptions());
+        using var host = PracticeHost.Start(new PracticeOptions { Trouble = "" });
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         var requests = OfStaff().ToList();
         Assert.Contains(["sfDel"], requests);
@@ -48,7 +48,7 @@ public sealed partial class AccessTests
     [Fact]
     public async Task Staff_who_only_ask_for_their_level_keep_it()
     {
-        using var host = PracticeHost.Start(new PracticeOptions());
+        using var host = PracticeHost.Start(new PracticeOptions { Trouble = "" });
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "level", "7");
         nora.Send("cmd", "level");

@@ -5,7 +5,7 @@ namespace Everglow.PracticeServer.Tests;
 /// <summary>What staff ask for to try out fights: clones, monsters and better equipment.</summary>
 public sealed class CloneTests : IDisposable
 {
-    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions { Log = _ => { } });
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions { Trouble = "", Log = _ => { } });
 
     public void Dispose() => host.Dispose();
 

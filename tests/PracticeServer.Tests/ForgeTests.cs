@@ -13,7 +13,7 @@ public sealed class ForgeTests : IDisposable
     readonly List<string> log = [];
     readonly PracticeHost host;
 
-    public ForgeTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
+    public ForgeTests() => host = PracticeHost.Start(new PracticeOptions { Trouble = "", Log = line => { lock (log) log.Add(line); } });
 
     public void Dispose()
     {

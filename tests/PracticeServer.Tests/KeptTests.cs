@@ -15,7 +15,7 @@ public sealed class KeptTests : IDisposable
     string State => Path.Combine(folder, "world.json");
 
     PracticeHost Start() =>
-        PracticeHost.Start(new PracticeOptions { WorldFolder = folder, Log = line => { lock (log) log.Add(line); } });
+        PracticeHost.Start(new PracticeOptions { Trouble = "", WorldFolder = folder, Log = line => { lock (log) log.Add(line); } });
 
     public void Dispose() => Directory.Delete(folder, true);
 
@@ -128,7 +128,8 @@ public sealed class KeptTests : IDisposable
     {
         int Gold() => (int)JObject.Parse(File.ReadAllText(State))["Accounts"]!.Single()["Hero"]!["Gold"]!;
         int before;
-        using (var host = PracticeHost.Start(new PracticeOptions { WorldFolder = folder, SavePause = TimeSpan.FromSeconds(0.5) }))
+        var quick = new PracticeOptions { Trouble = "", WorldFolder = folder, SavePause = TimeSpan.FromSeconds(0.5) };
+        using (var host = PracticeHost.Start(quick))
         {
             using var ada = await new RawPlayer(host, "Staff Ada").Arrive();
             while (!File.Exists(State) || !File.ReadAllText(State).Contains(ada.Name)) await Task.Delay(10);
@@ -198,7 +199,7 @@ public sealed class KeptTests : IDisposable
     static async Task SignUp(PracticeHost host, string name, string mail)
     {
         var form = new Dictionary<string, string> { ["UU"] = name, ["PP"] = "open sesame", ["EE"] = mail };
-        using var answer = await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), new FormUrlEncodedContent(form));
+        using var answer = await RawPlayer.Web(host).PostAsync(new Uri(host.Address, "GameSignup/Morv"), new FormUrlEncodedContent(form));
         Assert.Contains("success", await answer.Content.ReadAsStringAsync());
     }
 
@@ -209,7 +210,7 @@ public sealed class KeptTests : IDisposable
     [InlineData("guest", true, true)]
     public async Task The_password_is_still_needed_and_cannot_be_read(string mail, bool knowsGuests, bool isOpen)
     {
-        var options = new PracticeOptions { WorldFolder = folder, KnowsGuests = knowsGuests };
+        var options = new PracticeOptions { Trouble = "", WorldFolder = folder, KnowsGuests = knowsGuests };
         using (var host = PracticeHost.Start(options))
         {
             await SignUp(host, "Ada", mail);
@@ -328,7 +329,7 @@ public sealed class KeptTests : IDisposable
             // A film would seem to be published.
             using var film = new FormUrlEncodedContent(
                 [new("staff", "Staff Bea"), new("s_key", "key"), new("json", """{"frames":[[]]}""")]);
-            using var answer = await web.PostAsync(new Uri(second.Address, "api/tweak/DialoggerSave"), film);
+            using var answer = await RawPlayer.Web(second).PostAsync(new Uri(second.Address, "api/tweak/DialoggerSave"), film);
             Assert.StartsWith("Another game has this world open", await answer.Content.ReadAsStringAsync());
         }
         first.Dispose();

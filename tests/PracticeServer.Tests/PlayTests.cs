@@ -8,7 +8,7 @@ public sealed class PlayTests : IDisposable
     readonly List<string> log = [];
     readonly PracticeHost host;
 
-    public PlayTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
+    public PlayTests() => host = PracticeHost.Start(new PracticeOptions { Trouble = "", Log = line => { lock (log) log.Add(line); } });
 
     [Fact]
     public async Task A_new_hero_finds_soup_in_the_sixth_slot_and_later_what_the_player_put_there()

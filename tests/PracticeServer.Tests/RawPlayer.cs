@@ -1,4 +1,5 @@
 using System.Net.Sockets;
+using System.Runtime.CompilerServices;
 using System.Text;
 using System.Threading.Channels;
 using Newtonsoft.Json;
@@ -11,7 +12,7 @@ namespace Everglow.PracticeServer.Tests;
 sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 {
     const int Step = 5;
-    static readonly HttpClient web = new();
+    static readonly ConditionalWeakTable<PracticeHost, HttpClient> clients = [];
 
     readonly TcpClient socket = new();
     readonly Channel<JObject> incoming = Channel.CreateUnbounded<JObject>();
@@ -27,10 +28,16 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public List<string> Unreadable { get; } = [];
 
+    /// <summary>Sends web requests with the server's key, as the game does.</summary>
+    public static HttpClient Web(PracticeHost host) =>
+        clients.GetValue(host, static it => new() { DefaultRequestHeaders = { Authorization = new("Basic", Proof(it)) } });
+
+    public static string Proof(PracticeHost host) => Convert.ToBase64String(Encoding.UTF8.GetBytes(":" + host.Key));
+
     /// <summary>Switches faults of the server; returns those that are on.</summary>
     public static async Task<string> Trouble(PracticeHost host, string what)
     {
-        using var answer = await web.PostAsync(new Uri(host.Address, "practice/trouble?" + what), null);
+        using var answer = await Web(host).PostAsync(new Uri(host.Address, "practice/trouble?" + what), null);
         return await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
     }
 
@@ -38,7 +45,7 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
     {
         var form = new FormUrlEncodedContent(new Dictionary<string,
             string> { ["user"] = name, ["pass"] = password, ["option"] = "2", ["everglowVersion"] = "1.0" });
-        var asked = web.PostAsync(new Uri(host.Address, "api/login/noweverglow"), form);
+        var asked = Web(host).PostAsync(new Uri(host.Address, "api/login/noweverglow"), form);
         while (!asked.IsCompleted) await Pass();
         using var answer = await asked;
         return JObject.Parse(await answer.Content.ReadAsStringAsync());

@@ -5,7 +5,7 @@ namespace Everglow.PracticeServer.Tests;
 /// <summary>Signing in, arriving in the town, and meeting other players there.</summary>
 public sealed class RoadTests : IDisposable
 {
-    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions { Trouble = "" });
 
     [Fact]
     public async Task A_new_player_arrives_in_town_with_the_gear_of_a_beginner()
@@ -32,7 +32,7 @@ public sealed class RoadTests : IDisposable
     [Fact]
     public async Task A_hero_who_signed_up_has_a_password_and_a_guest_gets_an_account_once()
     {
-        using var web = new HttpClient();
+        var web = RawPlayer.Web(host);
         async Task<string?> SignUp(string password, string name = "Nora")
         {
             var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["UU"] = name, ["PP"] = password, ["EE"] = "guest",
@@ -144,11 +144,15 @@ public sealed class RoadTests : IDisposable
     {
         using var nora = new RawPlayer(host, "Nora");
         var account = (await nora.WebSignIn())["account"]!;
+        foreach (string[] request in (string[][])[["firstJoin"], ["Login", "WRONGKEYWRONGKEY00", "Nora", (string)account["sToken"]!]])
+        {
+            using var stranger = new RawPlayer(host, "Nora");
+            await stranger.Connect();
+            stranger.Send(request[0], request[1..]);
+            Assert.False((bool)(await stranger.Next(null))["Success"]!);
+            Assert.Equal("closed", await stranger.End());
+        }
         await nora.Connect();
-
-        nora.Send("firstJoin");
-        nora.Send("Login", "WRONGKEYWRONGKEY00", "Nora", (string)account["sToken"]!);
-        Assert.False((bool)(await nora.Next("loginResponse"))["Success"]!);
         nora.Send("Login", host.Key, "Nora", "guessed");
         Assert.False((bool)(await nora.Next("loginResponse"))["Success"]!);
         nora.Send("Login", host.Key, "Nora", (string)account["sToken"]!);

@@ -6,8 +6,6 @@ namespace Everglow.PracticeServer.Tests;
 /// <summary>What staff have made is there again after the server has ended.</summary>
 public sealed class StaffWorkTests : IDisposable
 {
-    static readonly HttpClient web = new();
-
     readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
     readonly List<string> log = [];
     PracticeHost host;
@@ -16,7 +14,7 @@ public sealed class StaffWorkTests : IDisposable
 
     PracticeHost Start(string? content) => PracticeHost.Start(new PracticeOptions
     {
-        ContentFolder = content, WorldFolder = folder, Log = line => { lock (log) log.Add(line); }
+        Trouble = "", ContentFolder = content, WorldFolder = folder, Log = line => { lock (log) log.Add(line); }
     });
 
     /// <summary>Ends the server and starts it again, perhaps with other files.</summary>
@@ -39,7 +37,7 @@ public sealed class StaffWorkTests : IDisposable
     {
         using var form = new FormUrlEncodedContent([new("staff", "StaffNora"), new("s_key", "key"),
             .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
-        using var answer = await web.PostAsync(new Uri(host.Address, "api/tweak/" + path), form);
+        using var answer = await RawPlayer.Web(host).PostAsync(new Uri(host.Address, "api/tweak/" + path), form);
         return await answer.Content.ReadAsStringAsync();
     }
 

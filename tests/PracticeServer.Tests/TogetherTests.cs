@@ -5,7 +5,7 @@ namespace Everglow.PracticeServer.Tests;
 /// <summary>What several players at one place are told of each other.</summary>
 public sealed class TogetherTests : IDisposable
 {
-    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions { Trouble = "" });
 
     public void Dispose() => host.Dispose();
 

@@ -11,7 +11,7 @@ public sealed class TroubleTests : IDisposable
     readonly List<string> log = [];
     readonly PracticeHost host;
 
-    public TroubleTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
+    public TroubleTests() => host = PracticeHost.Start(new PracticeOptions { Trouble = "", Log = line => { lock (log) log.Add(line); } });
 
     Task<string> Make(string trouble) => RawPlayer.Trouble(host, trouble);
 
@@ -178,21 +178,21 @@ public sealed class TroubleTests : IDisposable
             string folder = Directory.CreateDirectory(Path.Combine(content, "Archives", "maps", "tallowby", "inner")).FullName;
             File.WriteAllText(Path.Combine(folder, "Tallowby.xml"), "<Object/>" + new string(' ', 500));
 
-            using var other = PracticeHost.Start(new PracticeOptions { ContentFolder = content });
+            using var other = PracticeHost.Start(new PracticeOptions { Trouble = "", ContentFolder = content });
             var address = new Uri(other.Address, "assetbundles/android/maps/tallowby/1/tallowby.ostrel3d");
             Task Trouble(string what) => RawPlayer.Trouble(other, what);
 
-            byte[] whole = await web.GetByteArrayAsync(address);
+            byte[] whole = await RawPlayer.Web(other).GetByteArrayAsync(address);
             using (var zip = new System.IO.Compression.ZipArchive(new MemoryStream(whole))) Assert.Equal(["inner/Tallowby.xml"], zip.Entries
                 .Select(e => e.FullName));
             await Trouble("archives=broken&archivename=tallow");
-            Assert.Equal(whole.Length / 2, (await web.GetByteArrayAsync(address)).Length);
+            Assert.Equal(whole.Length / 2, (await RawPlayer.Web(other).GetByteArrayAsync(address)).Length);
             await Trouble("archives=missing");
-            Assert.Equal(HttpStatusCode.NotFound, (await web.GetAsync(address)).StatusCode);
+            Assert.Equal(HttpStatusCode.NotFound, (await RawPlayer.Web(other).GetAsync(address)).StatusCode);
             await Trouble("archivename=elsewhere");
-            Assert.Equal(whole.Length, (await web.GetByteArrayAsync(address)).Length);
+            Assert.Equal(whole.Length, (await RawPlayer.Web(other).GetByteArrayAsync(address)).Length);
             Assert.Equal(HttpStatusCode.NotFound,
-                (await web.GetAsync(new Uri(other.Address, "assetbundles/android/%2e%2e/Practice/1/x"))).StatusCode);
+                (await RawPlayer.Web(other).GetAsync(new Uri(other.Address, "assetbundles/android/%2e%2e/Practice/1/x"))).StatusCode);
         }
         finally { Directory.Delete(content, true); }
     }

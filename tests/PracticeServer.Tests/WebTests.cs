@@ -1,13 +1,14 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using System.Text.RegularExpressions;
 
 namespace Everglow.PracticeServer.Tests;
 
 /// <summary>What other clients than ours may send to the web services.</summary>
 public sealed class WebTests : IDisposable
 {
-    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions { Trouble = "" });
 
     [Theory]
     [InlineData("GET /game/api/data/Servers HTTP/1.1\r\n\r\n", 200)]
@@ -49,6 +50,36 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_does_not_know_the_key_reads_only_pages_and_locks_nobody_out()
+    {
+        using var strangers = new HttpClient { BaseAddress = host.Address };
+        strangers.DefaultRequestHeaders.Authorization = new("Basic", "OmtleQ==");
+        async Task<string> Post(string path)
+        {
+            var form = new FormUrlEncodedContent([new("user", "Rowan"), new("staff", "Staff Odo"), new("s_key", "x"), new("UU", "Ada"),
+                new("PP", "x"), new("json", "{}")]);
+            using var answer = await strangers.PostAsync(path, form);
+            return answer.IsSuccessStatusCode ? await answer.Content.ReadAsStringAsync() : answer.StatusCode.ToString();
+        }
+        foreach (string path in (string[])["practice/trouble?lucky=1", "/practice/trouble?lucky=1", "GameSignup/Morv",
+            "api/tweak/DialoggerSave", "api/Login/NewUserValidateName"]) Assert.Equal("Forbidden", await Post(path));
+        Assert.DoesNotContain("sToken", await Post("api/login/noweverglow"));
+        Assert.Contains("sign in again", await Post("webapi/Register/Now"));
+        Assert.Equal(HttpStatusCode.Forbidden, (await strangers.GetAsync("api/data/Servers")).StatusCode);
+
+        using var rowan = await new RawPlayer(host, "Rowan").Arrive();
+        Assert.DoesNotContain("Rowan", await strangers.GetStringAsync($"staff/account?id={rowan.Uid}"));
+
+        var silent = new List<TcpClient>();
+        for (int i = 0; i < 1100; i++)
+            foreach (int port in (int[])[host.GamePort, host.Address.Port]) silent.Add(new TcpClient("127.0.0.1", port));
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        rowan.Send("message", "Still here", "zone");
+        await rowan.Next("chatm");
+        silent.ForEach(static line => line.Dispose());
+    }
+
+    [Fact]
     public async Task Requests_on_one_connection_are_answered_in_turn_however_they_are_cut()
     {
         const string Check = "POST /game/api/Login/NewUserValidateName HTTP/1.1\r\nContent-Length: 11\r\n";
@@ -71,7 +102,7 @@ public sealed class WebTests : IDisposable
     public async Task Staff_save_films_that_can_play_and_everybody_sees_them_at_once(string name, string key, string id, string line,
         string expected)
     {
-        using var web = new HttpClient();
+        var web = RawPlayer.Web(host);
         string film = $$$"""{"frames":[["Load{1|1,FilmGoose|actor}"],["{{{line}}}"]]}""";
         async Task<string> Send(string path, string number, string json)
         {
@@ -109,7 +140,8 @@ public sealed class WebTests : IDisposable
         var stream = client.GetStream();
         foreach (string piece in pieces)
         {
-            await stream.WriteAsync(Encoding.ASCII.GetBytes(piece));
+            string known = Regex.Replace(piece, "(?<= HTTP/1.[01]\r\n)", $"Authorization: Basic {RawPlayer.Proof(host)}\r\n");
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(known));
             await Task.Delay(20);
         }
         client.Client.Shutdown(SocketShutdown.Send);

@@ -10,5 +10,6 @@ static class Joints
     internal static void Join()
     {
         OwnNetwork.IsChosen = Main.IsServer;
+        ServerKey.Of = Main.KeyFor;
     }
 }

@@ -47,6 +47,12 @@ public sealed class Main : Component
         return false;
     }
 
+    /// <summary>The login key, for web requests to the game's server if that runs on this machine; asked on any thread.</summary>
+    /// <remarks>There, other users could ask it too. Servers elsewhere get the key only when the player enters.</remarks>
+    public static string? KeyFor(Uri page) => page.IsLoopback && Request.SKEY != ""
+        && Uri.TryCreate(BaseURL, UriKind.Absolute, out var server) && server.IdnHost == page.IdnHost && server.Port == page.Port
+        ? Request.SKEY : null;
+
     protected override void OnCreated()
     {
         Instance = this;

@@ -105,10 +105,12 @@ public static class Launch
     {
         // A player finds his world also when his settings cannot be read. The gallery tries things out in one of its own.
         bool isKept = options.Gallery == null && (options.Host.Mode == HostMode.Window || options.Drive != null && Folders.AreOwn);
+        bool isTest = options.Drive != null || options.Gallery != null;
         return PracticeHost.Start(new PracticeOptions
         {
             ContentFolder = content ?? ".", WorldFolder = isKept ? Path.Combine(Folders.Data, "world") : null,
-            KnowsGuests = true, Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { }, Warning = Log.Warning,
+            KnowsGuests = true, Trouble = options.Trouble ?? (isTest ? "" : null), IsSecure = options.IsSecure, Log = _ => { },
+            Warning = Log.Warning,
         });
     }
 }

@@ -17,6 +17,21 @@ public static class Folders
     /// <summary>Whether this run has folders of its own, which are not those of a player.</summary>
     public static bool AreOwn { get; } = Named("EVERGLOW_DATA") != null;
 
+    /// <summary>Keeps other users of this machine out: whoever can read a file can also lock it, and then the game cannot.</summary>
+    /// <remarks>A folder that the player has chosen or linked may be meant for others too, unless it is new.</remarks>
+    public static void CloseToOthers()
+    {
+        const UnixFileMode owner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        if (OperatingSystem.IsWindows()) return;                    // there they lie in the player's profile
+        foreach (string path in (string[])[Data, Cache])
+            try
+            {
+                var folder = Directory.CreateDirectory(path, owner);
+                if (!AreOwn && folder.LinkTarget == null && (folder.UnixFileMode & ~owner) != 0) folder.UnixFileMode &= owner;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // whoever writes there will say so
+    }
+
     static string Home => Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
     static string? Named(string variable) => Environment.GetEnvironmentVariable(variable) is { Length: > 0 } folder ? folder : null;

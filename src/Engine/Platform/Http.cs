@@ -36,7 +36,7 @@ public static class Http
     {
         var handler = OwnNetwork.MakeHandler(5);
         (handler.AutomaticDecompression, handler.AllowAutoRedirect) = (DecompressionMethods.All, followsRedirects);
-        return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
+        return new(new ServerKey(handler)) { Timeout = Timeout.InfiniteTimeSpan };
     }
 
     /// <summary>Whether a text is a complete http or https address. Its host then has only the letters that servers' names have.</summary>

@@ -65,7 +65,9 @@ public static class OwnNetwork
     {
         public ICredentials? Credentials { get => HttpClient.DefaultProxy.Credentials; set => HttpClient.DefaultProxy.Credentials = value; }
 
-        public bool IsBypassed(Uri server) => !IsChosen(server.IdnHost, server.Port) || HttpClient.DefaultProxy.IsBypassed(server);
+        // A proxy would look for a server of this machine on its own, and read the passwords for it.
+        public bool IsBypassed(Uri server) =>
+            server.IsLoopback || !IsChosen(server.IdnHost, server.Port) || HttpClient.DefaultProxy.IsBypassed(server);
 
         public Uri? GetProxy(Uri server)
         {

@@ -7,7 +7,7 @@ sealed class Transfer
 {
     const long MostBytes = 256 << 20;
     static readonly Dictionary<string, Transfer> Running = [];
-    static readonly HttpClient Client = new(OwnNetwork.MakeHandler(15)) { Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient Client = new(new ServerKey(OwnNetwork.MakeHandler(15))) { Timeout = Timeout.InfiniteTimeSpan };
 
     /// <summary>How long a server may send nothing before the request is repeated; doubled each time.</summary>
     internal static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);

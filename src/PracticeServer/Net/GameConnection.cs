@@ -13,7 +13,8 @@ namespace Everglow.PracticeServer;
 /// <param name="certificate">Proves to the client who this is, and encrypts the connection; null leaves it readable.</param>
 sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? certificate) : IConnection
 {
-    const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000, HandshakeMs = 5000, FarewellMs = 20_000;
+    const int LongestMessage = 4 << 20, LongestOfStrangers = 16 << 10, MostUnsent = 64 << 20, MostWaiting = 2000;
+    const int HandshakeMs = 5000, FarewellMs = 20_000;
 
     readonly Channel<(byte[] Bytes, long Due)> outgoing = Channel.CreateUnbounded<(byte[], long)>(new() { SingleReader = true });
     Stream line = Stream.Null;
@@ -22,6 +23,8 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
 
     /// <summary>The player who signed in over this connection; only used on the world's thread.</summary>
     public Hero? Hero { get; set; }
+
+    public bool IsOwn { get; private set; }
 
     public async Task Run()
     {
@@ -104,9 +107,9 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
             {
                 int end = Array.IndexOf(buffer, (byte)0, from, count - from);
                 message.Write(buffer.AsSpan(from, (end < 0 ? count : end) - from));
-                if (message.WrittenCount > LongestMessage)
+                if (message.WrittenCount > (IsOwn ? LongestMessage : LongestOfStrangers))
                 {
-                    world.Log.Say($"A client sent a message of more than {LongestMessage >> 20} MB and was disconnected.");
+                    world.Log.Say("A client sent a message that is too long, and was disconnected.");
                     return;
                 }
                 if (end < 0) break;
@@ -122,6 +125,13 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
         if (world.Trouble.Silent || Request.Read(bytes) is not { } request)
         {
             if (!world.Trouble.Silent) world.Log.Once("A client sent something that is no request; it was skipped.");
+            return;
+        }
+        IsOwn |= request.Cmd == "Login" && world.IsKey(request.Text(0));
+        if (!IsOwn)
+        {
+            Send(Pack(GameWorld.Refusal(GameWorld.OtherKey)));
+            Finish();
             return;
         }
         while (Volatile.Read(ref waiting) > MostWaiting) await Task.Delay(5);

@@ -4,6 +4,9 @@ namespace Everglow.PracticeServer;
 
 interface IConnection
 {
+    /// <summary>Whether the client has shown the key.</summary>
+    bool IsOwn { get; }
+
     /// <summary>Serves the client until one side closes the connection.</summary>
     Task Run();
 
@@ -18,7 +21,7 @@ sealed class Listener : IDisposable
     readonly Socket socket;
     readonly Log log;
     readonly Func<Socket, IConnection> connect;
-    readonly HashSet<IConnection> connections = [];
+    readonly List<IConnection> connections = [];       // the oldest first
     bool ended;
 
     public Listener(Socket socket, Log log, Func<Socket, IConnection> connect)
@@ -43,12 +46,22 @@ sealed class Listener : IDisposable
 
             lock (connections)
             {
-                if (ended || connections.Count >= MostConnections) { client.Dispose(); continue; }
+                if (ended || connections.Count >= MostConnections && !MakeRoom()) { client.Dispose(); continue; }
                 var connection = connect(client);
                 connections.Add(connection);
                 _ = connection.Run().ContinueWith(_ => { lock (connections) connections.Remove(connection); }, TaskScheduler.Default);
             }
         }
+    }
+
+    /// <summary>Closes the connection that has waited longest without the key, so that strangers cannot take all places.</summary>
+    bool MakeRoom()
+    {
+        int oldest = connections.FindIndex(static connection => !connection.IsOwn);
+        if (oldest < 0) return false;
+        connections[oldest].Close();
+        connections.RemoveAt(oldest);
+        return true;
     }
 
     public void Dispose()

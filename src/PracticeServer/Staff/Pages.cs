@@ -33,8 +33,15 @@ sealed class Pages(GameWorld world)
         "everglow/mapedit" => world.Data.Places.maps.FirstOrDefault(map => map.areaId == id),
         "shop/edit" => world.Data.Shops.GetValueOrDefault(id),
         "item/edit" => world.Data.Items.GetValueOrDefault(id),
-        "account" => world.Heroes.Values.FirstOrDefault(hero => hero.Uid == id) is { } hero ? Records.User(hero, world.Data) : null,
+        "account" => world.Heroes.Values.FirstOrDefault(hero => hero.Uid == id) is { } hero ? Public(hero) : null,
         _ => null
+    };
+
+    /// <summary>Every user of this machine can read the page, so it does not say who this is.</summary>
+    object Public(Hero hero) => new
+    {
+        Class = Balance.Class(hero, world.Data).Name, hero.Level, hero.Stats.MaxHP, hero.Access,
+        Wears = hero.Things.Values.Where(static thing => thing.Equipped).Select(thing => world.Data.Items[thing.ID].Name)
     };
 
     /// <summary>Everything that editors ask for by its number or file, with its name.</summary>

@@ -11,12 +11,12 @@ sealed class AccountService(GameWorld world)
         foreach (string start in new[] { "/", "/game/" })
         {
             services.Post(start + "GameSignup/Morv", SignUp);
-            services.Post(start + "webapi/Register/Now", Register);
-            services.Get(start + "Login/Forgot", Forgotten);
-            services.Get(start + "Store", static exchange =>
+            services.Open("POST", start + "webapi/Register/Now", Register);
+            services.Open("GET", start + "Login/Forgot", Forgotten);
+            services.Open("GET", start + "Store", static exchange =>
                 Page(exchange, "The store", "The shelves are empty, and so is the till. Everybody is in the game."));
-            services.Get(start + "char/", exchange => Character(exchange, exchange.Rest));
-            services.Get(start + "CharPage", exchange => Character(exchange, exchange.Query.GetValueOrDefault("id", "")));
+            services.Open("GET", start + "char/", exchange => Character(exchange, exchange.Rest));
+            services.Open("GET", start + "CharPage", exchange => Character(exchange, exchange.Query.GetValueOrDefault("id", "")));
         }
     }
 
@@ -51,9 +51,11 @@ sealed class AccountService(GameWorld world)
         string proof = exchange.Authorization;
         string[] parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
         var form = ReadJson(exchange);
-        var password = (string?)form["pass"] is { Length: > 0 } typed ? await Password.Of(typed) : null;
-        string? problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out int id)
-            && world.Accounts.Find(id, parts[1]) is { } account
+        Account? Guest() => parts.Length == 2 && int.TryParse(parts[0], out int id) ? world.Accounts.Find(id, parts[1]) : null;
+        // A stranger must not keep the processors busy with passwords.
+        bool isKnown = await world.Clock.Ask(() => Guest() != null);
+        var password = isKnown && (string?)form["pass"] is { Length: > 0 } typed ? await Password.Of(typed) : null;
+        string? problem = await world.Clock.Ask(() => Guest() is { } account
             ? world.Accounts.Upgrade(account, (string?)form["email"] ?? "", password) : "Please sign in again.");
         exchange.Json(await Answer("register",
             new JObject { ["success"] = problem == null, ["message"] = problem ?? "Welcome for good." }));

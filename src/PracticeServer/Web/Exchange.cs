@@ -40,6 +40,23 @@ sealed class Exchange
     public IReadOnlyDictionary<string, string> Form => Fields.Read(Body);
     public string Authorization => Header("Authorization");
 
+    /// <summary>The password that came with it, as with "curl -u :KEY"; empty if there is none.</summary>
+    public string Key
+    {
+        get
+        {
+            const string Kind = "Basic ";
+            byte[] bytes = new byte[Authorization.Length];
+            if (!Authorization.StartsWith(Kind, StringComparison.OrdinalIgnoreCase)
+                || !Convert.TryFromBase64String(Authorization[Kind.Length..], bytes, out int length)) return "";
+            string login = Encoding.UTF8.GetString(bytes, 0, length);
+            return login[(login.IndexOf(':') + 1)..];
+        }
+    }
+
+    /// <summary>Whether it came with the right key.</summary>
+    public bool IsOwn { get; set; }
+
     /// <summary>The length of the body; null if it is not told beforehand.</summary>
     public long? Length => headers.ContainsKey("Transfer-Encoding") ? null
         : Header("Content-Length") is not { Length: > 0 } text ? 0

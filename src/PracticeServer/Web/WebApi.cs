@@ -9,8 +9,8 @@ sealed class WebApi(GameWorld world)
 
     public void Map(WebServices services)
     {
-        services.Get("/game/api/Data/EverglowVars", Variables);
-        services.Post("/game/api/login/noweverglow", SignIn);
+        services.Open("GET", "/game/api/Data/EverglowVars", Variables);
+        services.Open("POST", "/game/api/login/noweverglow", SignIn);
         services.Post("/game/api/Login/NewUserValidateName", CheckName);
         services.Get("/game/api/data/Servers", async exchange => exchange.Json(await world.Clock.Ask(Servers)));
         services.Get("/game/api/Data/GetBaseClasses", async exchange => exchange.Json(await world.Clock.Ask(BaseClasses)));
@@ -42,6 +42,11 @@ sealed class WebApi(GameWorld world)
 
     async Task SignIn(Exchange exchange)
     {
+        if (!exchange.IsOwn)
+        {
+            exchange.Json(Refusal(GameWorld.OtherKey));          // which the player can read, unlike an error
+            return;
+        }
         var form = exchange.Form;
         if (world.Trouble.Status > 0)
         {

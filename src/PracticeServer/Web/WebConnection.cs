@@ -7,11 +7,13 @@ namespace Everglow.PracticeServer;
 /// <summary>An HTTP connection: answers one request after the other.</summary>
 sealed class WebConnection(Socket socket, WebServices services) : IConnection
 {
-    const int LongestHead = 32 << 10, LargestBody = 4 << 20;
+    const int LongestHead = 32 << 10, LargestBody = 4 << 20, LargestOfStrangers = 16 << 10;
 
     // What has arrived and is not read yet.
     byte[] buffer = new byte[4096];
     int filled;
+
+    public bool IsOwn { get; private set; }
 
     public async Task Run()
     {
@@ -45,7 +47,8 @@ sealed class WebConnection(Socket socket, WebServices services) : IConnection
         }
         catch (FormatException) { return await Refuse(HttpStatusCode.BadRequest); }
         if (expected is not { } size) return await Refuse(HttpStatusCode.LengthRequired);
-        if (size > LargestBody) return await Refuse(HttpStatusCode.RequestEntityTooLarge);
+        IsOwn |= exchange.IsOwn = services.IsOwn(exchange);
+        if (size > (exchange.IsOwn ? LargestBody : LargestOfStrangers)) return await Refuse(HttpStatusCode.RequestEntityTooLarge);
 
         Drop(length + 4);
         if (size > 0) exchange.Body = await ReadBody((int)size);

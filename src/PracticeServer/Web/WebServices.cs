@@ -2,10 +2,10 @@ using System.Net;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The addresses of the web API, the account service, archives, images, pages for staff and the trouble switches.</summary>
+/// <summary>The addresses of the web API, the account service, archives, images and pages for staff.</summary>
 sealed class WebServices
 {
-    readonly List<(string Method, string Path, Func<Exchange, Task> Handle)> all = [];
+    readonly List<(string Method, string Path, Func<Exchange, Task> Handle, bool IsOpen)> all = [];
     readonly GameWorld world;
     readonly ArchiveStore archives;
 
@@ -14,17 +14,22 @@ sealed class WebServices
         (this.world, this.archives) = (world, archives);
         new WebApi(world).Map(this);
         new AccountService(world).Map(this);
-        new TroubleAddress(world).Map(this);
         Get("/game/assetbundles/android/", SendArchive);
         Get("/game/images/", SendImage);
         Get("/game/statues/", SendStatue);
-        Get("/game/" + Pages.Path, new Pages(world).Show);
+        Open("GET", "/game/" + Pages.Path, new Pages(world).Show);
     }
 
     /// <summary>A path that ends with a slash stands for everything below it.</summary>
-    public void Get(string path, Func<Exchange, Task> handle) => all.Add(("GET", path, handle));
+    public void Get(string path, Func<Exchange, Task> handle) => all.Add(("GET", path, handle, false));
 
-    public void Post(string path, Func<Exchange, Task> handle) => all.Add(("POST", path, handle));
+    public void Post(string path, Func<Exchange, Task> handle) => all.Add(("POST", path, handle, false));
+
+    /// <summary>Adds what answers without the key too, which a browser does not know.</summary>
+    /// <remarks>Every user of this machine can ask for it. So it tells nothing about players, and only another proof lets it act.</remarks>
+    public void Open(string method, string path, Func<Exchange, Task> handle) => all.Add((method, path, handle, true));
+
+    public bool IsOwn(Exchange exchange) => world.IsKey(exchange.Key);
 
     public async Task Answer(Exchange exchange)
     {
@@ -48,13 +53,20 @@ sealed class WebServices
     Func<Exchange, Task> Find(Exchange exchange)
     {
         string method = exchange.Method == "HEAD" ? "GET" : exchange.Method;
-        foreach (var (served, path, handle) in all)
+        foreach (var (served, path, handle, isOpen) in all)
         {
             if (served != method || !exchange.Path.StartsWith(path, StringComparison.OrdinalIgnoreCase)) continue;
             exchange.Rest = exchange.Path[path.Length..];
-            if (exchange.Rest == "" || path.EndsWith('/')) return handle;
+            if (exchange.Rest == "" || path.EndsWith('/')) return isOpen || exchange.IsOwn ? handle : Refuse;
         }
         return Nothing;
+    }
+
+    static Task Refuse(Exchange exchange)
+    {
+        exchange.Status = (int)HttpStatusCode.Forbidden;
+        exchange.Text(GameWorld.OtherKey);
+        return Task.CompletedTask;
     }
 
     static Task Nothing(Exchange exchange)

@@ -6,6 +6,8 @@ namespace Everglow.PracticeServer;
 /// <summary>The state of the world: players, areas, and how players enter and leave them.</summary>
 sealed class GameWorld : IDisposable
 {
+    public const string OtherKey = "This game has another login key than the server (EVERGLOW_KEY).";
+
     readonly byte[] key;
     readonly string content;
     readonly PracticeOptions options;
@@ -108,6 +110,10 @@ sealed class GameWorld : IDisposable
         else Log.Once($"'{request.Cmd}' came before the sign-in; it was skipped.");
     }
 
+    public bool IsKey(string text) => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(text), key);
+
+    public static JObject Refusal(string why) => new() { ["Cmd"] = "loginResponse", ["Success"] = false, ["failMessage"] = why };
+
     void SignIn(GameConnection line, Request request, int ahead)
     {
         if (ahead > 0)
@@ -117,13 +123,11 @@ sealed class GameWorld : IDisposable
             return;
         }
 
-        bool proof = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(request.Text(0)), key);
-        var account = proof ? Accounts.Find(request.Text(1), request.Text(2)) : null;
-        string? refusal = Trouble.RefuseGame ?? (!proof ? "This game has another login key than the server (EVERGLOW_KEY)."
-            : account == null ? "Your sign-in has run out. Please sign in again." : null);
+        var account = Accounts.Find(request.Text(1), request.Text(2));
+        string? refusal = Trouble.RefuseGame ?? (account == null ? "Your sign-in has run out. Please sign in again." : null);
         if (refusal != null)
         {
-            line.Send(new JObject { ["Cmd"] = "loginResponse", ["Success"] = false, ["failMessage"] = refusal });
+            line.Send(Refusal(refusal));
             return;
         }
 

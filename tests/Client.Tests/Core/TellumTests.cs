@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Text;
 using Everglow.Core;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.PracticeServer;
@@ -18,13 +19,14 @@ namespace Everglow.Client.Tests.Core;
 public sealed class TellumTests : IDisposable
 {
     readonly Host host = new(HostOptions.Headless);
-    readonly PracticeHost server = PracticeHost.Start(new PracticeOptions { ContentFolder = FindContent() });
+    readonly PracticeHost server = PracticeHost.Start(new PracticeOptions { Trouble = "", ContentFolder = FindContent() });
     readonly Tellum tellum;
     readonly List<string> said = [], received = [], logged = [];
 
     public TellumTests()
     {
         Log.ToConsole = false;
+        Launch.PointAt(server.Address.ToString(), server.Key);
         Log.Written.Add(Hear);
         tellum = new SceneObject("Tellum").Add<Tellum>();
         Tellum.IsLogEnabled = false;
@@ -78,19 +80,16 @@ public sealed class TellumTests : IDisposable
 
     async Task Trouble(string query)
     {
-        using var http = new HttpClient();
-        (await http.PostAsync(new Uri(server.Address,
-            "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=").Replace("%26", "&")), null)).EnsureSuccessStatusCode();
+        query = Uri.EscapeDataString(query).Replace("%3D", "=").Replace("%26", "&");
+        Assert.Equal(HttpOutcome.Ok, (await Http.PostForm($"{server.Address}practice/trouble?{query}", [])).Outcome);
     }
 
     async Task SignIn(string name = "Hero")
     {
-        using var http = new HttpClient();
-        var form = new FormUrlEncodedContent([new("user", name), new("pass", "x"), new("option", "2"), new("everglowVersion", "9999")]);
-        var reply = await http.PostAsync(new Uri(server.Address, "api/login/noweverglow"), form);
-        var login = JsonConvert.DeserializeObject<LoginData>(await reply.Content.ReadAsStringAsync())!;
+        var reply = await Http.PostForm($"{server.Address}api/login/noweverglow",
+            [new("user", name), new("pass", "x"), new("option", "2"), new("everglowVersion", "9999")]);
+        var login = JsonConvert.DeserializeObject<LoginData>(reply.Text)!;
         Assert.True(login.bSuccess, login.sMsg);
-        Launch.PointAt(server.Address.ToString(), server.Key);
         tellum.connect(login.servers![0].IP!, login.servers[0].Port, 1);
         tellum.sendRequest(new RequestLogin(login.account!.unm!, login.account.sToken!));
         Until(() => Got("initPlayer"));
@@ -184,7 +183,7 @@ public sealed class TellumTests : IDisposable
     public async Task Only_a_server_with_a_trusted_certificate_for_its_name_gets_a_secure_line(
         bool isSecure, bool isTrusted, string name, string? refusal)
     {
-        using var other = PracticeHost.Start(new PracticeOptions { ContentFolder = FindContent(), IsSecure = isSecure });
+        using var other = PracticeHost.Start(new PracticeOptions { Trouble = "", ContentFolder = FindContent(), IsSecure = isSecure });
         SecureLine.OnlyTrusted = isTrusted ? other.Certificate : null;
         using var client = new TcpClient("127.0.0.1", other.GamePort);
         using var patience = new CancellationTokenSource(isSecure ? 15_000 : 100);         // who does not know the question never answers
