@@ -86,7 +86,7 @@ public sealed class ChatFilterTests
     [InlineData("you s.h-i_t.", "you *******.")]
     [InlineData("Bօllocks, 𝐁𝐨𝐥𝐥𝐨𝐜𝐤𝐬. 😀", "********, ********. 😀")]
     [InlineData("😀 𝖘𝖍𝖎𝖙😀 ѕніт ꓢꓧꓲꓔ ᏚᎻᎥᎢ", "😀 ****😀 **** **** ****")]
-    [InlineData("you ʇıɥs 😀 fцck dipﬆick ㎰t 🇸🇭🇮🇹", "you **** 😀 **** dipﬆick ㎰t ****")]
+    [InlineData("you ʇıɥs 😀 ғᴜᴄᴋ dipﬆick ㎰t 🇸🇭🇮🇹", "you **** 😀 **** dipﬆick ㎰t ****")]
     [InlineData("kill yourself now", "**** ******** now")]
     [InlineData("5shit4 and pushit", "5****4 and pushit")]
     [InlineData("FuCk<BR>it&NBSP;all", "**** it all")]
