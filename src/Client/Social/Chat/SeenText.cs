@@ -8,8 +8,9 @@ namespace Everglow.Social;
 /// <summary>Reads a text as an eye does, which compares shapes and does not notice what has none.</summary>
 static partial class SeenText
 {
-    // Letters that look like others upside down, and these. Whoever writes so begins at the end.
-    const string Turned = "ɐǝɟƃᵷɥᴉɾʞɯɹʇʌʍʎɔıןꞁ˙ndubpq69", Upright = "aefgghijkmrtvwycill.upnqdb96";
+    // Upside down, each of the first ones looks like the one below it. Whoever writes so begins with the last letter.
+    const string Turned = "ɐǝɟƃᵷɥᴉɾʞɯɹʇʌʍʎɔıןꞁ˙ndubpq69",
+        Upright = "aefgghijkmrtvwycill.upnqdb96";
 
     static readonly SearchValues<char> onlyTurned = SearchValues.Create("ɐɟƃᵷɥᴉɾʞɯɹʇʌʍʎ");
     static readonly SearchValues<char> latin = SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
