@@ -27,8 +27,8 @@ public static class Warmup
         foreach (var type in (Type[])[typeof(Host), typeof(Warmup)]) Compile(type.Assembly, true);
         foreach (var type in (Type[])[typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly, false);
         UIServerButton.PrepareArrival();
-        // Otherwise the first line of the chat would have to wait for its regular expressions.
-        ChatFilter.BlockedReason("Hello there");
+        // Otherwise the first line of the chat would have to wait for its regular expressions, and the first foreign one for its tables.
+        ChatFilter.BlockedReason("Hello, señor Мир");
     }
 
     // Reads the metadata tables: reflection would keep an object for each method for good.
