@@ -30,26 +30,30 @@ public sealed class StoredListener
 
     internal void Call()
     {
-        if (!IsOn || Target.IsDead) return;
+        if (!IsOn || Target.IsDead || !CallDepth.TryEnter(Target)) return;
         try
         {
             if (plain != null) plain();
             else method.Invoke(Target, arguments ?? []);
         }
         catch (Exception error) { Report(error); }
+        CallDepth.Leave();
     }
 
     /// <summary>Calls the method with its own argument, or else with the signal's value if it takes one.</summary>
     internal void Call<T>(T value)
     {
         if (arguments != null || method.Types.Length == 0) Call();
-        else if (IsOn && !Target.IsDead)
+        else if (IsOn && !Target.IsDead && CallDepth.TryEnter(Target))
+        {
             try
             {
                 if (method.Takes(typeof(T))) ((Action<T>)(taker ??= method.Info.CreateDelegate<Action<T>>(Target)))(value);
                 else method.Invoke(Target, [Fit(value, method.Types[0])]);
             }
             catch (Exception error) { Report(error); }
+            CallDepth.Leave();
+        }
     }
 
     static object? Fit(object? value, Type type) =>
