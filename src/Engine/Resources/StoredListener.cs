@@ -30,7 +30,7 @@ public sealed class StoredListener
 
     internal void Call()
     {
-        if (!IsOn || Target.IsDead || !CallDepth.TryEnter(Target)) return;
+        if (!TryEnter()) return;
         try
         {
             if (plain != null) plain();
@@ -44,7 +44,7 @@ public sealed class StoredListener
     internal void Call<T>(T value)
     {
         if (arguments != null || method.Types.Length == 0) Call();
-        else if (IsOn && !Target.IsDead && CallDepth.TryEnter(Target))
+        else if (TryEnter())
         {
             try
             {
@@ -54,6 +54,15 @@ public sealed class StoredListener
             catch (Exception error) { Report(error); }
             CallDepth.Leave();
         }
+    }
+
+    bool TryEnter()
+    {
+        if (!IsOn || Target.IsDead) return false;
+        if (CallDepth.TryEnter(Target)) return true;
+        // Two that call each other twice would go on for hours, and begin again in the next frame.
+        if (Target.Object.IsOfArchive) IsOn = false;
+        return false;
     }
 
     static object? Fit(object? value, Type type) =>

@@ -84,14 +84,15 @@ public sealed class Template
     public SceneObject Instantiate(Transform? parent = null, bool keepWorld = false, bool active = true)
     {
         parent = parent.OrNull();
-        CallDepth.EnterCopy(Name, IsForArchives, parent, levels);
-        try { return Make(parent, keepWorld, active); }
+        var origin = new Origin(this);
+        CallDepth.EnterCopy(Name, origin, parent, levels);
+        try { return Make(origin, parent, keepWorld, active); }
         finally { CallDepth.Leave(); }
     }
 
-    SceneObject Make(Transform? parent, bool keepWorld, bool active)
+    SceneObject Make(Origin origin, Transform? parent, bool keepWorld, bool active)
     {
-        var copy = new Copy(objectCount, components.Length) { Origin = new(this) };
+        var copy = new Copy(objectCount, components.Length) { Origin = origin };
         // The copy stays inactive until its last field is set, so that no callback sees half of them.
         var root = Make(Root, copyName, keepWorld ? null : parent, false, parent?.Object.Layer ?? 0, copy);
         foreach (var node in components) Fill(copy, node, 0, node.ReferenceCount);
@@ -174,6 +175,19 @@ public sealed class Template
         readonly WeakReference<Template> template = template.self;
 
         public bool IsForArchives { get; } = template.IsForArchives;
+
+        /// <summary>How many copies of its template hold that transform, one in the other.</summary>
+        public int CountAbove(Transform? at)
+        {
+            int count = 0;
+            Origin? last = null;
+            for (; at != null; at = at.Parent)
+            {
+                if (at.Object.Origin is { } other && other != last && other.template == template) count++;
+                last = at.Object.Origin;
+            }
+            return count;
+        }
 
         /// <inheritdoc cref="Template.PlaceOf"/>
         public string PlaceOf(Component component) => template.TryGetTarget(out var known) ? known.PlaceOf(component) : "";

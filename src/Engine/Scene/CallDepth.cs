@@ -1,4 +1,5 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Scene;
 
@@ -8,8 +9,8 @@ namespace Everglow.Engine.Scene;
 /// </summary>
 static class CallDepth
 {
-    const int Most = 32, MostInFrame = 100_000;
-    /// <summary>Of these, a game with a hundred players has a third.</summary>
+    const int Most = 32, MostInFrame = 100_000, MostInside = 3;
+    /// <summary>A game with a hundred players has less than a fifth of them.</summary>
     const int MostObjects = 100_000;
 
     [ThreadStatic] static int depth, calls, frame;
@@ -33,13 +34,16 @@ static class CallDepth
     /// <summary>The same for a new copy.</summary>
     /// <param name="levels">How deep its tree is.</param>
     /// <exception cref="EndlessException">It may not be made.</exception>
-    public static void EnterCopy(string name, bool isOfArchive, Transform? parent, int levels)
+    public static void EnterCopy(string name, Template.Origin? origin, Transform? parent, int levels)
     {
         if (parent != null && parent.Level + levels > Transform.MostLevels)
             throw new EndlessException($"'{name}' is not made: it would lie more than {Transform.MostLevels} levels deep");
+        bool isOfArchive = origin is { IsForArchives: true };
         if (isOfArchive && Host.Current.ObjectCount > MostObjects)
             throw new EndlessException($"'{name}' is not made: there are more than {MostObjects} objects");
-        if (!TryEnter()) throw new EndlessException($"'{name}' makes itself without end, and is stopped");
+        // It may take its time, and make the next one in a later frame.
+        if (isOfArchive && origin!.CountAbove(parent) >= MostInside || !TryEnter())
+            throw new EndlessException($"'{name}' makes itself without end, and is stopped");
     }
 
     public static void Leave() => depth--;

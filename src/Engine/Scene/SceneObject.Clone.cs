@@ -9,7 +9,7 @@ public sealed partial class SceneObject
     /// <remarks>References inside the tree point into the copy.</remarks>
     public SceneObject Clone(Transform? parent = null, bool active = true)
     {
-        CallDepth.EnterCopy(name, IsOfArchive, parent.OrNull(), Transform.LevelsBelow());
+        CallDepth.EnterCopy(name, Origin, parent.OrNull(), Transform.LevelsBelow());
         try { return Copy(parent, active); }
         finally { CallDepth.Leave(); }
     }
