@@ -9,7 +9,7 @@ namespace Everglow.Engine.Scene;
 /// </summary>
 static class CallDepth
 {
-    const int Most = 32, MostInFrame = 100_000, MostInside = 3;
+    const int Most = 32, MostInFrame = 100_000, MostInside = 2;
     /// <summary>A game with a hundred players has less than a fifth of them.</summary>
     const int MostObjects = 100_000;
 
