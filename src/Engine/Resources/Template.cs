@@ -101,7 +101,7 @@ public sealed class Template
             foreach (var listener in node.Listeners) Listen(copy, copy.Components[node.Index], listener);
         foreach (var component in copy.Components) Finish(component);
         if (keepWorld && parent != null) root.Transform.SetParent(parent);
-        root.IsActive = active;
+        root.Switch(active);
         return root;
     }
 

@@ -9,7 +9,9 @@ namespace Everglow.Engine.Scene;
 /// </summary>
 static class CallDepth
 {
-    const int Most = 32, MostInFrame = 100_000, MostInside = 2;
+    const int Most = 32, MostInFrame = 100_000;
+    /// <summary>How many copies of a template may hold one more.</summary>
+    const int MostInside = 2;
     /// <summary>A game with a hundred players has less than a fifth of them.</summary>
     const int MostObjects = 100_000;
 
@@ -53,9 +55,8 @@ static class CallDepth
         int now = Host.Current.Clock.Frame;
         if (frame != now) (frame, calls) = (now, 0);
         // The first one is always let in, or an archive could keep the rest of the game from hiding what it shows.
-        if (depth >= Most || depth > 0 && calls >= MostInFrame) return false;
+        if (depth > 0 && (depth >= Most || ++calls > MostInFrame)) return false;
         depth++;
-        calls++;
         return true;
     }
 

@@ -23,9 +23,12 @@ public abstract class Component : Lifetime
         {
             if (enabled == value || IsDead || !CallDepth.TryEnter(this)) return;
             enabled = value;
-            if (value) SwitchOn();
-            else SwitchOff();
-            CallDepth.Leave();
+            try
+            {
+                if (value) SwitchOn();
+                else SwitchOff();
+            }
+            finally { CallDepth.Leave(); }
         }
     }
 

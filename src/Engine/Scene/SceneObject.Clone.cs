@@ -28,7 +28,7 @@ public sealed partial class SceneObject
         foreach (var component in copied) Template.Finish((Component)to[component]);
         Host.Current.Return(copied);
         if (isInside) copy.Transform.SetParent(parent, false);
-        copy.IsActive = active;
+        copy.Switch(active);
         return copy;
     }
 

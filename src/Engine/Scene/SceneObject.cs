@@ -78,10 +78,17 @@ public sealed partial class SceneObject : Lifetime
         set
         {
             if (active == value || IsDead || !CallDepth.TryEnter(this)) return;
-            active = value;
-            ActivityMayHaveChanged();
-            CallDepth.Leave();
+            try { Switch(value); }
+            finally { CallDepth.Leave(); }
         }
+    }
+
+    /// <summary>Sets <see cref="IsActive"/> as a part of making it.</summary>
+    internal void Switch(bool on)
+    {
+        if (active == on || IsDead) return;
+        active = on;
+        ActivityMayHaveChanged();
     }
 
     /// <summary>Whether it and all its parents are active.</summary>
