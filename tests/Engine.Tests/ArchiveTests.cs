@@ -2,6 +2,7 @@ using System.IO.Compression;
 using System.Net.Sockets;
 using System.Runtime.CompilerServices;
 using System.Text;
+using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
@@ -23,6 +24,8 @@ public sealed class ArchiveTests : IDisposable
     {
         public Sprite? Cloth;
         public Template? Spare;
+        public SceneObject? Pole;
+        public Chain? Links;
     }
 
     public ArchiveTests()
@@ -185,6 +188,42 @@ public sealed class ArchiveTests : IDisposable
         Assert.Equal((1, 0), (done, Directory.GetFiles(folder).Length));
         Offer(Good);
         Assert.Null(Wait(Get()).Error);
+    }
+
+    static string Nested(int levels, string inside, string name = "Object") =>
+        string.Concat(Enumerable.Repeat($"<{name}>", levels)) + inside + string.Concat(Enumerable.Repeat($"</{name}>", levels));
+
+    [ForArchives]
+    public sealed class Chain
+    {
+        public Chain? Next, Other;
+    }
+
+    /// <summary>A file, named by its number, that needs the next one.</summary>
+    public static TheoryData<string, int, Func<int, string>, string> DeepFiles => new()
+    {
+        { "deep templates", 300, static next => Nested(190, $"<Use template='{next}'/>"), "its objects lie more than 200 levels deep. Line 1" },
+        { "flat templates", 3900, static next => $"<Use template='{next}'/>", "already wait for it" },
+        { "changes", 300, static next => $"<Use template='{next}'><Change id='d'><Use template='{next}'/></Change><Object id='d'/></Use>", "already wait for it" },
+        { "records", 300, static next => $"<Chain>{Nested(190, $"<Next Other='{next}'/>", "Next")}</Chain>", "already wait for it" },
+        { "flat records", 3900, static next => $"<Chain Next='{next}'/>", "already wait for it" },
+        { "ids", 1, static _ => $"<Object><Banner Pole='#{string.Concat(Enumerable.Repeat("root/", 500_000))}x'/></Object>", "there is nothing" },
+    };
+
+    [Theory]
+    [MemberData(nameof(DeepFiles), DisableDiscoveryEnumeration = true)]
+    public void Files_that_need_each_other_without_end_fit_on_a_small_stack(string what, int count, Func<int, string> write, string fault)
+    {
+        var files = Enumerable.Range(0, count).Select(i => ($"{i}.xml", (object)write(i + 1)));
+        byte[] zip = Zip([.. files, ($"{count}.xml", "<Object><Banner Links='0'/></Object>")]);
+        var errors = new List<string>();
+        void Hear(LogLine line) => errors.Add(line.Text);
+        Log.Written.Add(Hear);
+        var reader = new Thread(() => ArchiveReader.Read(new MemoryStream(zip), [], default), 512 << 10);
+        reader.Start();
+        reader.Join();
+        Log.Written.Remove(Hear);
+        Assert.True(errors.Exists(error => error.Contains(fault)), $"{what}: {string.Join("\n", errors.Take(5))}");
     }
 
     [Fact]

@@ -556,7 +556,7 @@ public sealed class TemplateTests : IDisposable
             Write($"A{i}.xml", $"<Object>{string.Concat(Enumerable.Repeat($"<Use template='A{i - 1}'/>", 10))}</Object>");
         Write("Deep.xml", string.Concat(Enumerable.Repeat("<Object>", 5000)) + string.Concat(Enumerable.Repeat("</Object>", 5000)));
         var faults = ContentCheck.Run(folder);
-        Assert.Contains("A5.xml: it has more than 20000 objects", faults);
+        Assert.Contains(faults, fault => fault.StartsWith("A5.xml(1): it has more than 20000 objects"));
         Assert.Contains(faults, fault => fault.StartsWith("Deep.xml(1): its elements are nested more than 200 deep"));
     }
 

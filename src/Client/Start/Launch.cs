@@ -25,7 +25,7 @@ public static class Launch
         if (options.IsCutsceneEditor) return;
         // Most of what is made now stays, so the garbage collector would only delay the first screen.
         GC.TryStartNoGCRegion(MostMade, true);
-        Task.Run(PrepareFirstScreen);
+        Ahead.Run(PrepareFirstScreen);
     }
 
     /// <summary>Loads what is shown first, in the order in which the main thread needs it.</summary>
@@ -38,7 +38,7 @@ public static class Launch
     public static void Start(Host host, StartOptions options, string? content)
     {
         // What has been loaded before the window was there lacks its pictures.
-        if (!options.IsCutsceneEditor) Task.Run(PrepareFirstScreen);
+        if (!options.IsCutsceneEditor) Ahead.Run(PrepareFirstScreen);
         FindServers(host, options, content);
         ServerStore.ForgetOthers();
         // Until the first screen is there, it would take time from what shows it. The editor has no curtain.
@@ -97,8 +97,12 @@ public static class Launch
     /// <summary>The world is still loading, and the first screen does not wait for it.</summary>
     static async void Learn(Host host, PracticeHost practice)
     {
-        bool stays = await practice.Stays();
-        host.Post(() => ServerStore.OwnWorldStays = stays);
+        try
+        {
+            bool stays = await practice.Stays();
+            host.Post(() => ServerStore.OwnWorldStays = stays);
+        }
+        catch (Exception error) { Log.Error($"it is not known whether the world stays: {error}"); }
     }
 
     static PracticeHost StartWorld(StartOptions options, string? content)

@@ -23,13 +23,19 @@ public static class Warmup
 
     static void CompileAll()
     {
-        _ = UIChatActions.Handlers;                // the arrival in the world asks for them
-        foreach (var type in (Type[])[typeof(Host), typeof(Warmup)]) Compile(type.Assembly, true);
-        foreach (var type in (Type[])[typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly, false);
-        UIServerButton.PrepareArrival();
-        // Otherwise the first line of the chat would have to wait for its regular expressions.
-        ChatFilter.BlockedReason("Hello there");
+        Ahead.Try(ReadChatCommands);
+        foreach (var type in (Type[])[typeof(Host), typeof(Warmup)]) Ahead.Try(() => Compile(type.Assembly, true));
+        foreach (var type in (Type[])[typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)])
+            Ahead.Try(() => Compile(type.Assembly, false));
+        Ahead.Try(UIServerButton.PrepareArrival);
+        Ahead.Try(FilterChat);
     }
+
+    /// <summary>The arrival in the world asks for them.</summary>
+    static void ReadChatCommands() => _ = UIChatActions.Handlers;
+
+    /// <summary>The first line of the chat would have to wait for regular expressions, and the first foreign one for tables.</summary>
+    static void FilterChat() => ChatFilter.BlockedReason("Hello, señor Мир");
 
     // Reads the metadata tables: reflection would keep an object for each method for good.
     static unsafe void Compile(Assembly assembly, bool withGenerics)

@@ -9,6 +9,7 @@ namespace Everglow.Engine.Animation;
 [ForArchives]
 public sealed class Animator : Component
 {
+    const int MostLoops = 100;
     const double Slack = 1e-5;   // frame times do not add up exactly
 
     static readonly List<Animator> Running = [];
@@ -272,11 +273,14 @@ public sealed class Animator : Component
     void Call(AnimatorState state, double after, double until)
     {
         if (state.Clip is not { Calls: { Count: > 0 } calls }) return;
-        int last = state.Loop ? (int)((until + Slack) / state.Length) : 0;
-        for (int loop = state.Loop ? (int)(Math.Max(after, 0) / state.Length) : 0; loop <= last; loop++)
+        double last = state.Loop ? Math.Floor((until + Slack) / state.Length) : 0,
+            first = state.Loop ? Math.Floor(Math.Max(after, 0) / state.Length) : 0;
+        // An archive may give a very short clip a very high speed.
+        int loops = (int)Math.Min(last - first + 1, MostLoops);
+        for (double loop = last - loops + 1; loops > 0; loops--, loop++)
             for (int i = 0; i < calls.Count; i++)
             {
-                double moment = loop * (double)state.Length + calls[i].Time;
+                double moment = loop * state.Length + calls[i].Time;
                 if (moment <= after + Slack || moment > until + Slack) continue;
                 ClipCalls.Make(Object, calls[i]);
                 if (current != state || bound != set || !IsRunning) return;

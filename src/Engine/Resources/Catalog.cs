@@ -13,7 +13,10 @@ namespace Everglow.Engine.Resources;
 sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 {
     static readonly ConditionalWeakTable<object, object?> Shared = [];
+    /// <summary>How many files may wait for the next one that they need. What archives use of the game still has room behind them.</summary>
+    const int MostWaiting = 60, MostWaitingInArchives = 30;
     [ThreadStatic] static Scope? reading;
+    [ThreadStatic] static int waiting;
 
     readonly List<ContentFile> all = [];
     readonly Dictionary<string, List<ContentFile>> files = new(StringComparer.OrdinalIgnoreCase);
@@ -185,14 +188,22 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
             Fault($"{file.Path}: it needs itself, by way of {string.Join(", ", opening)}");
             return null;
         }
+        if (waiting >= (IsArchive ? MostWaitingInArchives : MostWaiting))
+        {
+            Fault($"{file.Path}: it is not read: {waiting} files that need one another already wait for it");
+            opening.Remove(file.Path);
+            return null;
+        }
         var outer = reading;
         reading = new(this, file.Folder);
+        waiting++;
         try { return read(); }
         catch (XmlException error) { Fault($"{new Spot(file.Path, error.LineNumber)}: {error.Message}"); }
         catch (Exception error) { Fault($"{file.Path}: {(error is FormatException or InvalidDataException ? error.Message : error)}"); }
         finally
         {
             reading = outer;
+            waiting--;
             opening.Remove(file.Path);
         }
         broken.Add(file.Path);
@@ -203,11 +214,15 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     TemplateReader Reader(ContentFile file) => new(new(this, file.Folder), file.Path, (at, text) => Fault($"{at}: {text}"));
 
-    Template ReadTemplate(ContentFile file) => new(file.Name, Reader(file).Read(XmlFile.Load(file), file.Name));
+    Template ReadTemplate(ContentFile file) =>
+        new(file.Name, Reader(file).Read(XmlFile.Load(file), file.Name)) { IsForArchives = IsArchive };
 
     object? ReadData(ContentFile file, Type kind)
     {
-        if (Reader(file).ReadData(XmlFile.Load(file), kind)?.Make(new(0, 0)) is not { } data) return null;
+        if (Reader(file).ReadData(XmlFile.Load(file), kind) is not { } record) return null;
+        // Other files are read from here, not from the depth of the record that needs them.
+        foreach (var content in record.Content) content.Load(Log.Error);
+        object data = record.Make(new(0, 0));
         Shared.Add(data, null);
         return data;
     }

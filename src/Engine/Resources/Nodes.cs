@@ -72,6 +72,14 @@ sealed class ObjectNode
         return count;
     }
 
+    /// <summary>The number of levels, including its own.</summary>
+    public int Levels()
+    {
+        int below = 0;
+        foreach (var child in Children) below = Math.Max(below, child.Levels());
+        return below + 1;
+    }
+
     ObjectNode CopyShape(Dictionary<object, object> to)
     {
         var copy = new ObjectNode

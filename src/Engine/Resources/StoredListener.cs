@@ -30,26 +30,39 @@ public sealed class StoredListener
 
     internal void Call()
     {
-        if (!IsOn || Target.IsDead) return;
+        if (!TryEnter()) return;
         try
         {
             if (plain != null) plain();
             else method.Invoke(Target, arguments ?? []);
         }
         catch (Exception error) { Report(error); }
+        CallDepth.Leave();
     }
 
     /// <summary>Calls the method with its own argument, or else with the signal's value if it takes one.</summary>
     internal void Call<T>(T value)
     {
         if (arguments != null || method.Types.Length == 0) Call();
-        else if (IsOn && !Target.IsDead)
+        else if (TryEnter())
+        {
             try
             {
                 if (method.Takes(typeof(T))) ((Action<T>)(taker ??= method.Info.CreateDelegate<Action<T>>(Target)))(value);
                 else method.Invoke(Target, [Fit(value, method.Types[0])]);
             }
             catch (Exception error) { Report(error); }
+            CallDepth.Leave();
+        }
+    }
+
+    bool TryEnter()
+    {
+        if (!IsOn || Target.IsDead) return false;
+        if (CallDepth.TryEnter(Target)) return true;
+        // Two that call each other twice would go on for hours, and begin again in the next frame.
+        if (Target.Object.IsOfArchive) IsOn = false;
+        return false;
     }
 
     static object? Fit(object? value, Type type) =>

@@ -9,16 +9,18 @@ namespace Everglow.Engine.Resources;
 public sealed class Template
 {
     readonly string copyName;
-    readonly int objectCount;
+    readonly int objectCount, levels;
     readonly ComponentNode[] components;
+    readonly WeakReference<Template> self;
     volatile Template? forArchives;
 
     internal Template(string name, ObjectNode root)
     {
-        (Name, Root, copyName) = (name, root, name + "(Clone)");
+        (Name, Root, copyName, self) = (name, root, name + "(Clone)", new(this));
         var parts = new List<ComponentNode>();
         Number(root, ref objectCount, parts);
         components = [.. parts];
+        levels = root.Levels();
         foreach (var component in components) component.PutReferencesFirst();
     }
 
@@ -46,6 +48,7 @@ public sealed class Template
             root.KeepForArchives(leftOut);
             var made = new Template(Name, root)
             {
+                IsForArchives = true,
                 Lack = leftOut.Count == 0 ? null : $"'{Name}' comes without {string.Join(", ", leftOut)}, which archives may not use",
             };
             made.forArchives = made;
@@ -56,6 +59,8 @@ public sealed class Template
     /// <summary>Says which components this copy lacks; null if it has all.</summary>
     internal string? Lack { get; private init; }
     internal ObjectNode Root { get; }
+    /// <summary>Whether an archive has brought it, or uses it.</summary>
+    internal bool IsForArchives { get; init; }
 
     /// <summary>Loads all content that its instances refer to, on any thread.</summary>
     internal void LoadContent(Action<string> fault)
@@ -79,7 +84,15 @@ public sealed class Template
     public SceneObject Instantiate(Transform? parent = null, bool keepWorld = false, bool active = true)
     {
         parent = parent.OrNull();
-        var copy = new Copy(objectCount, components.Length);
+        var origin = new Origin(this);
+        CallDepth.EnterCopy(Name, origin, parent, levels);
+        try { return Make(origin, parent, keepWorld, active); }
+        finally { CallDepth.Leave(); }
+    }
+
+    SceneObject Make(Origin origin, Transform? parent, bool keepWorld, bool active)
+    {
+        var copy = new Copy(objectCount, components.Length) { Origin = origin };
         // The copy stays inactive until its last field is set, so that no callback sees half of them.
         var root = Make(Root, copyName, keepWorld ? null : parent, false, parent?.Object.Layer ?? 0, copy);
         foreach (var node in components) Fill(copy, node, 0, node.ReferenceCount);
@@ -88,7 +101,7 @@ public sealed class Template
             foreach (var listener in node.Listeners) Listen(copy, copy.Components[node.Index], listener);
         foreach (var component in copy.Components) Finish(component);
         if (keepWorld && parent != null) root.Transform.SetParent(parent);
-        root.IsActive = active;
+        root.Switch(active);
         return root;
     }
 
@@ -97,7 +110,7 @@ public sealed class Template
         if (node.Layer >= 0) layer = node.Layer;
         var it = new SceneObject(name, parent, active) { Layer = layer };
         copy.Objects[node.Index] = it;
-        it.Origin = copy.Objects[0];
+        it.Origin = copy.Origin;
         if (node.Tag != null) it.Tag = node.Tag;
         if (node.Place.IsRect) it.Add<UiRect>();
         PutAt(it.Transform, node.Place);
@@ -143,6 +156,41 @@ public sealed class Template
                 ?.AddStored(new(target, listener.Method, arguments, listener.IsOn));
             return;
         }
+    }
+
+    /// <summary>Says which file and line bring a component; empty if none of this template does.</summary>
+    string PlaceOf(Component component)
+    {
+        var names = new Stack<string>();
+        for (var at = component.Transform; at.Parent is { } above && above.Object.CameWith(at.Object); at = above) names.Push(at.Object.Name);
+        var node = Root;
+        while (names.TryPop(out string? name) && node != null) node = node.Children.Find(child => child.Name == name);
+        return node?.Components.Find(own => own.Type == component.GetType())?.At.ToString() ?? "";
+    }
+
+    /// <summary>What all objects of one copy share.</summary>
+    internal sealed class Origin(Template template)
+    {
+        // Whoever still refers to a destroyed object should not keep its whole template in memory.
+        readonly WeakReference<Template> template = template.self;
+
+        public bool IsForArchives { get; } = template.IsForArchives;
+
+        /// <summary>How many copies of its template hold that transform, one in the other.</summary>
+        public int CountAbove(Transform? at)
+        {
+            int count = 0;
+            Origin? last = null;
+            for (; at != null; at = at.Parent)
+            {
+                if (at.Object.Origin is { } other && other != last && other.template == template) count++;
+                last = at.Object.Origin;
+            }
+            return count;
+        }
+
+        /// <inheritdoc cref="Template.PlaceOf"/>
+        public string PlaceOf(Component component) => template.TryGetTarget(out var known) ? known.PlaceOf(component) : "";
     }
 
     internal static void Finish(Component component)

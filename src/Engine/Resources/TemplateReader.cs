@@ -11,7 +11,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 {
     /// <summary>Far more than any template of a game has.</summary>
     /// <remarks>Templates that use templates could otherwise fill the memory with a tiny file.</remarks>
-    const int MostObjects = 20_000;
+    const int MostObjects = 20_000, MostLevels = 200;
 
     /// <summary>For each name the lower left and the upper right anchor.</summary>
     static readonly Dictionary<string, float[]> Anchors = new()
@@ -40,7 +40,10 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     public ObjectNode Read(XElement root, string name)
     {
         if (root.Attribute("theme") is { } named) theme = Try(named, () => FindTheme(named.Value));
+        // They are read from here, not from the depth of the element: each may use the next one.
+        foreach (var use in root.DescendantsAndSelf("Use")) LookFor(Text(use, "template"));
         var node = ReadObject(root, name);
+        CheckLevels(root, node);
         ids["root"] = node;
         node.Ids = ids;
         // All objects and components exist before the first field is read, so that references may point forwards.
@@ -84,14 +87,24 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         bool isUse = element.Name == "Use";
         var node = isUse && FindUsed(element) is { } used ? used.Root.Copy() : new ObjectNode();
         objects += isUse ? node.Count() : 1;
-        if (objects > MostObjects) throw new FormatException($"it has more than {MostObjects} objects");
+        if (objects > MostObjects) throw Stop(element, $"it has more than {MostObjects} objects.");
         if (!isUse || element.Parent == null) node.Name = name;
         if (isUse && element.Parent == null && node.Ids != null)
             foreach (var (id, it) in node.Ids) ids.TryAdd(id, it);
         ReadAttributes(element, node);
         ReadContents(element, node, isUse);
+        if (isUse && element.HasElements) CheckLevels(element, node);
         return node;
     }
+
+    /// <summary>Recursive methods walk the objects, and must not overflow the stack.</summary>
+    void CheckLevels(XElement element, ObjectNode node)
+    {
+        if (node.Levels() > MostLevels) throw Stop(element, $"its objects lie more than {MostLevels} levels deep.");
+    }
+
+    /// <summary>Ends the reading of the whole file.</summary>
+    static XmlException Stop(XElement element, string why) => new(why, null, ((IXmlLineInfo)element).LineNumber, ((IXmlLineInfo)element).LinePosition);
 
     Template? FindUsed(XElement element)
     {
@@ -101,13 +114,16 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             fault(At(element), "Use lacks 'template'");
             return null;
         }
-        // Sample data has the same name as the template that it fills, which is in the parent catalogue.
-        bool isBeingRead = scope.IsBeingRead(path);
-        var found = (Template?)(isBeingRead ? scope.Catalog.FindBeyond(typeof(Template), path) : scope.Find(typeof(Template), path));
-        if (found == null) fault(At(element), isBeingRead ? $"'{path}' uses itself in a circle" : scope.Missing(typeof(Template), path));
+        var found = LookFor(path);
+        if (found == null)
+            fault(At(element), scope.IsBeingRead(path) ? $"'{path}' uses itself in a circle" : scope.Missing(typeof(Template), path));
         else if (found.Lack is { } lack) fault(At(element), lack);
         return found;
     }
+
+    /// <summary>Sample data has the same name as the template that it fills, which is in the parent catalogue.</summary>
+    Template? LookFor(string path) => path == "" ? null
+        : (Template?)(scope.IsBeingRead(path) ? scope.Catalog.FindBeyond(typeof(Template), path) : scope.Find(typeof(Template), path));
 
     void ReadContents(XElement element, ObjectNode node, bool alters)
     {
@@ -415,9 +431,13 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     /// <summary>Resolves an id; a slash leads into a used template.</summary>
     static object? Reach(Dictionary<string, object> ids, string path)
     {
-        int slash = path.IndexOf('/');
-        if (slash < 0) return ids.GetValueOrDefault(path);
-        return ids.GetValueOrDefault(path[..slash]) is ObjectNode { Ids: { } inner } ? Reach(inner, path[(slash + 1)..]) : null;
+        string[] steps = path.Split('/');
+        foreach (string step in steps.AsSpan(0, steps.Length - 1))
+        {
+            if (ids.GetValueOrDefault(step) is not ObjectNode { Ids: { } inner }) return null;
+            ids = inner;
+        }
+        return ids.GetValueOrDefault(steps[^1]);
     }
 
     ListenerNode? ReadListener(XElement element, ObjectNode node, Type sender)

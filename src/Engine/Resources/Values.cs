@@ -8,6 +8,7 @@ namespace Everglow.Engine.Resources;
 /// <summary>The objects and components of one instance, in the order of the template.</summary>
 sealed class Copy(int objects, int components)
 {
+    public Template.Origin? Origin { get; init; }
     public readonly SceneObject[] Objects = new SceneObject[objects];
     public readonly Component[] Components = new Component[components];
 }

@@ -21,10 +21,14 @@ public abstract class Component : Lifetime
         get => enabled;
         set
         {
-            if (enabled == value || IsDead) return;
+            if (enabled == value || IsDead || !CallDepth.TryEnter(this)) return;
             enabled = value;
-            if (value) SwitchOn();
-            else SwitchOff();
+            try
+            {
+                if (value) SwitchOn();
+                else SwitchOff();
+            }
+            finally { CallDepth.Leave(); }
         }
     }
 

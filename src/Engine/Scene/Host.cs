@@ -69,6 +69,9 @@ public sealed class Host
     internal List<(SceneObject It, Action Moved)> Watchers { get; } = [];
     internal string? NextScene { get; set; }
     internal int HiddenCount => hidden.Count;
+    internal int ObjectCount { get; set; }
+    /// <summary>What has been stopped because it had no end, as the log names it.</summary>
+    internal HashSet<string> Stopped { get; } = [];
     /// <summary>Game time since the last fixed step.</summary>
     internal double FixedRest => fixedTime;
 
@@ -276,7 +279,8 @@ public sealed class Host
             Log.Error($"{what}: {error}");
             return;
         }
-        var key = (source, error.GetType().Name + error.Message);
+        // Those that have made each other may all fail at once.
+        var key = (error is EndlessException ? null : source, error.GetType().Name + error.Message);
         lock (host.reported)
         {
             double now = host.Clock.Real;
@@ -286,11 +290,18 @@ public sealed class Host
         }
         string place = source switch
         {
-            Component { Object: { } owner } component => $"{owner.Path} ({component.GetType().Name}), ",
+            Component { Object: not null } component => PlaceOf(component) + ", ",
             SceneObject it => it.Path + ", ",
             _ => "",
         };
         Log.Error($"{place}{what}: {error}");
+    }
+
+    /// <summary>Names a component for the log; one of an archive with its file and line.</summary>
+    internal static string PlaceOf(Component component)
+    {
+        string file = component.Object is { IsOfArchive: true, Origin: { } origin } ? origin.PlaceOf(component) : "";
+        return $"{component.Object.Path} ({component.GetType().Name}{(file == "" ? "" : $" of {file}")})";
     }
 
     /// <summary>Runs the continuations of awaited tasks on the main thread, at the start of a frame.</summary>

@@ -9,6 +9,13 @@ public sealed partial class SceneObject
     /// <remarks>References inside the tree point into the copy.</remarks>
     public SceneObject Clone(Transform? parent = null, bool active = true)
     {
+        CallDepth.EnterCopy(name, Origin, parent.OrNull(), Transform.LevelsBelow());
+        try { return Copy(parent, active); }
+        finally { CallDepth.Leave(); }
+    }
+
+    SceneObject Copy(Transform? parent, bool active)
+    {
         var to = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
         var copied = Host.Current.Borrow();
         // A clone inside its own original is attached when it is complete, or it would contain copies of itself.
@@ -21,7 +28,7 @@ public sealed partial class SceneObject
         foreach (var component in copied) Template.Finish((Component)to[component]);
         Host.Current.Return(copied);
         if (isInside) copy.Transform.SetParent(parent, false);
-        copy.IsActive = active;
+        copy.Switch(active);
         return copy;
     }
 

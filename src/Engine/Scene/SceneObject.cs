@@ -1,3 +1,5 @@
+using Everglow.Engine.Resources;
+
 namespace Everglow.Engine.Scene;
 
 /// <summary>An object in the scene: a name, a transform and components.</summary>
@@ -22,6 +24,7 @@ public sealed partial class SceneObject : Lifetime
         IsActiveInScene = active && (parent?.Object.IsActiveInScene ?? true);
         ActiveSince = Host.Current.Clock.Frame;
         Host.Current.Names.Add(name, this);
+        Host.Current.ObjectCount++;
         Transform.RunCreated();
         Transform.SwitchOn();
     }
@@ -74,10 +77,18 @@ public sealed partial class SceneObject : Lifetime
         get => active;
         set
         {
-            if (active == value || IsDead) return;
-            active = value;
-            ActivityMayHaveChanged();
+            if (active == value || IsDead || !CallDepth.TryEnter(this)) return;
+            try { Switch(value); }
+            finally { CallDepth.Leave(); }
         }
+    }
+
+    /// <summary>Sets <see cref="IsActive"/> as a part of making it.</summary>
+    internal void Switch(bool on)
+    {
+        if (active == on || IsDead) return;
+        active = on;
+        ActivityMayHaveChanged();
     }
 
     /// <summary>Whether it and all its parents are active.</summary>
@@ -88,8 +99,10 @@ public sealed partial class SceneObject : Lifetime
     /// <summary>Changes when a component comes or goes.</summary>
     internal int ComponentVersion { get; private set; }
     internal bool OutlivesScenes { get; set; }
-    /// <summary>The root of the template's copy that it was made with; null for what code has made.</summary>
-    internal SceneObject? Origin { get; set; }
+    /// <summary>The copy of a template that it was made with; null for what code has made.</summary>
+    internal Template.Origin? Origin { get; set; }
+    /// <summary>Whether a template that archives use has made it.</summary>
+    internal bool IsOfArchive => Origin is { IsForArchives: true };
 
     /// <summary>Whether both were made with the same copy of a template, or by code.</summary>
     public bool CameWith(SceneObject other) => Origin == other.Origin;
@@ -308,6 +321,7 @@ public sealed partial class SceneObject : Lifetime
         IsActiveInScene = false;
         if (WaitsForStart) Host.Current.Unhide(this);
         Host.Current.Names.Remove(name, this);
+        Host.Current.ObjectCount--;
         if (tag != "") Host.Current.Tags.Remove(tag, this);
     }
 

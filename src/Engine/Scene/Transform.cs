@@ -8,6 +8,8 @@ namespace Everglow.Engine.Scene;
 [ForArchives]
 public class Transform : Component
 {
+    /// <summary>Recursive methods walk the scene, and must not overflow the stack.</summary>
+    internal const int MostLevels = 500;
     static readonly List<Transform> NoChildren = [];
     // Most objects have no children; reading one shared list is faster than one for each.
     List<Transform> children = NoChildren;
@@ -72,6 +74,25 @@ public class Transform : Component
 
     List<Transform> Siblings => Parent?.children ?? Host.Current.Roots;
 
+    /// <summary>How many objects there are from the root down to this one.</summary>
+    internal int Level
+    {
+        get
+        {
+            int level = 0;
+            for (var at = this; at != null; at = at.Parent) level++;
+            return level;
+        }
+    }
+
+    /// <summary>The number of levels in its branch, including its own.</summary>
+    internal int LevelsBelow()
+    {
+        int below = 0;
+        foreach (var child in children) below = Math.Max(below, child.LevelsBelow());
+        return below + 1;
+    }
+
     /// <summary>Moves it to another parent; keeps either its position in the world or the one relative to the parent.</summary>
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
@@ -84,6 +105,11 @@ public class Transform : Component
         if (parent?.IsBelow(this) == true)
         {
             Log.Error($"{Object.Path}: cannot go below itself");
+            return;
+        }
+        if (parent != null && parent.Level + LevelsBelow() > MostLevels)
+        {
+            Log.Error($"{Object.Path}: cannot go below {parent.Object.Name}, which lies too deep");
             return;
         }
         var (at, turn, size) = (WorldPosition, WorldTurn, WorldScale);

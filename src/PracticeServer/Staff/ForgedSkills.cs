@@ -5,7 +5,8 @@ namespace Everglow.PracticeServer;
 /// <summary>The skills that staff have made or changed in the forge.</summary>
 sealed class ForgedSkills(GameWorld world) : StaffRecords("skills")
 {
-    const int DeepestGraph = 1000;
+    /// <summary>Clients leave out what lies more than 700 levels deep in a message.</summary>
+    const int DeepestGraph = 650;
 
     public int NextNumber() => NextNumber(world.Data.Skills.ContainsKey);
 

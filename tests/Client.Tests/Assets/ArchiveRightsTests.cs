@@ -143,6 +143,40 @@ public sealed class ArchiveRightsTests
         Assert.Null(Scenes.Find("Thing/Lamp"));
     }
 
+    [Theory]
+    [InlineData("makes itself without end", """<Object><ScenarioVFXPlayer vfxPrefab="Thing" playOnStart="true"/></Object>""")]
+    [InlineData("makes itself without end", """
+        <Object><ScenarioVFXPlayer vfxPrefab="Thing" repeatTime="0" randomizeTime="false"/></Object>
+        """)]
+    [InlineData("AS_DoEvent of Thing.xml(2)) starts itself without end", """
+        <Object><ActionState AutoStart="true"/>
+          <AS_DoEvent><On event="Events" call="AS_DoEvent.InvokeEventNow"/><On event="Events" call="AS_DoEvent.InvokeEventNow"/></AS_DoEvent>
+        </Object>
+        """)]
+    [InlineData("starts itself without end", """
+        <Object>
+          <Object id="a"><ActionState AutoStart="true"/><AS_ActionState_DoAllActions TargetActionState="#b"/><AS_ActionState_DoAllActions TargetActionState="#b"/></Object>
+          <Object id="b"><ActionState/><AS_ActionState_DoAllActions TargetActionState="#a"/><AS_ActionState_DoAllActions TargetActionState="#a"/></Object>
+        </Object>
+        """)]
+    [InlineData("starts itself without end", """
+        <Object>
+          <Object id="a"><ActionState AutoStart="true"/><AS_Disable_GameObject GameObjectToDisable="#b"/><AS_Enable_GameObject GameObjectToEnable="#b"/></Object>
+          <Object id="b"><ActionState AutoStart="true"/><AS_Disable_GameObject GameObjectToDisable="#a"/><AS_Enable_GameObject GameObjectToEnable="#a"/></Object>
+        </Object>
+        """)]
+    public void A_map_that_plays_itself_without_end_is_stopped_and_the_game_goes_on(string told, string text)
+    {
+        using var game = new GameRun();
+        game.Expect("without end");
+        game.Enter();
+        int before = Host.Current.ObjectCount;
+        game.Do(() => Bring(text));
+        game.Frames(100);
+        Assert.Contains(game.TakeErrors(), error => error.Contains(told));
+        Assert.InRange(Host.Current.ObjectCount - before, 1, 2000);
+    }
+
     [Fact]
     public void A_map_cannot_use_the_rights_of_staff_who_visit_it()
     {

@@ -352,7 +352,11 @@ public sealed class WireTests
         Assert.Equal((false, true), (prefs.ShowHelm, prefs.ShowCloak));
         Assert.Equal([1, 2], Read<ResponseQuestData>("""{"questsCopmlete":[1,2]}""").questsCopmlete!);
         string deep = new string('[', 3000) + new string(']', 3000);
-        Assert.NotNull(Read<ResponseAttack>($$"""{"Nodes":{{deep}}}""").Nodes);
+        var nodes = Read<ResponseAttack>($$"""{"Nodes":{{deep}}}""").Nodes;
+        Assert.NotNull(nodes);
+        var copying = new Thread(() => nodes.DeepClone().ToString(), 1 << 20);
+        copying.Start();
+        copying.Join();
     }
 
     [Theory]

@@ -38,6 +38,18 @@ public sealed class ChatFilterTests
     [InlineData("my p\u0301a\u200Dss wоrd", "password")]
     [InlineData("my ραssword", "password")]
     [InlineData("frее gоld", "scam")]
+    [InlineData("what is your 𝐩𝐚𝐬𝐬𝐰𝐨𝐫𝐝", "password")]
+    [InlineData("my 🅿🅰️🆂🆂🆆🅾🆁🅳", "password")]
+    [InlineData("my ᴘᴀꜱꜱᴡᴏʀᴅ", "password")]
+    [InlineData("my ꓑꓮꓢꓢꓪꓳꓣꓓ", "password")]
+    [InlineData("my pass०яd, my paѕѕшօгԁ", "password")]
+    [InlineData("pɹoʍssɐd ʎɯ", "password")]
+    [InlineData("𝓁𝒶𝓂𝓅𝓈.𝑔𝑔", "URLs")]
+    [InlineData("ꓡꓮꓟꓑꓢ.ꓖꓖ", "URLs")]
+    [InlineData("lamps。gg", "URLs")]
+    [InlineData("lampsꓸ𝚐𝚐", "URLs")]
+    [InlineData("①⑨②.①⑥⑧.①.①", "URLs")]
+    [InlineData("ⓡⓞⓦⓐⓝ﹫lamps．example", "email")]
     public void A_line_is_refused_for_what_the_eye_reads(string line, string reason) =>
         Assert.Contains(reason, ChatFilter.BlockedReason(line));
 
@@ -49,7 +61,18 @@ public sealed class ChatFilterTests
     [InlineData("Wir üben.Für dich auch: Äpfel, Süßes & Grüße")]
     [InlineData("Cześć.Są tu wszyscy? Wszechstronny łoś, všestranný")]
     [InlineData("Γεια σου.Τι κάνεις; 你好。中国 こんにちは。みんな สวัสดี")]
-    [InlineData("👨‍👩‍👧 love ❤️.❤️ the mill 🏳️‍🌈 gg.👍🏽")]
+    [InlineData("👨‍👩‍👧 love ❤️.❤️ the mill 🏳️‍🌈 gg.👍🏽 🇫🇷🇩🇪 🅰️ 5️⃣ ™")]
+    [InlineData("Հայերեն գիտե՞ս։ Ես լավ եմ, իսկ դու՞։ Շնորհակալություն, ընկերս։ Հա.ոչ")]
+    [InlineData("Дороги строги, электрогитара громкая. Сосок, хер, сосиски, тоска, рассказ. Дякую, ієрогліф!")]
+    [InlineData("Οι τουρκικές και θρακικές πόλεις. Τι ωραία! Πού είσαι; Νίκος")]
+    [InlineData("ꓡꓲ-ꓢꓴ ꓥꓳꓹ ꓠꓲꓸ ꓟꓬꓱꓸ ꓗꓪꓯ꓾ ꓬꓲ ꓙꓳ꓿")]
+    [InlineData("ᎣᏏᏲ, ᏙᎯᏧ? ᎣᏍᏓ. ᏩᏙ! ᏣᎳᎩ ᎦᏬᏂᎯᏍᏗ")]
+    [InlineData("千と千尋を見た。ggです。ＨＰが足りない！ ㄖㄨㄢˇ 山上有千尺雪。ok。好的。gg")]
+    [InlineData("안녕하세요. 같이 할래요? ㅋㅋㅋ ㅇㅇ")]
+    [InlineData("السلام عليكم. كيف حالك؟ ١٩٢٠٠٥٠٣ اهلا")]
+    [InlineData("नमस्ते। १०० सोना gg १०. שלום, סוס. ครรภ์ เล่นgameกัน")]
+    [InlineData("Gel.Öğretmen kaşığı şık mı? Dəmir pəncərə, sən necəsən")]
+    [InlineData("Weiß.Süß, ich aß Spaß. 5 € für 3 ㎏, 2º piso, 1ª vez (ノಠ益ಠ)ノ彡┻━┻ ʌ_ʌ")]
     public void Children_may_talk_in_their_language(string line)
     {
         Assert.Null(ChatFilter.BlockedReason(line));
@@ -61,6 +84,9 @@ public sealed class ChatFilterTests
     [InlineData("you s\u200Dhi\uFE0Ft.", "you ******.")]
     [InlineData("ＦＵＣＫ, fück, fuсk, f·u·c·k", "****, ****, ****, *******")]
     [InlineData("you s.h-i_t.", "you *******.")]
+    [InlineData("Bօllocks, 𝐁𝐨𝐥𝐥𝐨𝐜𝐤𝐬. 😀", "********, ********. 😀")]
+    [InlineData("😀 𝖘𝖍𝖎𝖙😀 ѕніт ꓢꓧꓲꓔ ᏚᎻᎥᎢ", "😀 ****😀 **** **** ****")]
+    [InlineData("you ʇıɥs 😀 ғᴜᴄᴋ dipﬆick ㎰t 🇸🇭🇮🇹", "you **** 😀 **** dipﬆick ㎰t ****")]
     [InlineData("kill yourself now", "**** ******** now")]
     [InlineData("5shit4 and pushit", "5****4 and pushit")]
     [InlineData("FuCk<BR>it&NBSP;all", "**** it all")]

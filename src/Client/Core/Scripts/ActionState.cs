@@ -28,12 +28,9 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     [CodeOnly] public ActionStateManager? myActionStateManager;
 
     readonly List<ActionScript> ActionScripts = [];
-    readonly CallDepth depth;
     bool dontDoAgain, objectOnStandTrigger, isRunningActions;
     Routine? runningActionCoroutine;
     ActionRunContext? currentRunContext;
-
-    public ActionState() => depth = new(this);
 
     /// <summary>The name of the player's own body, by which triggers know him.</summary>
     public static Func<string?> MainPlayerName { get; set; } = static () => null;
@@ -124,7 +121,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
             Log.Warning($"{Object.Path} is switched off, so its steps do not run");
             return;
         }
-        if (!depth.TryEnter()) return;
+        if (!CallDepth.TryEnter(this)) return;
         try
         {
             if (isRunningActions)
@@ -144,7 +141,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
         }
         finally
         {
-            depth.Leave();
+            CallDepth.Leave();
         }
     }
 

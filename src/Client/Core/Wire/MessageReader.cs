@@ -10,6 +10,8 @@ namespace Everglow.Core;
 sealed class MessageReader(JsonTextReader text) : JsonReader
 {
     const int MostRecords = 100_000, LongestText = 1_000_000;
+    /// <summary>Whoever copies or writes what has been read does so recursively, on a stack of 1 MB.</summary>
+    const int MostLevels = 700;
     int records;
 
     public override bool Read()
@@ -24,9 +26,19 @@ sealed class MessageReader(JsonTextReader text) : JsonReader
             }
         }
         catch (JsonReaderException error) { throw new InvalidDataException(error.Message, error); }
+        if (text.Depth >= MostLevels && text.TokenType is (JsonToken.StartObject or JsonToken.StartArray)) return LeaveOut();
         if (text.TokenType == JsonToken.StartObject && ++records > MostRecords)
             throw new InvalidDataException($"it holds more than {MostRecords} records");
         SetToken(text.TokenType, text.Value is string { Length: > LongestText } endless ? endless[..LongestText] : text.Value);
+        return true;
+    }
+
+    bool LeaveOut()
+    {
+        Log.Error($"a message holds values more than {MostLevels} levels deep, which are left out");
+        try { text.Skip(); }
+        catch (JsonReaderException error) { throw new InvalidDataException(error.Message, error); }
+        SetToken(JsonToken.Null);
         return true;
     }
 

@@ -8,9 +8,6 @@ public sealed class AS_ActionScript_DoAction : ActionScript
 {
     public ActionScript? TargetActionScript;
     public bool EnableIfDisabled = true;
-    readonly CallDepth depth;
-
-    public AS_ActionScript_DoAction() => depth = new(this);
 
     public override void StartAction()
     {
@@ -20,9 +17,9 @@ public sealed class AS_ActionScript_DoAction : ActionScript
             return;
         }
         if (EnableIfDisabled && !TargetActionScript.Object.IsActiveInScene) TargetActionScript.Object.IsActive = true;
-        if (!depth.TryEnter()) return;
+        if (!CallDepth.TryEnter(this)) return;
         try { TargetActionScript.StartAction(); }
-        finally { depth.Leave(); }
+        finally { CallDepth.Leave(); }
     }
 }
 

@@ -57,7 +57,8 @@ public sealed partial class CharCreateState
         if (Array.Find(forbiddenWords, word => shapes.Contains(word, StringComparison.OrdinalIgnoreCase)) is { } kept)
             return $"Nobody may have \"{kept}\" in a name.";
         if (ChatFilter.BlockedReason(name) != null) return "The chat would not let it pass.";
-        return ChatFilter.IsRude(name) ? "Somebody could take it badly." : null;
+        if (ChatFilter.IsRude(name)) return "Somebody could take it badly.";
+        return SeenText.TurnedOver(name) is { } turned ? ProblemOf(turned) : null;
     }
 
     /// <summary>Opens the account page, if the name is free.</summary>

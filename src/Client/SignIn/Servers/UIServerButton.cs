@@ -41,7 +41,7 @@ public sealed class UIServerButton : Component
         SettingsManager.ServerName.Set(ServerName.Text, true, true, true);
         // The overlay has to be drawn before connecting, which may block the main thread for a while.
         UIManager.ChangeState("Loader");
-        Task.Run(PrepareArrival);
+        Ahead.Run(PrepareArrival);
         Run(Connect());
     }
 

@@ -32,7 +32,8 @@ public sealed partial class ChatFilter
         if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
             return "You are not allowed to send URLs in chat!";
         if (squashed.Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
-        return ContainsAny(squashed, ChatWords.Current.scamWords) ? "That message looks like a scam and was not sent." : null;
+        if (ContainsAny(squashed, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";
+        return BlockedReason(SeenText.TurnedOver(message));
     }
 
     /// <summary>Whether a line might be an attempt to steal an account.</summary>
@@ -53,19 +54,28 @@ public sealed partial class ChatFilter
     {
         if (cleanSymbols) input = cleanStr(input, DIR_INBOUND);
         // What the eye reads, and where it stands in the input.
-        var compact = new StringBuilder(input.Length);
-        var map = new List<int>(input.Length);
-        for (int i = 0; i < input.Length; i++)
+        var places = Ascii.IsValid(input) ? null : new List<int>(input.Length);
+        string seen = places == null ? input : SeenText.Shapes(SeenText.Of(input, places));
+        var compact = new StringBuilder(seen.Length);
+        var map = new List<int>(seen.Length);
+        for (int i = 0; i < seen.Length; i++)
         {
-            char letter = input[i];
+            char letter = seen[i];
             if (markChars.Contains(letter) || !char.IsAscii(letter) && char.IsPunctuation(letter)) continue;
-            SeenText.AppendShape(compact, letter);
-            while (map.Count < compact.Length) map.Add(i);
+            compact.Append(letter);
+            map.Add(places?[i] ?? i);
         }
         var result = new ChatFilteredMessage();
         string text = compact.ToString().ToLowerInvariant();
         foreach (string word in words.profanityB) Find(word, whole: true);
         foreach (string word in words.profanityA) Find(word, whole: false);
+        if (SeenText.TurnedOver(input) is { } turned && profanityCheck(turned, false) is { code: 1 } found)
+        {
+            result.code = 1;
+            result.terms.AddRange(found.terms);
+            for (int i = 0; i < found.indeces.Count; i += 2)
+                result.indeces.AddRange([input.Length - 1 - found.indeces[i + 1], input.Length - 1 - found.indeces[i]]);
+        }
         if (result.code == 1) result.maskedMessage = maskStringByIndeces(input, result.indeces);
         return result;
 
@@ -79,7 +89,8 @@ public sealed partial class ChatFilter
                 result.code = 1;
                 result.terms.Add(word);
                 result.indeces.Add(map[at]);
-                result.indeces.Add(map[end - 1]);
+                int last = map[end - 1];
+                result.indeces.Add(char.IsHighSurrogate(input[last]) ? last + 1 : last);
             }
         }
     }
@@ -95,14 +106,17 @@ public sealed partial class ChatFilter
         bool[] hidden = new bool[input.Length];
         for (int i = 0; i < indeces.Count; i += 2)
             for (int at = Math.Max(indeces[i], 0); at <= indeces[i + 1] && at < input.Length; at++) hidden[at] = true;
-        char[] masked = input.ToCharArray();
-        for (int i = 0; i < masked.Length; i++)
+        var masked = new StringBuilder(input.Length);
+        for (int i = 0; i < input.Length; i++)
         {
-            if (!hidden[i] || masked[i] == ' ') continue;
-            masked[i] = noise[randomMaskIndex];
-            randomMaskIndex = (randomMaskIndex + 1) % noise.Length;
+            if (!hidden[i] || input[i] == ' ') masked.Append(input[i]);
+            else if (!char.IsLowSurrogate(input[i]))        // the second half of a letter
+            {
+                masked.Append(noise[randomMaskIndex]);
+                randomMaskIndex = (randomMaskIndex + 1) % noise.Length;
+            }
         }
-        return new(masked);
+        return masked.ToString();
     }
 
     /// <summary>Replaces the placeholders of special characters by these, or the other way round for lines that are sent.</summary>

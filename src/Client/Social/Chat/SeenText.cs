@@ -8,62 +8,69 @@ namespace Everglow.Social;
 /// <summary>Reads a text as an eye does, which compares shapes and does not notice what has none.</summary>
 static partial class SeenText
 {
-    // Each stands above the Latin letter that the game's fonts draw like it.
-    const string Greek = "ΑΒΕΖΗΙΚΜΝΟΡΤΥΧͿϺνουϳαρι", Cyrillic = "АВЕКМНОРСТХЅІЈҮӀԌԚԜаеорсухѕіјһӏԁԛԝ",
-        AsGreek = "ABEZHIKMNOPTYXJMvoujapi", AsCyrillic = "ABEKMHOPCTXSIJYIGQWaeopcyxsijhldqw";
-    // Their accents belong to the letter.
-    const string Struck = "ŁłØøĐđĦħŦŧıǥɠɓɗƙƥɱƈƭɦɍɇ",
-        Whole = "LlOoDdHhTtiggbdkpmcthre";
-    // No language has them in its words.
-    const string Masks = "ƒɡℊℓſ․∕⁄ɢɪʀʙʜʟɴʏɑɩʰʲʷʸˡˢˣⁿ",
-        Unmasked = "fggls.//girbhlnyaihjwylsxn";
+    // Upside down, each of the first ones looks like the one below it. Whoever writes so begins with the last letter.
+    const string Turned = "ɐǝɟƃᵷɥᴉɾʞɯɹʇʌʍʎɔıןꞁ˙ndubpq69",
+        Upright = "aefgghijkmrtvwycill.upnqdb96";
 
-    static readonly SearchValues<char> foreign = SearchValues.Create(Greek + Cyrillic);
+    static readonly SearchValues<char> onlyTurned = SearchValues.Create("ɐɟƃᵷɥᴉɾʞɯɹʇʌʍʎ");
     static readonly SearchValues<char> latin = SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
 
-    [GeneratedRegex(@"\p{L}+")] private static partial Regex Words { get; }
+    [GeneratedRegex(@"[\p{L}\p{Nd}]+")] private static partial Regex Words { get; }
+
+    // Full stops of other scripts, and zeros that look like one. Their own texts do not have them between Latin letters.
+    [GeneratedRegex("(?<=[a-zA-Z0-9])[。｡٠۰ꓸ܁܂꘎۔](?=[a-zA-Z])")] private static partial Regex StrangeDots { get; }
 
     /// <summary>The text without what is invisible, and with plain signs for those that only imitate them.</summary>
-    public static string Of(string text)
+    public static string Of(string text) => Ascii.IsValid(text) ? text : Of(Accents.Join(text), null);
+
+    /// <param name="places">Gets the place in the text for each character of the result.</param>
+    public static string Of(string text, List<int>? places)
     {
-        if (Ascii.IsValid(text)) return text;
         var seen = new StringBuilder(text.Length);
-        foreach (char letter in Accents.Join(text)) Append(seen, letter);
+        int at = 0;
+        foreach (var sign in text.EnumerateRunes())
+        {
+            Append(seen, sign);
+            while (places?.Count < seen.Length) places.Add(at);
+            at += sign.Utf16SequenceLength;
+        }
         string plain = seen.ToString();
-        if (!plain.AsSpan().ContainsAny(foreign) || !plain.AsSpan().ContainsAny(latin)) return plain;
+        if (Ascii.IsValid(plain) || !plain.AsSpan().ContainsAny(latin)) return plain;
         // Nobody mixes alphabets within a word.
-        return Words.Replace(plain, static word =>
-            word.ValueSpan.ContainsAny(latin) ? string.Concat(word.Value.Select(ToLatin)) : word.Value);
+        plain = Words.Replace(plain, static word => Ascii.IsValid(word.ValueSpan) || !word.ValueSpan.ContainsAny(latin) ? word.Value
+            : string.Concat(word.Value.Select(LookAlikes.BesideLatin)));
+        return StrangeDots.Replace(plain, ".");
     }
 
     /// <summary>The same with Latin letters for all that look like them, and without accents.</summary>
     /// <remarks>Harmless words may turn into others, such as the French "là".</remarks>
     public static string Shapes(string seen) => Ascii.IsValid(seen) ? seen : string.Concat(seen.Select(Shape));
 
-    /// <summary>Adds what the eye sees of one character: nothing, or its shape.</summary>
-    public static void AppendShape(StringBuilder to, char letter) => Append(to, Shape(letter));
-
-    static void Append(StringBuilder to, char letter)
+    /// <summary>What somebody reads who turns a text upside down; null unless it has letters that are written for that.</summary>
+    public static string? TurnedOver(string text)
     {
-        if (char.IsAscii(letter)) to.Append(letter);
-        else if (letter is 'ﬁ' or 'ﬂ') to.Append(letter == 'ﬁ' ? "fi" : "fl");
-        else if (letter is >= '！' and <= '～') to.Append((char)(letter - '！' + '!'));
-        else if (!IsUnseen(letter)) to.Append(Masks.IndexOf(letter) is >= 0 and var at ? Unmasked[at] : letter);
+        if (!text.AsSpan().ContainsAny(onlyTurned)) return null;
+        char[] turned = [.. text.Select(static letter => Turned.IndexOf(letter) is >= 0 and var at ? Upright[at] : letter)];
+        Array.Reverse(turned);
+        return new(turned);
     }
 
-    static char ToLatin(char letter) =>
-        Greek.IndexOf(letter) is >= 0 and var greek ? AsGreek[greek]
-            : Cyrillic.IndexOf(letter) is >= 0 and var cyrillic ? AsCyrillic[cyrillic] : letter;
+    static void Append(StringBuilder to, Rune sign)
+    {
+        if (sign.IsAscii) to.Append((char)sign.Value);
+        else if (sign.Value is >= '！' and <= '～') to.Append((char)(sign.Value - '！' + '!'));
+        else if (LookAlikes.Anywhere(sign) is { } read) to.Append(read);
+        else if (!IsUnseen(sign)) to.Append(sign);
+    }
 
     static char Shape(char letter) =>
-        char.IsAscii(letter) || char.IsSurrogate(letter) ? letter
-            : Struck.IndexOf(letter) is >= 0 and var at ? Whole[at] : ToLatin(Accents.Base(letter));
+        char.IsAscii(letter) || char.IsSurrogate(letter) ? letter : LookAlikes.Alone(Accents.Base(letter));
 
-    static bool IsUnseen(char letter) => letter switch
+    static bool IsUnseen(Rune sign) => sign.Value switch
     {
         // Narrow blanks, fillers for Korean letters, and the empty pattern of Braille.
-        '\u2006' or >= '\u2008' and <= '\u200A' or '\u202F' or '\u115F' or '\u1160' or '\u3164' or '\uFFA0' or '\u2800' => true,
-        _ => char.GetUnicodeCategory(letter) is UnicodeCategory.Format or UnicodeCategory.Control
+        0x2006 or >= 0x2008 and <= 0x200A or 0x202F or 0x115F or 0x1160 or 0x3164 or 0xFFA0 or 0x2800 => true,
+        _ => Rune.GetUnicodeCategory(sign) is UnicodeCategory.Format or UnicodeCategory.Control
             or UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark,
     };
 }

@@ -6,10 +6,18 @@ namespace Everglow.Social;
 public sealed partial class UIChatActions
 {
     /// <summary>By the command's name. Finding them takes a while, which the sign-in need not wait for.</summary>
-    internal static Dictionary<string, (ChatCommandAttribute Rule, Action<string[]> Act)> Handlers => field ??=
-        Marked.With<ChatCommandAttribute>().Cast<MethodInfo>()
-        .Select(static method => (Rule: method.GetCustomAttribute<ChatCommandAttribute>()!, Act: Bind(method)))
-        .ToDictionary(static command => command.Rule.Name);
+    internal static Dictionary<string, (ChatCommandAttribute Rule, Action<string[]> Act)> Handlers => field ??= FindHandlers();
+
+    static Dictionary<string, (ChatCommandAttribute Rule, Action<string[]> Act)> FindHandlers()
+    {
+        var found = new Dictionary<string, (ChatCommandAttribute Rule, Action<string[]> Act)>();
+        foreach (var method in Marked.With<ChatCommandAttribute>().Cast<MethodInfo>())
+        {
+            var rule = method.GetCustomAttribute<ChatCommandAttribute>()!;
+            if (!found.TryAdd(rule.Name, (rule, Bind(method)))) Log.Error($"there are two chat commands '{rule.Name}', and only one counts");
+        }
+        return found;
+    }
 
     static Action<string[]> Bind(MethodInfo method)
     {

@@ -15,10 +15,12 @@ public enum ParticleAlignment { View, Local }
 [ForArchives]
 public sealed class Burst
 {
+    const int MostRepeats = 10_000;
+
     public float Time;
     /// <summary>Minimum and maximum.</summary>
     public Vector2 Count = new(10);
-    public int Repeats = 1;
+    public int Repeats { get; set => field = Math.Clamp(value, 0, MostRepeats); } = 1;
     public float Gap = 0.1f;
 }
 
