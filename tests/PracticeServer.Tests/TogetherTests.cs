@@ -120,6 +120,30 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
+    public async Task The_stage_opens_and_closes_for_all_and_whoever_comes_finds_it_as_it_is()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        foreach (var player in (RawPlayer[])[nora, finn]) await player.ToCell("Fair");
+        foreach (var player in (RawPlayer[])[nora, finn]) player.Send("cmd", "turn", "stage");
+        foreach (var player in (RawPlayer[])[nora, finn]) Assert.Equal(71, Stage(await player.Within(1000)).Single());
+
+        // Whoever has opened it may leave.
+        await nora.ToCell("Enter");
+        await nora.ToCell("Fair");
+        Assert.Equal(72, Stage(await nora.Within(1000)).Single());
+        await finn.Within(14_000);
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+        await ida.ToCell("Fair");
+        Assert.Empty(Stage(await ida.Within(1000)));
+        finn.Send("cmd", "turn", "stage");
+        Assert.Equal("73 71", string.Join(" ", Stage(await nora.Within(1000))));
+
+        static IEnumerable<int> Stage(List<JObject> told) => told.Where(static it => (string?)it["Cmd"] == "machineInteract")
+            .Select(static it => (int)it["machineID"]!).Where(static number => number > 70);
+    }
+
+    [Fact]
     public async Task Friends_see_the_same_statues()
     {
         var seen = new HashSet<string>();

@@ -62,6 +62,12 @@ static class Machines
         if (WorldClock.Now < until) return;
         var others = shows.Where(number => number != last || shows.Length == 1).ToList();
         int next = others[Random.Shared.Next(others.Count)];
+        if (machine.over is { } over)
+            world.Clock.After(machine.showMs ?? 0, () =>
+            {
+                area.Shown.Remove(name);
+                area.TellCell(machine.Frame, Show(over));
+            });
         area.Shown[name] = (next, WorldClock.Now + (machine.showMs ?? 0));
         area.TellCell(hero.Frame, Show(next));
     }

@@ -45,7 +45,8 @@ sealed record Reward(int ID, int Quantity, float Rate = 1);
 /// <param name="shows">What it can do before everybody in the cell, as numbers that its map knows.</param>
 /// <param name="showMs">How long that takes.</param>
 /// <param name="stays">For each of 'shows', what whoever comes later sees of it.</param>
+/// <param name="over">What everybody sees when that time has passed. Whoever comes later then sees nothing of it.</param>
 /// <param name="used">The number by which its map knows that the player has used it, on whatever day, and cannot use it now.</param>
 /// <param name="everyMs">How long a round takes of what goes by itself. 'shows' are then the parts of a round, equally long.</param>
 sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs, int? dropsAfterMs, int[]? shows, int? showMs,
-    int[]? stays, int? used, int? everyMs);
+    int[]? stays, int? over, int? used, int? everyMs);

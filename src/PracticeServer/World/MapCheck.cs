@@ -35,7 +35,7 @@ sealed class MapCheck(Report report, Names names, ArchiveFolders archives)
                 if (machine.stays is { } stays && stays.Length != machine.shows?.Length)
                     report.Bad("quests.json", name, "'stays' needs as many numbers as 'shows'");
                 foreach (int number in (machine.shows ?? []).Concat(machine.stays ?? [])
-                    .Concat(machine.used is { } used ? [used] : []).Where(number => !all.Contains($" machineID=\"{number}\"")))
+                    .Concat(new[] { machine.over, machine.used }.OfType<int>()).Where(number => !all.Contains($" machineID=\"{number}\"")))
                     report.Bad("quests.json", name, $"its map does not show {number}");
             }
         }

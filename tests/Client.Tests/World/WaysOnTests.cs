@@ -4,8 +4,10 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Hud;
 using Everglow.Machines;
 using Everglow.World;
 
@@ -25,6 +27,8 @@ public sealed class WaysOnTests
         using (var run = new GameRun())
         {
             run.Enter();
+            // What the HUD shows only at times counts too.
+            run.Do(static () => Scenes.Find("MiniMenu")!.GetBelow<UILootButtonManager>()!.lootButton.IsActive = true);
             for (int i = 0; i < sizes.Length; i += 2)
             {
                 run.Do(() => Screen.Request(sizes[i], sizes[i + 1]));
@@ -91,6 +95,16 @@ public sealed class WaysOnTests
             foreach (var machine in machines)
                 if (machine.InteractType == MapMachine.MapMachineInteractableType.OnClick && machine.Object.Get<BoxCollider>() is { } area)
                     all.Add(($"{name}: {machine.Object.Name}", machine.Transform.ToWorld(area.Offset)));
+            var states = new List<ActionState>();
+            map.GetAllBelow(states, true);
+            foreach (var state in states)
+                if (state.interactionType == ActionStateInteractionTypes.OnClick && state.Object.Get<BoxCollider>() is { } area)
+                    all.Add(($"{name}: {state.Object.Path}", state.Transform.ToWorld(area.Offset)));
+            var cells = new List<MapCell>();
+            map.GetAllBelow(cells, true);
+            foreach (var cell in cells)
+                if (cell.Object.FindDeep("sign") is { } sign)
+                    all.Add(($"{name}: {cell.Object.Name}/sign", sign.Transform.WorldPosition.AsVector2()));
             all.AddRange(arrows.Select(arrow =>
                 ($"{name}: {arrow.Transform.Parent!.Parent!.Object.Name}/{arrow.Transform.Parent.Object.Name}",
                     arrow.Transform.WorldPosition.AsVector2())));

@@ -9,13 +9,15 @@ public sealed class AS_StartTimeTrial : ActionScriptWithEndActions
     public float timeLimitSeconds = 60;
     /// <summary>What runs when the time is over. It must be switched on then, so it is no state of a manager.</summary>
     public SceneObject? onTimeoutActionState;
+    /// <summary>Whether who leaves the cell or dies has given it up. Other races can lead through several cells.</summary>
+    public bool endsOnLeave;
 
     public override string CustomInspectorName() =>
         $"Start Time Trial \"{trialID}\" ({(timeLimitSeconds > 0 ? $"{timeLimitSeconds:0}s limit" : "no limit")})";
 
     public override void StartAction()
     {
-        TimeTrialManager.StartTrial(trialID, timeLimitSeconds, onTimeoutActionState);
+        TimeTrialManager.StartTrial(trialID, timeLimitSeconds, onTimeoutActionState, endsOnLeave);
         EndAction();
     }
 }

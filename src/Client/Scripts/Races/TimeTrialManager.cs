@@ -1,24 +1,40 @@
 using Everglow.Engine.Platform;
+using Everglow.Entities;
+using Everglow.World;
 
 namespace Everglow.Scripts;
 
-/// <summary>The race against the clock. There is one at a time, and it goes on when the player changes maps.</summary>
+/// <summary>
+/// The race against the clock. There is one at a time. It goes on when the player changes maps, unless it belongs to one cell.
+/// </summary>
 public static class TimeTrialManager
 {
     const string BestTimeKeyPrefix = "TimeTrial_Best_";
 
-    sealed record RunningTrial(string TrialID, float StartTime, float TimeLimitSeconds, SceneObject? OnTimeoutActionState);
+    sealed record RunningTrial(string TrialID, float StartTime, float TimeLimitSeconds, SceneObject? OnTimeoutActionState,
+        bool EndsOnLeave);
 
     /// <summary>Lets the time run out, in whatever scene the player is.</summary>
     sealed class Driver : Component
     {
+        protected override void OnEnabled()
+        {
+            Hear(Area.OnChangeAreaStart, GiveUp);
+            Hear(MapCell.OnChangeCellStart, GiveUp);
+            Hear(Entity.DeathStarted, static who =>
+            {
+                if (who == Entity.mainPlayer) GiveUp();
+            });
+        }
+
         protected override void OnUpdate() => Tick();
     }
 
     [PerVisit] static RunningTrial? current;
+    [PerVisit] static bool isGivenUp;
     static Driver? driver;
 
-    /// <summary>Raised with the name of a race that begins, and of one whose time is over.</summary>
+    /// <summary>Raised with the name of a race that begins, and of one whose time is over or that the player has given up.</summary>
     public static Signal<string> TrialStarted { get; } = new();
     public static Signal<string> TrialFailed { get; } = new();
     /// <summary>Raised when the player has reached the end.</summary>
@@ -36,14 +52,15 @@ public static class TimeTrialManager
 
     /// <summary>Begins a race; another one that still runs is forgotten.</summary>
     /// <param name="onTimeout">What runs when the time is over.</param>
-    public static void StartTrial(string trialID, float timeLimitSeconds, SceneObject? onTimeout)
+    /// <param name="endsOnLeave">Whether who leaves the cell or dies has given it up, as if the time were over.</param>
+    public static void StartTrial(string trialID, float timeLimitSeconds, SceneObject? onTimeout, bool endsOnLeave = false)
     {
         if (!driver.IsAlive())
         {
             driver = new SceneObject("[TimeTrialManager]").Add<Driver>();
             Scenes.Keep(driver.Object);
         }
-        current = new(trialID, Now, timeLimitSeconds, onTimeout);
+        (current, isGivenUp) = (new(trialID, Now, timeLimitSeconds, onTimeout, endsOnLeave), false);
         TrialStarted.Raise(trialID);
     }
 
@@ -52,7 +69,7 @@ public static class TimeTrialManager
     public static bool StopTrial(string trialID, out float elapsedSeconds, out bool isNewBest)
     {
         (elapsedSeconds, isNewBest) = (0, false);
-        if (current?.TrialID != trialID) return false;
+        if (current?.TrialID != trialID || isGivenUp) return false;
         elapsedSeconds = ElapsedSinceStart;
         current = null;
         isNewBest = GetBestTime(trialID) is var best && (best <= 0 || elapsedSeconds < best);
@@ -67,9 +84,12 @@ public static class TimeTrialManager
 
     public static void CancelTrial() => current = null;
 
+    /// <summary>The race ends in the next frame, because what it shows now would vanish with the old cell.</summary>
+    static void GiveUp() => isGivenUp = current is { EndsOnLeave: true };
+
     static void Tick()
     {
-        if (current is not { TimeLimitSeconds: > 0 } trial || ElapsedSinceStart < trial.TimeLimitSeconds) return;
+        if (current is not { } trial || !isGivenUp && (trial.TimeLimitSeconds <= 0 || ElapsedSinceStart < trial.TimeLimitSeconds)) return;
         current = null;
         TrialFailed.Raise(trial.TrialID);
         if (trial.OnTimeoutActionState.OrNull() is not { } after) return;
