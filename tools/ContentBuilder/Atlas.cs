@@ -44,11 +44,13 @@ public sealed class Atlas(ArtFolder folder, string baked)
     int Draw()
     {
         var drawings = folder.Drawings().AsParallel().Select(source => new Drawing(source, folder.Scale, folder.Theme)).ToList();
+        var masks = drawings.Where(d => d.IsMask).ToDictionary(d => d.Name);
+        foreach (var drawing in drawings)
+            if (drawing.Mask != null) drawing.BlackenOutlines(masks[drawing.Mask]);
         var names = new NameList(folder.DescriptionFile, [.. drawings.Select(d => d.Name)]);
         var pages = new List<AtlasPage>();
         Pack([.. InOrder(drawings.Where(d => !d.IsMask))], names, pages);
         // A material colours all parts of a figure with one mask page, so each mask must be at the same position as its image.
-        var masks = drawings.Where(d => d.IsMask).ToDictionary(d => d.Name);
         foreach (var page in pages.Where(page => page.HasMasks).ToList())
             pages.Add(page.MakeMasks($"atlas-{pages.Count}.png", masks, names));
 

@@ -93,6 +93,27 @@ public sealed partial class Drawing
         bool IsSeen(int at) => old[at] >> 24 > 127;
     }
 
+    /// <summary>Blackens outlines in areas that take a colour of the figure.</summary>
+    /// <remarks>They are drawn in grey, and elsewhere outlines have the colour of ink, which would be taken for a dark grey there.</remarks>
+    public void BlackenOutlines(Drawing mask)
+    {
+        const float inkRed = 0x2d, inkGreen = 0x1f, inkBlue = 0x36;
+        for (int i = 0; i < Math.Min(Pixels.Length, mask.Pixels.Length); i++)
+        {
+            bool isColoured = mask.Pixels[i] >> 24 > 127 && (mask.Pixels[i] & 0xffffff) != 0;
+            if (!isColoured) continue;
+            uint pixel = Pixels[i];
+            float red = pixel & 255, green = pixel >> 8 & 255, blue = pixel >> 16 & 255;
+            // At its edge, ink is mixed with grey.
+            float ink = Math.Min((red - green) / (inkRed - inkGreen), (blue - green) / (inkBlue - inkGreen));
+            if (ink <= 0) continue;
+            ink = Math.Min(ink, 1);
+            Pixels[i] = pixel & 0xff000000 | Left(blue, inkBlue) << 16 | Left(green, inkGreen) << 8 | Left(red, inkRed);
+
+            uint Left(float all, float ofInk) => (uint)Math.Max(all - ink * ofInk, 0);
+        }
+    }
+
     public static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
     [GeneratedRegex("<svg[^>]*? width=\"([\\d.]+)\" height=\"([\\d.]+)\"")]
