@@ -15,4 +15,4 @@ sealed record TalkCell(int cellOrder, bool showTop, string? topText, string? top
 sealed record Cinematic(int ID, string Name, string PrefabName, int Bundle) : Entry;
 
 sealed record Cutscene(string ID, string cutsceneName, string cutsceneDescription, int idCount, int boxCount, int trackCount, int sfxCount,
-    JToken[] completeActions, string[][] frames) : Entry;
+    JToken[]? completeActions, string[][] frames) : Entry;
