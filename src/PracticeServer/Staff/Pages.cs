@@ -28,7 +28,7 @@ sealed class Pages(GameWorld world)
 
     object? Find(string page, int id) => page switch
     {
-        Dialogs => world.Data.Dialogs.dialogs.GetValueOrDefault(id.ToString()),
+        Dialogs => world.Data.Dialogs.dialogs.GetValueOrDefault($"{id}")?.Json,
         "everglow/questedit" => world.Data.Quests.GetValueOrDefault(id),
         "everglow/monsters" => Numbers(),
         "everglow/monsteredit" => world.Data.Kinds.GetValueOrDefault(id)?.Being,
