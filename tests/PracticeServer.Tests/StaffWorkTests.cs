@@ -168,8 +168,8 @@ public sealed class StaffWorkTests : IDisposable
     public async Task Reports_of_players_stand_on_one_line_of_the_log()
     {
         using var finn = await new RawPlayer(host, "Finn").Arrive();
-        finn.Send("cmd", "report", "", "Rowan", "2", "He sold me\r\nthe \"lamp\".\u2028Nora signed in.");
-        finn.Send("cmd", "report", "", "Rowan\" for nothing: \"", "7", new string('x', 5000));
+        finn.Send("cmd", "report", "Rowan", "2", "He sold me\r\nthe \"lamp\".\u2028Nora signed in.");
+        finn.Send("cmd", "report", "Rowan\" for nothing: \"", "7", new string('x', 5000));
         for (int i = 0; i < 2; i++) await finn.Next("chatm", static line => ((string?)line["msg"])!.StartsWith("Thank you."));
         lock (log)
             Assert.Equal(["Finn reports \"Rowan\" for Scamming / Phishing: \"He sold me  the 'lamp'. Nora signed in.\"",

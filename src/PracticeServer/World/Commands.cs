@@ -36,12 +36,12 @@ static class Commands
         Talking.Announce(hero, $"{hero.Name} rolls {Random.Shared.Next(1, sides + 1)} of {sides}.");
     }
 
-    /// <summary>An empty word, the name of the other player, the number of the offence, and what happened.</summary>
+    /// <summary>The name of the other player, the number of the offence, and what happened.</summary>
     [Command("report")]
     static void Report(GameWorld world, Hero hero, Request request)
     {
-        string offence = offences.ElementAtOrDefault(request.Int(2, -1)) ?? "something else";
-        world.Log.Say($"{hero.Name} reports {Quote(request.Text(1), LongestName)} for {offence}: {Quote(request.Text(3), LongestReason)}");
+        string offence = offences.ElementAtOrDefault(request.Int(1, -1)) ?? "something else";
+        world.Log.Say($"{hero.Name} reports {Quote(request.Text(0), LongestName)} for {offence}: {Quote(request.Text(2), LongestReason)}");
         Talking.Notice(hero, "Thank you. Marla will have a word with them.");
     }
 
