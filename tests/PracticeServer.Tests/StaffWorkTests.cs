@@ -153,15 +153,18 @@ public sealed class StaffWorkTests : IDisposable
     }
 
     [Theory]
-    [InlineData("AddMon", "999", "1")]
-    [InlineData("SavePad", "1", """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101}, {"ID": 999}]}""")]
-    [InlineData("AddNewPad", """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 999}]}""")]
-    public async Task A_monster_that_does_not_exist_is_named(string command, params string[] words)
+    [InlineData("There is no dialog 999.", "cmd", "dbapop", "201", "1", "0", "999")]
+    [InlineData("There is no monster 999.", "AddMon", "999", "1")]
+    [InlineData("There is no monster 999.", "SavePad", "1",
+        """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101}, {"ID": 999}]}""")]
+    [InlineData("There is no monster 999.", "AddNewPad",
+        """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 999}]}""")]
+    public async Task What_does_not_exist_is_named(string problem, string command, params string[] words)
     {
         using var nora = await Staff();
         nora.Send(command, words);
         nora.Send("cmd", "dbname", "201", "1", "0", "Marla");
-        Assert.Equal("There is no monster 999.", (string?)(await nora.Next("EditResponse"))["msg"]);
+        Assert.Equal(problem, (string?)(await nora.Next("EditResponse"))["msg"]);
     }
 
     [Fact]
