@@ -52,7 +52,8 @@ public sealed class WorldDataTests
         const string Film = """
             {"ID": null, "cutsceneName": null, "cutsceneDescription": null, "idCount": 2, "boxCount": 1, "trackCount": 0, "sfxCount": 0,
             "completeActions": null, "frames": [["Load{0|201|npc}", "SpawnBox{0}"], ["Camera{1|900|0|1|0|2 0|0}"],
-            ["Box{0|0|0|1|1|1|1|Marla|Load the oven.|0|0|38|935A36|FFF6E2|FFF9EA|2E2318|-1|0|0}", "Object{0|1|1|10|2|0|0|0|2 0|FFFFFFFF|0|0|1}"], []]}
+            ["Box{0|0|0|1|1|1|1|Marla|Load the oven.|0|0|38|935A36|FFF6E2|FFF9EA|2E2318|-1|0|0}",
+            "Object{0|1|1|10|2|0|0|0|2 0|FFFFFFFF|0|0|1}"], []]}
             """;
         using var copy = new ContentCopy(("cutscenes.json", "\"cutscenes\": {", $"\"cutscenes\": {{\"9\": {Film},"));
         Assert.Empty(DataCheck.Run(copy.Folder, out _));

@@ -54,7 +54,7 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
     {
         if (!IsPlaced(pad)) throw new FormatException("That pad stands nowhere.");
         if (Beings(pad).FirstOrDefault(being => !IsKnown(being)) is { } unknown)
-            throw new FormatException(Unknown($"{Number((unknown as JObject)?["ID"])}"));
+            throw new FormatException(Unknown($"{Number((unknown as JObject)?["ID"]) ?? 0}"));
     }
 
     public static string Unknown(string monster) => $"There is no monster {monster}.";

@@ -80,8 +80,8 @@ static class Pads
     static void Change(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (Find(pads, request.Int(0), request.Int(1)) is not { } being || request.Count < 4) return null;
-        if (request.Cmd == "dbapop" && request.Text(3) != "0" && !world.Data.Dialogs.dialogs.ContainsKey(request.Text(3)))
-            throw new FormatException($"There is no dialog {request.Text(3)}.");
+        if (request.Cmd == "dbapop" && request.Int(3) is > 0 and var dialog && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}"))
+            throw new FormatException($"There is no dialog {dialog}.");
         if (request.Cmd == "dbname")
         {
             string former = $"{being["Name"]}";

@@ -23,7 +23,8 @@ sealed class Pages(GameWorld world)
             return;
         }
         string title = WebUtility.HtmlEncode(id == 0 ? exchange.Rest : $"{exchange.Rest} {id}");
-        exchange.Text($"<!doctype html><title>{title}</title><h1>{title}</h1>{help}<pre>{WebUtility.HtmlEncode(record)}</pre>", "text/html");
+        record = WebUtility.HtmlEncode(record);
+        exchange.Text($"<!doctype html><title>{title}</title><h1>{title}</h1>{help}<pre>{record}</pre>", "text/html");
     }
 
     object? Find(string page, int id) => page switch
@@ -54,7 +55,8 @@ sealed class Pages(GameWorld world)
             <ol><li>Close the game, and its server if you have started one apart.
             <li>Open this file in a text editor: <code>{WebUtility.HtmlEncode(file)}</code>
             <li>Search for <code>{WebUtility.HtmlEncode(start)}</code>
-            <li>Behind it comes all that you see below. Change the words behind <code>"text"</code> and <code>"label"</code>, and save the file.
+            <li>Behind it comes all that you see below. Change the words behind <code>"text"</code> and <code>"label"</code>,
+            and save the file.
             </ol>The next start of the game shows them.
             """;
     }
