@@ -572,7 +572,10 @@ public sealed class TemplateTests : IDisposable
             + "PixelsPerUnit='200'/>\n<Sprite name='gone'/>\n<Sprite name='gone' repaet='true'/></Sprites>");
         Write("Art/sprites.xml", """
             <Sprites>
-              <Sheet file="Icons.png"><Sprite name="house" area="0 0 16 8"/><Sprite name="tree" area="16 0 16 8"/></Sheet>
+              <Sprit name="house"/>
+              <Sheet file="Icons.png">
+                <Sprite name="house" area="0 0 16 8"/><Spite name="tree"/><Sprite area="0 0 1 1"/><Sprite name="tree" area="16 0 16 8"/>
+              </Sheet>
               <Page file="page.png" mipmaps="true"><Sprite path="World/gate" area="4 2 10 20" border="1 2 3 4"/></Page>
             </Sprites>
             """);
@@ -591,6 +594,9 @@ public sealed class TemplateTests : IDisposable
         var faults = ContentCheck.Run(folder);
         Assert.Contains("Art/Kit/sprites.xml(2): there is no picture 'Art/Kit/gone'", faults);
         Assert.Contains("Art/Kit/sprites.xml(3): Sprite has no 'repaet'. Did you mean 'repeat'?", faults);
+        Assert.Contains("Art/sprites.xml(2): Sprites holds no 'Sprit'. Did you mean 'Sprite'?", faults);
+        Assert.Contains("Art/sprites.xml(4): Sheet holds no 'Spite'. Did you mean 'Sprite'?", faults);
+        Assert.Contains("Art/sprites.xml(4): Sprite lacks 'name'", faults);
     }
 
     [Fact]

@@ -206,6 +206,34 @@ public sealed class TextInputTests
     }
 
     [Theory]
+    [InlineData("-350", 2, "-350")]
+    [InlineData("-350", 0, "-350")]
+    [InlineData("-350", 4, "-350")]
+    [InlineData("at -3.5, 1e-3", 4, "-3.5")]
+    [InlineData("at -3.5, 1e-3", 12, "1e-3")]
+    [InlineData("5-6", 2, "6")]
+    [InlineData("5-6.5", 1, "-")]
+    [InlineData("2026-12-26", 6, "12")]
+    [InlineData("1.2.3", 2, "2")]
+    [InlineData("well-known", 6, "known")]
+    [InlineData("F-16a", 3, "16a")]
+    [InlineData("I am 5. You?", 5, "5")]
+    public void A_double_click_selects_a_word_or_a_whole_number(string text, int at, string selected)
+    {
+        field.SetSilently(text);
+        host.RunFrame(0.02f);
+        FakeDevices.Move(field.Label!.Rect.ToWorld(field.Label.Layout.CaretAt(at)) + new Vector2(1, 5));
+        for (int i = 0; i < 2; i++)
+        {
+            FakeDevices.Press("<Mouse>/leftButton");
+            host.RunFrame(0.02f);
+            FakeDevices.Release("<Mouse>/leftButton");
+            host.RunFrame(0.02f);
+        }
+        Assert.Equal(selected, text[field.Anchor..field.Caret]);
+    }
+
+    [Theory]
     [InlineData(40)]
     [InlineData(15)]                                // lower than a line
     public void The_label_scrolls_to_the_caret_and_composed_text_appears_there(float height)

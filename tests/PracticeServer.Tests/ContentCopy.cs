@@ -9,7 +9,7 @@ sealed class ContentCopy : IDisposable
     {
         string content = ContentFolder.Find(null);
         Directory.CreateDirectory(Path.Combine(Folder, "Practice"));
-        foreach (string folder in new[] { "Archives", "Art", "Resources" })
+        foreach (string folder in new[] { "Archives", "Art", "Resources", "Practice/images" })
             Directory.CreateSymbolicLink(Path.Combine(Folder, folder), Path.Combine(content, folder));
         foreach (string source in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json"))
             File.Copy(source, Path.Combine(Folder, "Practice", Path.GetFileName(source)));

@@ -715,7 +715,7 @@ public sealed class PlayTests : IDisposable
         pad["X"] = "far";
         nora.Send("SavePad", "1", pad.ToString());
         nora.Send("cmd", "dbstaff", "101", "1", "0", "0");
-        Assert.False((bool)(await nora.Next("EditResponse"))["success"]!);
+        Assert.Equal("That pad stands nowhere.", (string?)(await nora.Next("EditResponse"))["msg"]);
         var moss = (await Stands())!;
         Assert.Equal((101, "Old Moss", 0.5f), ((int)moss["ID"]!, (string?)moss["strMonName"], (float)moss["Scale"]!));
 

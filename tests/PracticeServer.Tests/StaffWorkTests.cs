@@ -1,3 +1,4 @@
+using System.Net;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -117,10 +118,12 @@ public sealed class StaffWorkTests : IDisposable
             await Edit(nora, "AddMon", "101", "1000");
             await Edit(nora, "monDelete", "104", "1000");
             await Edit(nora, "cmd", "dbstaff", "101", "1000", "0", "0");
+            await Edit(nora, "cmd", "dbname", "101", "1000", "0", "Old", "Moss");
             await Edit(nora, "cmd", "dbapop", "101", "1000", "0", dialog);
             await Edit(nora, "cmd", "deleteapop", "101", "1000");
             Assert.Equal(0, (int)(await Pads(nora))["1000"]!["NPCData"]![0]!["apopID"]!);
             await Edit(nora, "cmd", "dbapop", "101", "1000", "0", dialog);
+            await Edit(nora, "cmd", "dbname", "101", "1000", "0", "Young", "Moss");
             await Edit(nora, "padDelete", "1001");
             await Edit(nora, "padDelete", "1001");          // nobody knows whether the first one has arrived
         }
@@ -137,9 +140,44 @@ public sealed class StaffWorkTests : IDisposable
             player.Send("getApop", dialog);
             var talk = JObject.Parse((string)(await player.Next("getApop"))["apopData"]![dialog]!);
             Assert.Equal((int)talk["panels"]![0]!["PID"]!, (int)talk["startingPanels"]![0]!);
+            Assert.Equal("Young Moss", (string?)talk["actors"]![0]!["name"]);
         }
         await Edit(again, "AddNewPad", (await Pads(again))["1"]!.ToString());
         Assert.Contains("1002", (await Pads(again)).Properties().Select(static pad => pad.Name));
+
+        string page = await RawPlayer.Web(host).GetStringAsync(new Uri(host.Address, "staff/Everglow/ApopEdit?ID=" + dialog));
+        Assert.Contains(WebUtility.HtmlEncode(Path.Combine(folder, "world.json")), page);
+        string mark = WebUtility.HtmlDecode(page.Split("Search for <code>")[1].Split("</code>")[0]);
+        host.Dispose();
+        Assert.Contains(mark, await File.ReadAllTextAsync(Path.Combine(folder, "world.json")));
+    }
+
+    [Theory]
+    [InlineData("There is no dialog 999.", "cmd", "dbapop", "201", "1", "0", "999")]
+    [InlineData("There is no monster 999.", "AddMon", "999", "1")]
+    [InlineData("There is no monster 999.", "SavePad", "1",
+        """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101}, {"ID": 999}]}""")]
+    [InlineData("There is no monster 999.", "AddNewPad",
+        """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 999}]}""")]
+    public async Task What_does_not_exist_is_named(string problem, string command, params string[] words)
+    {
+        using var nora = await Staff();
+        nora.Send(command, words);
+        nora.Send("cmd", "dbname", "201", "1", "0", "Marla");
+        Assert.Equal(problem, (string?)(await nora.Next("EditResponse"))["msg"]);
+    }
+
+    [Fact]
+    public async Task Reports_of_players_stand_on_one_line_of_the_log()
+    {
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        finn.Send("cmd", "report", "Rowan", "2", "He sold me\r\nthe \"lamp\".\u2028Nora signed in.");
+        finn.Send("cmd", "report", "Rowan\" for nothing: \"", "7", new string('x', 5000));
+        for (int i = 0; i < 2; i++) await finn.Next("chatm", static line => ((string?)line["msg"])!.StartsWith("Thank you."));
+        lock (log)
+            Assert.Equal(["Finn reports \"Rowan\" for Scamming / Phishing: \"He sold me  the 'lamp'. Nora signed in.\"",
+                $"Finn reports \"Rowan' for nothing: '\" for something else: \"{new string('x', 400)}...\""],
+                log.Where(static line => line.Contains(" reports ")));
     }
 
     [Fact]

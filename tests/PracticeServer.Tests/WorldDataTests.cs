@@ -47,6 +47,19 @@ public sealed class WorldDataTests
     }
 
     [Fact]
+    public void A_film_that_staff_could_publish_may_stand_in_the_files()
+    {
+        const string Film = """
+            {"ID": null, "cutsceneName": null, "cutsceneDescription": null, "idCount": 2, "boxCount": 1, "trackCount": 0, "sfxCount": 0,
+            "completeActions": null, "frames": [["Load{0|201|npc}", "SpawnBox{0}"], ["Camera{1|900|0|1|0|2 0|0}"],
+            ["Box{0|0|0|1|1|1|1|Marla|Load the oven.|0|0|38|935A36|FFF6E2|FFF9EA|2E2318|-1|0|0}",
+            "Object{0|1|1|10|2|0|0|0|2 0|FFFFFFFF|0|0|1}"], []]}
+            """;
+        using var copy = new ContentCopy(("cutscenes.json", "\"cutscenes\": {", $"\"cutscenes\": {{\"9\": {Film},"));
+        Assert.Empty(DataCheck.Run(copy.Folder, out _));
+    }
+
+    [Fact]
     public void A_template_that_was_copied_in_part_is_named()
     {
         using var copy = new ContentCopy();

@@ -1,3 +1,4 @@
+using System.Xml;
 using System.Xml.Linq;
 
 namespace Everglow.ContentBuilder;
@@ -8,6 +9,12 @@ namespace Everglow.ContentBuilder;
 /// </summary>
 public sealed class ArtFolder
 {
+    static readonly Dictionary<string, string[]> known = new()
+    {
+        ["Art"] = ["Scale", "PageSide", "Theme", "Prefix"], ["With"] = ["folder"], ["Recolour"] = ["into", "colours"],
+        ["Name"] = ["path", "picture"]
+    };
+
     readonly string prefix;
     readonly string[] shared;
     readonly XElement[] recolours;
@@ -20,13 +27,30 @@ public sealed class ArtFolder
         // In a subfolder, so that an archive can also have a sprites.xml beside its templates.
         Target = isWorld ? Path.Combine(content, ".baked", "Archives", Name["World/".Length..], "art")
             : Path.Combine(content, ".baked", "Resources", Name);
-        var description = XElement.Load(DescriptionFile);
+        var description = Read(DescriptionFile);
         Scale = (float?)description.Attribute("Scale") ?? 1;
         PageSide = (int?)description.Attribute("PageSide") ?? 2048;
         if ((string?)description.Attribute("Theme") is { } theme) Theme = new(Path.Combine(content, "Resources", theme + ".xml"));
         prefix = isWorld ? (string?)description.Attribute("Prefix") ?? "" : Name + "/";
         shared = [.. description.Elements("With").Select(with => Path.Combine(content, "Art", (string?)with.Attribute("folder") ?? ""))];
         recolours = [.. description.Elements("Recolour")];
+    }
+
+    static XElement Read(string file)
+    {
+        try
+        {
+            var description = XElement.Load(file, LoadOptions.SetLineInfo);
+            foreach (var element in description.DescendantsAndSelf())
+                if (!known.TryGetValue(element.Name.LocalName, out string[]? attributes))
+                    throw Misspelt(element, $"there is no '{element.Name}' here");
+                else if (element.Attributes().FirstOrDefault(it => !attributes.Contains(it.Name.LocalName)) is { } unknown)
+                    throw Misspelt(element, $"{element.Name} has no '{unknown.Name}'");
+            return description;
+        }
+        catch (XmlException e) { throw new ContentException($"{file}({e.LineNumber})", e.Message); }
+
+        ContentException Misspelt(IXmlLineInfo at, string text) => new($"{file}({at.LineNumber})", text);
     }
 
     public static IEnumerable<ArtFolder> All(string content) => Directory

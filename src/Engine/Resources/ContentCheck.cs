@@ -1,3 +1,5 @@
+using Everglow.Engine.Text;
+
 namespace Everglow.Engine.Resources;
 
 /// <summary>Reads every file of a content folder and reports all errors.</summary>
@@ -51,8 +53,9 @@ public static class ContentCheck
         foreach (var file in catalog.Files.OrderBy(file => file.Path, StringComparer.Ordinal))
         {
             if (file.Ending == ".png" && !IsWhole(file)) catalog.Fault($"{file.Path}: a part of the picture is missing");
-            if (!file.IsXml || file.Root is "Sprites" or "Fonts") continue;
-            if (KindOf(file.Root) is not { } kind)
+            if (!file.IsXml || file.Root == "Sprites") continue;
+            if (file.Root == "Fonts") FontLinks.Check(catalog.Open(file), catalog);
+            else if (KindOf(file.Root) is not { } kind)
                 catalog.Fault($"{file.Path}(1): nothing reads a file that begins with "
                     + $"'{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
             else if (catalog.Find(kind, file.Key) is Template template) template.LoadContent(catalog.Fault);

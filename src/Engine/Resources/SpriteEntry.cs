@@ -28,25 +28,27 @@ sealed class SpriteEntry
     }
 
     /// <summary>Reads one sprites.xml into an index by full name.</summary>
-    public static void ReadAll(ContentFile file, Catalog catalog, Dictionary<string, SpriteEntry> into)
+    public static void ReadAll(ContentFile list, Catalog catalog, Dictionary<string, SpriteEntry> into)
     {
-        var root = XmlFile.Load(file);
-        string folder = file.Folder == "" ? "" : file.Folder + "/";
+        var root = XmlFile.Load(list);
+        string folder = list.Folder == "" ? "" : list.Folder + "/";
         foreach (var element in root.DescendantsAndSelf())
             foreach (var attribute in element.Attributes())
                 if (!Known.Contains(attribute.Name.LocalName))
                     Tell(element, $"{element.Name} has no '{attribute.Name}'.{Suggest.From(attribute.Name.LocalName, Known)}");
-        foreach (var element in root.Elements())
+        foreach (var element in Only(root, "Sprite", "Sheet", "Page"))
         {
             if (element.Name == "Sprite")
             {
-                string name = folder + Text(element, "name");
-                Read(name, element, root, name);
+                if (Text(element, "name") is { } name) Read(folder + name, element, root, folder + name);
                 continue;
             }
-            string picture = folder + Path.ChangeExtension(Text(element, "file"), null);
-            foreach (var sprite in element.Elements("Sprite"))
-                Read(element.Name == "Page" ? Text(sprite, "path") : $"{picture}#{Text(sprite, "name")}", sprite, element, picture);
+            if (Text(element, "file") is not { } file) continue;
+            string picture = folder + Path.ChangeExtension(file, null);
+            bool isPage = element.Name == "Page";
+            foreach (var sprite in Only(element, "Sprite"))
+                if (Text(sprite, isPage ? "path" : "name") is { } name)
+                    Read(isPage ? name : $"{picture}#{name}", sprite, element, picture);
         }
 
         // An error in a line costs only that sprite.
@@ -74,9 +76,20 @@ sealed class SpriteEntry
             catch (FormatException error) { Tell(element, error.Message); }
         }
 
-        void Tell(XElement at, string text) => catalog.Fault($"{new Spot(file.Path, ((IXmlLineInfo)at).LineNumber)}: {text}");
-    }
+        IEnumerable<XElement> Only(XElement above, params string[] kinds)
+        {
+            foreach (var element in above.Elements())
+                if (kinds.Contains(element.Name.LocalName)) yield return element;
+                else Tell(element, $"{above.Name} holds no '{element.Name}'.{Suggest.From(element.Name.LocalName, kinds)}");
+        }
 
-    static string Text(XElement element, string name) =>
-        (string?)element.Attribute(name) ?? throw new FormatException($"{element.Name} lacks '{name}'");
+        string? Text(XElement element, string name)
+        {
+            if ((string?)element.Attribute(name) is { } text) return text;
+            Tell(element, $"{element.Name} lacks '{name}'");
+            return null;
+        }
+
+        void Tell(XElement at, string text) => catalog.Fault($"{new Spot(list.Path, ((IXmlLineInfo)at).LineNumber)}: {text}");
+    }
 }

@@ -1,9 +1,10 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Everglow.Engine.Text;
 
 /// <summary>A text with caret and selection, and the operations that keys perform on it.</summary>
-sealed class EditedText
+sealed partial class EditedText
 {
     int caret, anchor;
 
@@ -74,16 +75,27 @@ sealed class EditedText
         return at;
     }
 
-    /// <summary>Selects the word, or the gap between two words, at a position.</summary>
+    /// <summary>Selects the word, the whole number, or the gap between two words, at a position.</summary>
     public void SelectWord(int at)
     {
         if (Value.Length == 0) return;
         int from = Math.Min(at, Value.Length - 1), to = from;
+        for (var number = Number.Match(Value); number.Success && number.Index <= from; number = number.NextMatch())
+            if (from < number.Index + number.Length)
+            {
+                Select(number.Index, number.Index + number.Length);
+                return;
+            }
         bool isWord = IsWord(Value[from]);
         while (from > 0 && IsWord(Value[from - 1]) == isWord) from--;
         while (to < Value.Length && IsWord(Value[to]) == isWord) to++;
         Select(from, to);
     }
+
+    /// <summary>A number that is no part of a word. The sign is its own unless something stands before it, as in "5-6".</summary>
+    [GeneratedRegex(@"((?<![\w'.)+-])[+-])?(?<![\w'.])([0-9]+(\.[0-9]+)?|\.[0-9]+)([eE][+-]?[0-9]+)?(?![\w']|\.[0-9])",
+        RegexOptions.ExplicitCapture)]
+    private static partial Regex Number { get; }
 
     static bool IsWord(char letter) =>
         char.IsLetterOrDigit(letter) || letter is '_' or '\'' || char.IsSurrogate(letter)

@@ -13,6 +13,17 @@ sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] F
     public static ContentFile? ListOf(Catalog catalog, string name) =>
         name.LastIndexOf('/') is >= 0 and var slash ? catalog.Find(name[..slash] + "/fonts", ".xml") : null;
 
+    /// <summary>Reports everything in a fonts.xml that nobody can read.</summary>
+    public static void Check(FileElement list, Catalog catalog)
+    {
+        foreach (var font in list.All("Font"))
+        {
+            foreach (string known in new[] { "bold", "italic", "fallback", "line" }) font.Find(known);
+            if (font.Text("file") != "" && font.Text("name") is not "" and var name) catalog.Find(typeof(Font), name);
+        }
+        list.TellUnknown();
+    }
+
     /// <summary>Loads a font by its name in the fonts.xml.</summary>
     public static Font? Load(Catalog catalog, ContentFile list, string name)
     {

@@ -48,8 +48,16 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
         if (gone.Count == 0 || Beings(pad).Any()) changed[(map.name, number)] = pad;
     }
 
-    /// <summary>Whether a pad of a client makes sense.</summary>
-    public bool IsSound(JObject pad) => IsPlaced(pad) && Beings(pad).All(IsKnown);
+    /// <summary>Refuses a pad of a client that makes no sense.</summary>
+    /// <exception cref="FormatException">The message says in words what is wrong.</exception>
+    public void Check(JObject pad)
+    {
+        if (!IsPlaced(pad)) throw new FormatException("That pad stands nowhere.");
+        if (Beings(pad).FirstOrDefault(being => !IsKnown(being)) is { } unknown)
+            throw new FormatException(Unknown($"{Number((unknown as JObject)?["ID"]) ?? 0}"));
+    }
+
+    public static string Unknown(string monster) => $"There is no monster {monster}.";
 
     static bool IsPlaced(JObject pad) => IsNumber(pad["X"]) && IsNumber(pad["Y"]);
     bool IsKnown(JToken being) => being is JObject && world.Data.Kinds.ContainsKey(Number(being["ID"]) ?? 0);

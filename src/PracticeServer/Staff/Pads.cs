@@ -44,17 +44,14 @@ static class Pads
         Edit(world, hero, request.Int(0), pads => pads.ContainsKey(request.Int(0)) ? Read(world, request.Text(1)) : null);
 
     [Request("AddNewPad")]
-    static void AddPad(GameWorld world, Hero hero, Request request)
-    {
-        if (Read(world, request.Text(0)) is { } pad) Edit(world, hero, world.MapPads.NextNumber(), _ => pad);
-        else Answer(world, hero, false);
-    }
+    static void AddPad(GameWorld world, Hero hero, Request request) => Edit(world, hero, null, _ => Read(world, request.Text(0)));
 
     /// <summary>Monster number, then pad number. A new monster appears only on servers for staff.</summary>
     [Request("AddMon")]
     static void AddMonster(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
-        if (!world.Data.Kinds.TryGetValue(request.Int(0), out var kind) || !pads.TryGetValue(request.Int(1), out var pad)) return null;
+        if (!pads.TryGetValue(request.Int(1), out var pad)) return null;
+        if (!world.Data.Kinds.TryGetValue(request.Int(0), out var kind)) throw new FormatException(MapPads.Unknown(request.Text(0)));
         var being = MapPads.Record(new Creature(kind, new Spawn("", "", 0, kind.ID, 0, 0)));
         being["Staff"] = true;
         if (pad["NPCData"] is JArray beings) beings.Add(being);
@@ -75,7 +72,7 @@ static class Pads
         if (hero.Area is not { } area) return;
         if (world.MapPads.Of(area.Map).ContainsKey(request.Int(0))) world.MapPads.Keep(area.Map, request.Int(0), null);
         Monsters.Replace(area, request.Int(0), null, hero);
-        Answer(world, hero, true);                 // who asks again, because an answer got lost, is told so too
+        Answer(world, hero, "");                   // who asks again, because an answer got lost, is told so too
     }
 
     /// <summary>Monster number, pad number, the direction of the player, and the new values.</summary>
@@ -83,7 +80,14 @@ static class Pads
     static void Change(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
     {
         if (Find(pads, request.Int(0), request.Int(1)) is not { } being || request.Count < 4) return null;
-        if (request.Cmd == "dbname") being["Name"] = string.Join(' ', request.Words[3..]);
+        if (request.Cmd == "dbapop" && request.Int(3) is > 0 and var dialog && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}"))
+            throw new FormatException($"There is no dialog {dialog}.");
+        if (request.Cmd == "dbname")
+        {
+            string former = $"{being["Name"]}";
+            being["Name"] = string.Join(' ', request.Words[3..]);
+            world.NewDialogs.Rename(being, former);
+        }
         else if (request.Cmd == "dbsize")
         {
             being["scaleMin"] = request.Float(3);
@@ -91,6 +95,7 @@ static class Pads
         }
         else if (request.Cmd == "dbstaff") being["Staff"] = request.Text(3) == "1";
         else being[numbers[request.Cmd]] = request.Int(3);
+        if (request.Cmd == "dbapop") world.NewDialogs.GiveTo(being);
         return pads[request.Int(1)];
     });
 
@@ -112,49 +117,55 @@ static class Pads
             var creature = Monsters.Add(world, hero, area, kind, world.MapPads.NextNumber(), hero.X, hero.Y);
             world.MapPads.Keep(area.Map, creature.MapID, MapPads.Record(area.Map, creature));
         }
-        else Talking.Warn(hero, "There is no such monster.");
+        else Talking.Warn(hero, MapPads.Unknown(request.Text(3)));
     }
 
     static JObject? Find(SortedDictionary<int, JObject> pads, int monster, int pad) =>
         (pads.GetValueOrDefault(pad)?["NPCData"] as JArray)?.OfType<JObject>()
             .FirstOrDefault(being => MapPads.Number(being["ID"]) == monster);
 
-    /// <summary>The pad that a client has sent, or null if it makes no sense.</summary>
+    /// <summary>The pad that a client has sent, or null if it is none.</summary>
+    /// <exception cref="FormatException">It makes no sense; the message says why.</exception>
     static JObject? Read(GameWorld world, string text)
     {
         try
         {
             using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = 16, DateParseHandling = DateParseHandling.None };
             var pad = JObject.Load(reader);
-            return world.MapPads.IsSound(pad) ? pad : null;
+            world.MapPads.Check(pad);
+            return pad;
         }
         catch (JsonException) { return null; }
     }
 
     /// <summary>Changes a pad, and puts a monster there again.</summary>
-    static void Edit(GameWorld world, Hero hero, int id, Func<SortedDictionary<int, JObject>, JObject?> edit)
+    /// <param name="number">Without one, the pad is new.</param>
+    /// <param name="edit">Returns the pad as it is then, or refuses the change: with null, or with words for staff in an exception.</param>
+    static void Edit(GameWorld world, Hero hero, int? number, Func<SortedDictionary<int, JObject>, JObject?> edit)
     {
         if (hero.Area is not { } area) return;
-        var pad = edit(world.MapPads.Of(area.Map));
-        if (pad != null)
+        string problem = "";
+        try
         {
+            var pad = edit(world.MapPads.Of(area.Map)) ?? throw new FormatException("That pad cannot be changed.");
+            int id = number ?? world.MapPads.NextNumber();
             pad["ID"] = id;
             world.MapPads.Keep(area.Map, id, pad);
             Monsters.Replace(area, id, world.MapPads.Draw(area.Map, id), hero);
         }
-        Answer(world, hero, pad != null);
+        catch (FormatException refusal) { problem = refusal.Message; }
+        Answer(world, hero, problem);
     }
 
     /// <summary>Several changes in a row have one answer, because each makes the map load again.</summary>
-    static void Answer(GameWorld world, Hero hero, bool done)
+    static void Answer(GameWorld world, Hero hero, string problem)
     {
-        if (hero.EditsDone == null)
+        if (hero.EditProblem == null)
             world.Clock.After(TogetherMs, () =>
             {
-                bool all = hero.EditsDone == true;
-                hero.EditsDone = null;
-                hero.Send(new JObject { ["Cmd"] = "EditResponse", ["success"] = all, ["msg"] = all ? "" : "That pad cannot be changed." });
+                hero.Send(new JObject { ["Cmd"] = "EditResponse", ["success"] = hero.EditProblem == "", ["msg"] = hero.EditProblem });
+                hero.EditProblem = null;
             });
-        hero.EditsDone = hero.EditsDone != false && done;
+        if (string.IsNullOrEmpty(hero.EditProblem)) hero.EditProblem = problem;
     }
 }

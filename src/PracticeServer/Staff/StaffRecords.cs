@@ -20,6 +20,9 @@ abstract class StaffRecords(string name) : IKept
         return last;
     }
 
+    /// <summary>Whether staff have made or changed it.</summary>
+    public bool Has(int id) => records.ContainsKey($"{id}");
+
     protected void Keep(string id, JToken record) => records[id] = record;
 
     /// <summary>Puts a stored record into the world.</summary>

@@ -4,21 +4,16 @@ namespace Everglow.PracticeServer;
 sealed class CutsceneCheck(Names names)
 {
     const string File = "cutscenes.json";
-    static readonly string[] commandsInTexts = ["Load", "SpawnBox", "Invisibox", "ToBlack", "FromBlack", "{"];
 
     readonly HashSet<string> things = [], boxes = [], labels = [];
     readonly List<(int Page, string Label)> jumps = [];
     int soundLists;
 
-    /// <summary>Checks all of the practice world's own, which are held to more than that they play.</summary>
+    /// <summary>Checks all in the files. What staff may publish may also stand there.</summary>
     public static void Run(Report report, Names names)
     {
         foreach (var (id, scene) in names.Data.Cutscenes.cutscenes)
-        {
-            var check = new CutsceneCheck(names);
-            foreach (string problem in check.Problems(scene.frames).Concat(check.Blemishes(scene.frames))) report.Bad(File, id, problem);
-            if (scene.completeActions.Length > 1) report.Bad(File, id, "would end more than once");
-        }
+            foreach (string problem in new CutsceneCheck(names).Problems(scene.frames)) report.Bad(File, id, problem);
         foreach (string picture in names.Data.Cutscenes.pictures.Keys.Where(picture => !names.Client.HasPicture(picture)))
             report.Bad(File, picture, "is not in the folder of images");
     }
@@ -83,31 +78,4 @@ sealed class CutsceneCheck(Names names)
             _ => $"'{kind}' cannot be loaded"
         };
     }
-
-    IEnumerable<string> Blemishes(string[][] pages)
-    {
-        if (pages[^1].Last() != "FadeToBlack") yield return "does not fade out at the end";
-        for (int page = 0; page < pages.Length; page++)
-        {
-            // Otherwise the editor copies the speech of a page to others.
-            if (page > 0 && boxes.Except(pages[page].Where(line => Name(line) == "Box").Select(line => Parts(line)[0]))
-                .FirstOrDefault() is { } box)
-                yield return $"page {page} does not say how box {box} stands";
-            foreach (string line in pages[page])
-                if (Blemish(Name(line), Parts(line)) is { } blemish) yield return $"page {page}: {blemish}";
-        }
-    }
-
-    static string? Blemish(string name, string[] parts)
-    {
-        if (parts.Any(part => commandsInTexts.Any(part.Contains))) return $"a text would run as a command: {string.Join('|', parts)}";
-        return name switch
-        {
-            "Object" when parts[8].Split(' ') is [not "0", "0"] => $"{parts[0]} jumps, and does not move: {parts[8]}",
-            "Camera" when MathF.Abs(Number(parts[1])) > 220 || MathF.Abs(Number(parts[2])) > 120 => "looks past the edge of the picture",
-            _ => null
-        };
-    }
-
-    static float Number(string text) => float.Parse(text);
 }

@@ -14,5 +14,5 @@ sealed record TalkCell(int cellOrder, bool showTop, string? topText, string? top
 /// <summary>An animated film: a template of an archive.</summary>
 sealed record Cinematic(int ID, string Name, string PrefabName, int Bundle) : Entry;
 
-sealed record Cutscene(string ID, string cutsceneName, string cutsceneDescription, int idCount, int boxCount, int trackCount, int sfxCount,
-    JToken[] completeActions, string[][] frames) : Entry;
+sealed record Cutscene(string? ID, string? cutsceneName, string? cutsceneDescription, int idCount, int boxCount, int trackCount,
+    int sfxCount, JToken[]? completeActions, string[][] frames) : Entry;

@@ -3,6 +3,9 @@ namespace Everglow.PracticeServer;
 /// <summary>The dialogs that staff have given to people who had none.</summary>
 sealed class NewDialogs(GameWorld world) : StaffRecords("dialogs")
 {
+    /// <summary>Those that nobody has yet.</summary>
+    readonly HashSet<int> free = [];
+
     /// <summary>Makes a dialog in which somebody only greets.</summary>
     /// <returns>Its number.</returns>
     public int Create(Kind speaker)
@@ -24,7 +27,33 @@ sealed class NewDialogs(GameWorld world) : StaffRecords("dialogs")
         };
         Open($"{id}", dialog);
         Keep($"{id}", dialog);
+        free.Add(id);
         return id;
+    }
+
+    /// <summary>Lets the first who gets a new dialog speak under his own name, which need not be that of his kind.</summary>
+    /// <param name="being">His record on a pad.</param>
+    public void GiveTo(JObject being)
+    {
+        if (MapPads.Number(being["apopID"]) is { } id && free.Remove(id)) Sign(id, being);
+    }
+
+    /// <summary>Somebody has another name now, and says so, if he has a new dialog in which he had the former one.</summary>
+    public void Rename(JObject being, string former)
+    {
+        if (MapPads.Number(being["apopID"]) is { } id && Has(id)
+            && world.Data.Dialogs.dialogs.GetValueOrDefault($"{id}")?.name == former) Sign(id, being);
+    }
+
+    void Sign(int id, JObject being)
+    {
+        var dialog = world.Data.Dialogs.dialogs[$"{id}"].Copy();
+        var speaker = dialog["actors"]![0]!;
+        if (MapPads.Number(being["ID"]) != (int?)speaker["npcid"]) return;
+        dialog["name"] = speaker["name"] = $"{being["Name"]}";
+        speaker["subtitle"] = $"{being["Subtitle"]}";
+        Open($"{id}", dialog);
+        Keep($"{id}", dialog);
     }
 
     void Open(string id, JObject json)

@@ -9,7 +9,6 @@ sealed class GameWorld : IDisposable
     public const string OtherKey = "This game has another login key than the server (EVERGLOW_KEY).";
 
     readonly byte[] key;
-    readonly string content;
     readonly PracticeOptions options;
     readonly Dictionary<(string Map, int Host), Area> areas = [];
     readonly WorldStore? store;
@@ -19,7 +18,7 @@ sealed class GameWorld : IDisposable
     public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log, PracticeOptions options)
     {
         this.key = Encoding.UTF8.GetBytes(key);
-        (this.content, this.options, Address, GamePort, Trouble, Log) = (content, options, address, gamePort, trouble, log);
+        (Content, this.options, Address, GamePort, Trouble, Log) = (content, options, address, gamePort, trouble, log);
         Clock = new WorldClock(log);
         Accounts = new Accounts(this, options.KnowsGuests);
         Companions = new Companions(this);
@@ -42,6 +41,8 @@ sealed class GameWorld : IDisposable
         });
     }
 
+    /// <summary>The folder of the world's files.</summary>
+    public string Content { get; }
     public Uri Address { get; }
     public int GamePort { get; }
     public Trouble Trouble { get; }
@@ -73,7 +74,7 @@ sealed class GameWorld : IDisposable
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
     /// <summary>What the data refers to, for checks of what staff change.</summary>
-    public Names Names => names ??= new Names(Data, content);
+    public Names Names => names ??= new Names(Data, Content);
 
     /// <summary>All players who are online, by name.</summary>
     public Dictionary<string, Hero> Heroes { get; } = new(StringComparer.OrdinalIgnoreCase);
