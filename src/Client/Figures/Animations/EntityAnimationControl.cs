@@ -71,14 +71,20 @@ public abstract partial class EntityAnimationControl : Component
         return true;
     }
 
-    /// <summary>Plays a requested animation of somebody else once he has arrived, so that he does not slide while he strikes.</summary>
+    /// <summary>
+    /// Plays a requested animation of somebody else once he has arrived, so that he does not slide while he strikes, and after a
+    /// pose that is still striking.
+    /// </summary>
     public void PlayOnArrival(AnimationObject request)
     {
-        if (IsArriving) queuedAnimations.Enqueue(request);
+        if (IsArriving || IsStriking) queuedAnimations.Enqueue(request);
         else Play(request);
     }
 
     bool IsArriving => emu.IsAlive() && emu.IsArriving;
+
+    /// <summary>Whether somebody else strikes with a hitbox. What follows waits for its end, as it does for the one who strikes.</summary>
+    bool IsStriking => !IsMain && _currentAnimation is HitboxRegisterAnimation now && IsAnimationPlaying(now.animationState);
 
     bool GivesWay(AnimationObject request)
     {
@@ -117,7 +123,7 @@ public abstract partial class EntityAnimationControl : Component
         if (interruptable || _currentAnimation is not { } now) return true;
         bool isLight = now.priority <= AnimationObject.animationPriority.Medium;
         if (IsMain) return isLight;
-        if (now.bringsDamage && IsAnimationPlaying(now.animationState)) return false;
+        if (IsStriking || now.bringsDamage && IsAnimationPlaying(now.animationState)) return false;
         return isLight || character is { isPlayer: true } or Monster { allowHitInterrupt: true, noHitInterrupt: false };
     }
 
