@@ -318,11 +318,22 @@ public sealed class FightTests : IDisposable
         Assert.Null(Scenes.First<PlayerSkillFX>());
     }
 
+    static Player Friend => Entity.AllPlayers().First(static it => it.inSameFrame() && !it.isMainPlayer && it.animation.IsAlive());
+
+    [Fact]
+    public void A_friend_strikes_once_with_a_pose_that_repeats()
+    {
+        var friend = Friend;
+        arena.Attack("[{'Name':'AnimationHitbox','Animation':'Castcharge'}]", -1, NodeStatusCode.Branch, friend.TargetString, false);
+        arena.Run.Until(() => friend.animation!.IsAnimationPlaying("Castcharge"), "the pose");
+        arena.Run.Until(() => !friend.animation!.IsAnimationPlaying("Castcharge"), "its end");
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void What_a_friend_has_hit_shows_at_his_blow_also_to_those_who_come_only_then(bool hasSeenItBegin)
     {
         const string Pose = "{'Name':'AnimationHitbox','Animation':'Attack2'";
-        var friend = Entity.AllPlayers().First(static it => it.inSameFrame() && !it.isMainPlayer && it.animation.IsAlive());
+        var friend = Friend;
         arena.Run.Until(() => friend.isClassBundleReady && ParticlesManager.Instance!.GetParticle("Slash", friend) != null, "the effects");
         var figure = friend.avt!.getAnimator()!;
         void Say(string nodes) => arena.Attack(nodes, -1, NodeStatusCode.Branch, friend.TargetString, false);

@@ -65,12 +65,12 @@ public sealed class HintTests : GraphTestBase
     [Theory]
     [InlineData("Particle:Particle=Bread", 7, "")]
     [InlineData("Particle:Particle=flames", 7, "")]
-    [InlineData("Particle:Particle=Tea", 7, "Nothing is seen: Cook has no effect \"Tea\".")]
-    [InlineData("Particle:Particle=Bread", 8, "Nothing is seen: Nurse has no effect \"Bread\".")]
+    [InlineData("Particle:Particle=Tea", 7, "Cook has no effect \"Tea\".")]
+    [InlineData("Particle:Particle=Bread", 8, "Nurse has no effect \"Bread\".")]
     [InlineData("Particle:Particle=Bread", 9, "")]
     [InlineData("AuraVFX:VFX=Warm", 7, "")]
-    [InlineData("AuraVFX:VFX=Bread", 7, "Nothing is seen: Cook has no effect \"Bread\" for auras.")]
-    [InlineData("Particle:Particle=Warm", 7, "Nothing is seen: Cook has no effect \"Warm\".")]
+    [InlineData("AuraVFX:VFX=Bread", 7, "Cook has no effect \"Bread\" for auras.")]
+    [InlineData("Particle:Particle=Warm", 7, "Cook has no effect \"Warm\".")]
     public void An_effect_that_a_class_of_the_skill_lacks_is_pointed_out(string node, int skill, string why)
     {
         CharacterClass.ClassNodes = JObject.Parse("""

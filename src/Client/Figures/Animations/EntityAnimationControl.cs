@@ -84,7 +84,8 @@ public abstract partial class EntityAnimationControl : Component
     bool IsArriving => emu.IsAlive() && emu.IsArriving;
 
     /// <summary>Whether somebody else strikes with a hitbox. What follows waits for its end, as it does for the one who strikes.</summary>
-    bool IsStriking => !IsMain && _currentAnimation is HitboxRegisterAnimation now && IsAnimationPlaying(now.animationState);
+    bool IsStriking => !IsMain && _currentAnimation is HitboxRegisterAnimation now && animator is { Current: { Share: < 1 } played }
+        && played.Name == now.animationState;
 
     bool GivesWay(AnimationObject request)
     {
@@ -309,7 +310,7 @@ public abstract partial class EntityAnimationControl : Component
     {
         if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive()
             || Clock.Frame <= currentAnimationFrame + 1) return;
-        bool holdsSkills = IsMain && now.priority >= AnimationObject.animationPriority.High
+        bool holdsSkills = (IsMain || now is HitboxRegisterAnimation) && now.priority >= AnimationObject.animationPriority.High
             && now is not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false });
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
             && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }

@@ -235,7 +235,7 @@ public static partial class SkillHints
                          let lacks = named.Where(name => !it.Effects.Contains(isAura ? name + "_Appear" : name)).ToList()
                          where lacks.Count > 0
                          select $"{it.Class} has no effect \"{string.Join("\" or \"", lacks)}\"{(isAura ? " for auras" : "")}";
-            if (string.Join(", and ", unseen) is { Length: > 0 } why) Add(item, "V1", "Nothing is seen", $"Nothing is seen: {why}.");
+            if (string.Join(", and ", unseen) is { Length: > 0 } why) Add(item, "V1", "Nothing is seen", $"{why}.");
         }
 
         void CheckRelease(Node item)
