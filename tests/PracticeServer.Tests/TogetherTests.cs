@@ -178,8 +178,8 @@ public sealed class TogetherTests : IDisposable
         async Task<string> Sees()
         {
             var attack = await finn.Next("Attack", by => (string?)by["Caster"] == $"p:{nora.Uid}");
-            return string.Join(' ', attack["Nodes"]!.Select(static node =>
-                (string?)node["Name"] == "AnimationHitbox" && node["Time"] is { } time ? $"AnimationHitbox after {time}" : $"{node["Name"]}"));
+            return string.Join(' ', attack["Nodes"]!.Select(static node => (string?)node["Name"] == "AnimationHitbox"
+                && node["Time"] is { } time ? $"AnimationHitbox after {time}" : $"{node["Name"]}"));
         }
     }
 }

@@ -56,7 +56,7 @@ public sealed class PracticeSkillTests : IDisposable
         AskForSkills();
         var player = Entity.mainPlayer!;
         if (outfit != 1041) run.Do(() => Tellum.Instance!.sendRequest(new RequestEquipItem(outfit)));
-        run.Until(() => player.isClassBundleReady && ParticlesManager.Instance!.GetParticle(own, player) != null, "the effects of the class");
+        run.Until(() => player.isClassBundleReady && ParticlesManager.Instance!.GetParticle(own, player) != null, "the class's effects");
         run.Until(static () => ParticlesManager.Instance!.GetParticle("Flames") != null, "the effects that all share");
         var warnings = new List<string>();
         void Hear(LogLine line) { if (line.Level >= LogLevel.Warning) warnings.Add(line.Text); }
@@ -94,7 +94,8 @@ public sealed class PracticeSkillTests : IDisposable
             for (int frames = 0; !isSeen && frames < 50 && made.IsAlive(); frames++)
             {
                 run.Frames(1);
-                isSeen = parts.Exists(static part => part is ParticleSystem { Count: > 0, Sprite: not null } or SpriteRenderer { Sprite: not null });
+                isSeen = parts.Exists(static part =>
+                    part is ParticleSystem { Count: > 0, Sprite: not null } or SpriteRenderer { Sprite: not null });
             }
             made.OrNull()?.Destroy();
             return isSeen;

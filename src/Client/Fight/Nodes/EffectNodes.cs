@@ -33,7 +33,7 @@ static class NodeParticle
             return;
         }
         if (caster.animation.OrNull() is not { } control) return;
-        if (NodeAnimationHitbox.HasStruck(control, state) || !control.hasAnimation(state)) SpawnParticles(cue, caster);
+        if (NodeAnimationHitbox.HasStruck(control, state, node) || !control.hasAnimation(state)) SpawnParticles(cue, caster);
         else if (control.IsRestState(state)) control.Cues.Rest.AddIdleParticleCue(cue);
         else control.Cues.For(state).queuedParticles.Add(cue);
     }

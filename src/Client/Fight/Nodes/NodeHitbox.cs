@@ -84,12 +84,16 @@ static class NodeAnimationHitbox
         float time = node.Read("Time", 0f);
         var pose = new HitboxRegisterAnimation(state, node.Read("Speed", 1f)) { inputSent = true };
         if (time == 0) control.PlayOnArrival(pose);
-        else if (!HasStruck(control, state) && control.queuedAnimations.Count == 0) control.Play(pose, time);
+        else if (!IsPlayed(control, state) && control.queuedAnimations.Count == 0) control.Play(pose, time);
     }
 
-    /// <summary>Whether the server tells now what the present animation has hit.</summary>
-    public static bool HasStruck(EntityAnimationControl control, string state) =>
+    static bool IsPlayed(EntityAnimationControl control, string state) =>
         control.currentAnimation is HitboxRegisterAnimation { inputSent: true } hit && hit.animationState == state;
+
+    /// <summary>Whether a node belongs to the present animation, which has struck, and not to one that comes with it.</summary>
+    public static bool HasStruck(EntityAnimationControl control, string state, JObject node) => IsPlayed(control, state)
+        && node.Parent?.Children<JObject>().Any(other => (string?)other["Name"] is "PlayerAnimation" or "SpellAnimation"
+            && other.Read("Animation", "").Split(',', StringSplitOptions.TrimEntries).Contains(state)) != true;
 
     public static List<string> Input(Entity caster, JObject request)
     {
