@@ -185,4 +185,25 @@ public sealed class TogetherTests : IDisposable
         Assert.DoesNotContain(await finn.Within(200), static message => (string?)message["Cmd"] is "PlayerDeath" or "entityDeath");
         await finn.Next("entityDeath", death => (string?)death["targetString"] == $"p:{nora.Uid}", 1000);
     }
+
+    [Theory]
+    [InlineData("AnimationHitbox", "AnimationHitbox, then Damage Particle SetSkillIndex IndexReset AnimationHitbox after 0.4")]
+    [InlineData("__inputcancel__", "AnimationHitbox, then AnimationCancel")]
+    public async Task Others_see_a_pose_begin_with_the_player_and_its_hits_when_it_strikes(string answer, string seen)
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("gar", "3", "");
+        var question = await nora.Next("igai");
+        string begun = await Sees();
+        nora.Send("gai", "3", (string)question["ContextId"]!, answer);
+        Assert.Equal(seen, $"{begun}, then {await Sees()}");
+
+        async Task<string> Sees()
+        {
+            var attack = await finn.Next("Attack", by => (string?)by["Caster"] == $"p:{nora.Uid}");
+            return string.Join(' ', attack["Nodes"]!.Select(static node => (string?)node["Name"] == "AnimationHitbox"
+                && node["Time"] is { } time ? $"AnimationHitbox after {time}" : $"{node["Name"]}"));
+        }
+    }
 }

@@ -110,6 +110,8 @@ static class Casts
             {
                 if (hero.Skills.Waiting.Remove(context) && hero.Condition != Condition.Dead) Advance(world, hero, cast);
             });
+        // The others see the pose begin when the player does, so that the blow and what it does come together.
+        if (question.Name == "AnimationHitbox") Show(hero, new JArray(SkillNodes.Begin(question)), hero);
         var response = Steps.Fill(question.Response, new() { ["$slot"] = cast.Slot, ["$target"] = cast.Target });
         // Without a target the client is asked for the nearest one.
         if (question.Name == "Range" && cast.Target == "") response["mode"] = "find";
@@ -131,8 +133,8 @@ static class Casts
         if (request.Text(2) != question || said == "false" && question != "ConditionalRange")
         {
             Refuse(hero, cast.Slot, "");
-            if (cast.Number != 0) BreakOff(hero);
-            else Pay(hero, -cast.Cost);        // nothing has happened yet, so the energy is returned
+            if (cast.Number != 0 || question == "AnimationHitbox") BreakOff(hero);
+            if (cast.Number == 0) Pay(hero, -cast.Cost);        // nothing has happened yet, so the energy is returned
             return;
         }
 
@@ -211,7 +213,9 @@ static class Casts
         {
             ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$struck"] = cast.Struck,
             ["$now"] = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond, ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y,
-            ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left, ["$nextin"] = Math.Max(0, charges.Next - now)
+            ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left, ["$nextin"] = Math.Max(0, charges.Next - now),
+            // Companions are not asked, and their pose begins only now.
+            ["$posetime"] = cast.Question?.Response["Time"] ?? 0
         };
         var nodes = deed.Nodes.Where(n => Plugs.Hold(hero, cast, n)).Select(n => Plugs.Count(hero, cast, n)).ToList();
         var auras = nodes.Where(n => (string?)n["Name"] == "Aura").ToList();

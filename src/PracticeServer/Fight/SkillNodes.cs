@@ -30,7 +30,7 @@ static class SkillNodes
         {
           "Range": {"Target": "$target", "HRange": "$HRange", "VRange": "$VRange"},
           "RangeMulti": {"Targets": "$targets"},
-          "AnimationHitbox": {"Animation": "$Animation", "Speed": "$Speed"},
+          "AnimationHitbox": {"Animation": "$Animation", "Speed": "$Speed", "Time": "$posetime"},
           "Dash": {"OffsetX": "$OffsetX", "Duration": "$Duration"},
           "DashToTarget": {"Target": "$target", "Duration": "$Duration", "Face": "$Face", "OffsetX": "$OffsetX"},
           "Particle": {"Targets": "$Who"}, "Aura": {"Targets": "$Who"}, "AuraVFX": {"Targets": "$Who"},
@@ -61,6 +61,10 @@ static class SkillNodes
         int returns = Known.AnsweredLater.Contains(name) ? 1 : name == "Range" ? 0 : 2;
         return new Question(response, returns, name == "Cast", (string?)node["Mode"]);
     }
+
+    /// <summary>The pose of a question, as it begins.</summary>
+    public static JObject Begin(Question question) =>
+        new(question.Response.Properties().Where(field => field.Name is "Name" or "Animation" or "Speed"));
 
     /// <summary>The chains that a node chooses from, if it does.</summary>
     public static IEnumerable<JToken?>? Ways(JObject node) => (string)node["Name"]! switch

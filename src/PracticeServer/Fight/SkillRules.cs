@@ -111,6 +111,7 @@ sealed class SkillRules
                 steps.Add(new Ask(question));
                 // As the skill begins, everybody's figure of the player turns to the target.
                 if (name is "Range" or "RangeMulti" or "DashToTarget") nodes.Add(node);
+                // Whoever has not seen the pose begin sees the rest of it.
                 if (name == "AnimationHitbox") last = node;
             }
             if (SkillNodes.Ways(node) is { } ways)

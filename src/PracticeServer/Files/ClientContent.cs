@@ -6,15 +6,17 @@ namespace Everglow.PracticeServer;
 /// <summary>What clients can show and play, by the names that messages use.</summary>
 sealed class ClientContent
 {
+    static readonly string[] figures = ["Person", "CustomizableCharacter"];
+
     readonly string folder;
 
     public ClientContent(string folder)
     {
         this.folder = folder;
         string archives = Path.Combine(folder, "Archives"), characters = Path.Combine(archives, "characters");
-        Effects = [.. Templates(characters).Concat(Templates(Path.Combine(archives, "classes")))
-            .Select(file => Path.GetFileNameWithoutExtension(file).Replace("_Appear", "").Replace("_Exit", ""))
-            .Except(["Person", "CustomizableCharacter"])];
+        SharedEffects = EffectsIn("characters");
+        Effects = [.. SharedEffects, .. EffectsIn("classes")];
+        Effects.UnionWith(LooksOfAuras([.. Effects]));
         Sounds = Names(Templates(Path.Combine(folder, "Resources", "Engine Sounds")), "Object");
 
         string person = Path.Combine(characters, "Person.xml");
@@ -31,6 +33,18 @@ sealed class ClientContent
     }
 
     public HashSet<string> Effects { get; }
+
+    /// <summary>The effects that every class has.</summary>
+    public string[] SharedEffects { get; }
+
+    /// <summary>The effects in an archive.</summary>
+    public string[] EffectsIn(string archive) => Path.Combine(folder, "Archives", Path.ChangeExtension(archive, null)) is var its
+        && Directory.Exists(its) ? [.. Templates(its).Select(file => Path.GetFileNameWithoutExtension(file)!).Except(figures)] : [];
+
+    /// <summary>What an aura can look like: an effect while it lasts, and another one when it ends.</summary>
+    public static IEnumerable<string> LooksOfAuras(IEnumerable<string> effects) =>
+        effects.Where(name => name.EndsWith("_Appear", StringComparison.Ordinal)).Select(name => name[..^"_Appear".Length]);
+
     public HashSet<string> Sounds { get; }
 
     public HashSet<string> PeoplesPoses { get; }

@@ -13,26 +13,36 @@ static class Forge
         foreach (string part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
             answer[part] = data.Forge.Json[part]!.DeepClone();
         foreach (var guide in answer["guides"]!.Children<JProperty>())
-            guide.Value["Body"] = WithNames((string)guide.Value["Body"]!, world.Names.Client);
+            guide.Value["Body"] = WithNames((string)guide.Value["Body"]!, world);
         answer["classes"] = new JObject(data.Classes.Values.Select(job => new JProperty(job.Name, new JObject
         {
-            ["ID"] = job.classID, ["Skills"] = JObject.FromObject(job.skills)
+            ["ID"] = job.classID, ["Skills"] = JObject.FromObject(job.skills),
+            ["Effects"] = new JArray(world.Names.Client.SharedEffects.Union(EffectsOf(world, job)))
         })));
         answer["skills"] = new JObject(data.Skills.Select(s => new JProperty(s.Key.ToString(), Record(data, s.Value))));
         hero.Send(answer);
     }
 
     /// <summary>Some guides name all that a field can hold.</summary>
-    static string WithNames(string guide, ClientContent client) => guide switch
+    static string WithNames(string guide, GameWorld world) => guide switch
     {
-        "@effects" => List(client.Effects),
-        "@poses" => List(client.PeoplesPoses),
-        "@shots" => List(client.Shots),
+        "@effects" => ForEachClass(world, static effects => effects),
+        "@auras" => ForEachClass(world, ClientContent.LooksOfAuras),
+        "@poses" => List(world.Names.Client.PeoplesPoses),
+        "@shots" => List(world.Names.Client.Shots),
         // Several that are alike stand together: SFX_Miss_A/B/C.
-        "@sounds" => List(client.Sounds.Order().GroupBy(name => name is [.., '_', >= 'A' and <= 'Z'] ? name[..^1] : name)
+        "@sounds" => List(world.Names.Client.Sounds.Order().GroupBy(name => name is [.., '_', >= 'A' and <= 'Z'] ? name[..^1] : name)
             .Select(alike => alike.Key.EndsWith('_') ? alike.Key + string.Join('/', alike.Select(name => name[^1])) : alike.Key)),
         _ => guide
     };
+
+    static string ForEachClass(GameWorld world, Func<IEnumerable<string>, IEnumerable<string>> offer) =>
+        string.Join('\n', world.Data.Classes.Values.Select(job => $"• *{job.Name}*: {List(offer(EffectsOf(world, job)))}")
+            .Prepend($"• *All classes*: {List(offer(world.Names.Client.SharedEffects))}"));
+
+    /// <summary>The effects of a class's own, some of which take the place of shared ones.</summary>
+    static string[] EffectsOf(GameWorld world, HeroClass job) => world.Data.Items[job.item].ClassParticleBundle is { } archive
+        ? world.Names.Client.EffectsIn(world.Data.Archives[archive].Filename) : [];
 
     static string List(IEnumerable<string> names) =>
         string.Join(", ", names.Where(name => name != "").Order(StringComparer.OrdinalIgnoreCase));

@@ -2,6 +2,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.Social;
@@ -315,5 +316,42 @@ public sealed class FightTests : IDisposable
         Assert.Equal((0, 0, 0), (bones.Position.X, bones.Position.Y, bones.Angles.Z));
         // Effects that cannot be seen any more do not count towards the limit.
         Assert.Null(Scenes.First<PlayerSkillFX>());
+    }
+
+    static Player Friend => Entity.AllPlayers().First(static it => it.inSameFrame() && !it.isMainPlayer && it.animation.IsAlive());
+
+    [Fact]
+    public void A_friend_strikes_once_with_a_pose_that_repeats()
+    {
+        var friend = Friend;
+        arena.Attack("[{'Name':'AnimationHitbox','Animation':'Castcharge'}]", -1, NodeStatusCode.Branch, friend.TargetString, false);
+        arena.Run.Until(() => friend.animation!.IsAnimationPlaying("Castcharge"), "the pose");
+        arena.Run.Until(() => !friend.animation!.IsAnimationPlaying("Castcharge"), "its end");
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void What_a_friend_has_hit_shows_at_his_blow_also_to_those_who_come_only_then(bool hasSeenItBegin)
+    {
+        const string Pose = "{'Name':'AnimationHitbox','Animation':'Attack2'";
+        var friend = Friend;
+        arena.Run.Until(() => friend.isClassBundleReady && ParticlesManager.Instance!.GetParticle("Slash", friend) != null, "the effects");
+        var figure = friend.avt!.getAnimator()!;
+        void Say(string nodes) => arena.Attack(nodes, -1, NodeStatusCode.Branch, friend.TargetString, false);
+        if (hasSeenItBegin)
+        {
+            Say($"[{Pose}}}]");
+            arena.Run.Until(() => figure.Current is { Name: "Attack2", Share: > 0.45f }, "the blow");
+        }
+        Say($"[{Arena.DamageNode("m:900", 30, 70)},{{'Name':'Particle','Particle':'Slash','Targets':['{friend.TargetString}'],'X':0,'Y':0,"
+            + $"'Animation':'Attack2','Time':0.4}},{Pose},'Time':0.4}}]");
+        arena.Run.Frames(2);
+        Assert.Equal((70, "Attack2"), (Foe.HP, figure.Current.Name));
+        Assert.InRange(figure.Current.Share, 0.4f, 0.7f);
+        Assert.Single(CombatPlayer.ProjectileContainer!.Children, static it => it.Object.Name == "Slash(Clone)");
+        // The next pose waits for the end of this one, and shows no effect of it.
+        Say("[{'Name':'PlayerAnimation','Animation':'Attack2'}]");
+        arena.Run.Until(() => figure.Current.Name != "Attack2" || figure.Current.Share < 0.4f, "the end of the blow");
+        arena.Run.Until(() => figure.Current is { Name: "Attack2", Share: > 0.5f }, "the next blow");
+        Assert.DoesNotContain(CombatPlayer.ProjectileContainer.Children, static it => it.Object.Name == "Slash(Clone)");
     }
 }

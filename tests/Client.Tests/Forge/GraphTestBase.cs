@@ -33,6 +33,8 @@ public abstract class GraphTestBase
                 ],
                 Everyone: [{ComponentType: 7}, {Name: 'Each', ComponentType: 9}],
                 PlayerAnimation: [{ComponentType: 7}, {Name: 'Animation', ComponentType: 1}],
+                Particle: [{ComponentType: 7}, {Name: 'Particle', ComponentType: 1}],
+                AuraVFX: [{ComponentType: 7}, {Name: 'VFX', ComponentType: 1}],
                 SoundFX: [{ComponentType: 7}, {Name: 'Animation', ComponentType: 1, AllowNulls: true}],
                 Restrict: [
                     {ComponentType: 7}, {Name: 'ReleaseMode', ComponentType: 1, AllowNulls: true},

@@ -1,5 +1,7 @@
 using Everglow.Core;
 using Everglow.Forge;
+using Everglow.Skills;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Forge;
 
@@ -58,5 +60,25 @@ public sealed class HintTests : GraphTestBase
         var chain = Chain("Index " + string.Join(" ", Enumerable.Repeat("Damage", 300)));
         Link(chain[^1], chain[1]);
         Assert.Equal("P1", Assert.Single(SkillHints.Analyze(graph)).Rule);
+    }
+
+    [Theory]
+    [InlineData("Particle:Particle=Bread", 7, "")]
+    [InlineData("Particle:Particle=flames", 7, "")]
+    [InlineData("Particle:Particle=Tea", 7, "Cook has no effect \"Tea\".")]
+    [InlineData("Particle:Particle=Bread", 8, "Nurse has no effect \"Bread\".")]
+    [InlineData("Particle:Particle=Bread", 9, "")]
+    [InlineData("AuraVFX:VFX=Warm", 7, "")]
+    [InlineData("AuraVFX:VFX=Bread", 7, "Cook has no effect \"Bread\" for auras.")]
+    [InlineData("Particle:Particle=Warm", 7, "Cook has no effect \"Warm\".")]
+    public void An_effect_that_a_class_of_the_skill_lacks_is_pointed_out(string node, int skill, string why)
+    {
+        CharacterClass.ClassNodes = JObject.Parse("""
+            {Cook: {Skills: {'0': 7, '1': 8}, Effects: ['Flames', 'Bread', 'Warm_Appear']},
+             Nurse: {Skills: {'0': 8}, Effects: ['Flames', 'Tea']}, Guest: {Skills: {'0': 9}}}
+            """);
+        Chain($"Index {node}");
+        Assert.Equal(why, string.Join(" ", SkillHints.Analyze(graph, skill).Select(static hint => hint.Why)));
+        CharacterClass.ClassNodes = null;
     }
 }

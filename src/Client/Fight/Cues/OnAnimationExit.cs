@@ -99,7 +99,7 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
             Answer(tested);
             if (control?.currentAnimation is HitboxRegisterAnimation waiting) waiting.inputSent = true;
         }
-        while (sIndex < listSound?.Count && now >= listSound[sIndex].time) Play(listSound[sIndex++]);
+        while (sIndex < listSound?.Count && now >= listSound[sIndex].time) Play(listSound[sIndex++], particleCaster);
         if (now >= deathTime)
         {
             deathTime = null;
@@ -138,10 +138,10 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
         return true;
     }
 
-    void Play(SoundTime cue)
+    public static void Play(SoundTime cue, Entity? caster)
     {
         if (Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
-        var source = particleCaster?.eGO.OrNull() ?? ear;
+        var source = caster?.eGO.OrNull() ?? ear;
         AudioManager.PlayPanned(source.Transform, ear.Transform, source == ear ? SFXType.Me : SFXType.NotMe, cue.sound, null,
             MixerTrack.TagType.NONE, cue.minPitch, cue.maxPitch);
     }

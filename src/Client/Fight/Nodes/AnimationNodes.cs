@@ -163,6 +163,11 @@ static class NodeSoundFX
         var cue = new SoundTime(states, node.Need<float>("Time"), sound, node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
         foreach (string state in states.Split(',', StringSplitOptions.TrimEntries))
         {
+            if (NodeAnimationHitbox.HasStruck(control, state, node))
+            {
+                OnAnimationExit.Play(cue, caster);
+                continue;
+            }
             var sounds = control.Cues.For(state).queuedSound;
             if (!sounds.Exists(known => known.sound == sound && known.time == cue.time)) sounds.Add(cue);
         }

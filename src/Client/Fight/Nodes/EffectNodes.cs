@@ -33,10 +33,7 @@ static class NodeParticle
             return;
         }
         if (caster.animation.OrNull() is not { } control) return;
-        // The hit that the server has just answered has already been played.
-        bool isPast = caster.isMainPlayer && control.currentAnimation is HitboxRegisterAnimation { inputSent: true } hit
-            && hit.animationState == state;
-        if (isPast || !control.hasAnimation(state)) SpawnParticles(cue, caster);
+        if (NodeAnimationHitbox.HasStruck(control, state, node) || !control.hasAnimation(state)) SpawnParticles(cue, caster);
         else if (control.IsRestState(state)) control.Cues.Rest.AddIdleParticleCue(cue);
         else control.Cues.For(state).queuedParticles.Add(cue);
     }

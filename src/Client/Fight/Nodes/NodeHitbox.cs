@@ -76,13 +76,24 @@ static class NodeHitbox
 /// <summary>The same at a given time of an animation.</summary>
 static class NodeAnimationHitbox
 {
-    /// <summary>Other players' hitboxes only play their animation.</summary>
+    /// <summary>Other players' hitboxes only play their animation, or what is left of it if nobody has told that it began.</summary>
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (caster.isMainPlayer || !caster.inSameFrame()) return;
+        if (caster.isMainPlayer || !caster.inSameFrame() || caster.animation.OrNull() is not { } control) return;
         string state = node.Need<string>("Animation");
-        caster.animation.OrNull()?.Play(new HitboxRegisterAnimation(state, node.Read("Speed", 1f)) { inputSent = true });
+        float time = node.Read("Time", 0f);
+        var pose = new HitboxRegisterAnimation(state, node.Read("Speed", 1f)) { inputSent = true };
+        if (time == 0) control.PlayOnArrival(pose);
+        else if (!IsPlayed(control, state) && control.queuedAnimations.Count == 0) control.Play(pose, time);
     }
+
+    static bool IsPlayed(EntityAnimationControl control, string state) =>
+        control.currentAnimation is HitboxRegisterAnimation { inputSent: true } hit && hit.animationState == state;
+
+    /// <summary>Whether a node belongs to the present animation, which has struck, and not to one that comes with it.</summary>
+    public static bool HasStruck(EntityAnimationControl control, string state, JObject node) => IsPlayed(control, state)
+        && node.Parent?.Children<JObject>().Any(other => (string?)other["Name"] is "PlayerAnimation" or "SpellAnimation"
+            && other.Read("Animation", "").Split(',', StringSplitOptions.TrimEntries).Contains(state)) != true;
 
     public static List<string> Input(Entity caster, JObject request)
     {

@@ -71,14 +71,21 @@ public abstract partial class EntityAnimationControl : Component
         return true;
     }
 
-    /// <summary>Plays a requested animation of somebody else once he has arrived, so that he does not slide while he strikes.</summary>
+    /// <summary>
+    /// Plays a requested animation of somebody else once he has arrived, so that he does not slide while he strikes, and after a
+    /// pose that is still striking.
+    /// </summary>
     public void PlayOnArrival(AnimationObject request)
     {
-        if (IsArriving) queuedAnimations.Enqueue(request);
+        if (IsArriving || IsStriking) queuedAnimations.Enqueue(request);
         else Play(request);
     }
 
     bool IsArriving => emu.IsAlive() && emu.IsArriving;
+
+    /// <summary>Whether somebody else strikes with a hitbox. What follows waits for its end, as it does for the one who strikes.</summary>
+    bool IsStriking => !IsMain && _currentAnimation is HitboxRegisterAnimation now && animator is { Current: { Share: < 1 } played }
+        && played.Name == now.animationState;
 
     bool GivesWay(AnimationObject request)
     {
@@ -117,7 +124,7 @@ public abstract partial class EntityAnimationControl : Component
         if (interruptable || _currentAnimation is not { } now) return true;
         bool isLight = now.priority <= AnimationObject.animationPriority.Medium;
         if (IsMain) return isLight;
-        if (now.bringsDamage && IsAnimationPlaying(now.animationState)) return false;
+        if (IsStriking || now.bringsDamage && IsAnimationPlaying(now.animationState)) return false;
         return isLight || character is { isPlayer: true } or Monster { allowHitInterrupt: true, noHitInterrupt: false };
     }
 
@@ -303,7 +310,7 @@ public abstract partial class EntityAnimationControl : Component
     {
         if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive()
             || Clock.Frame <= currentAnimationFrame + 1) return;
-        bool holdsSkills = IsMain && now.priority >= AnimationObject.animationPriority.High
+        bool holdsSkills = (IsMain || now is HitboxRegisterAnimation) && now.priority >= AnimationObject.animationPriority.High
             && now is not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false });
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
             && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }

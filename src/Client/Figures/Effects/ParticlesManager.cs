@@ -29,7 +29,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
         if (particles.ContainsKey(key) && !IsSharedFXEntry(key)) return;
         if (AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive)
         {
-            if (archive.Load<Template>(name) is { } found) particles[key] = (found, record.Filename);
+            if (In(archive, name) is { } found) particles[key] = (found, record.Filename);
             return;
         }
         pQueue.Enqueue((name, record));
@@ -46,7 +46,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
             using var loader = new AssetBundleLoader(next.Record);
             loadingFile = next.Record.Filename;
             if (!await loader.LoadAsync() || IsDead || loadingFile == null) continue;
-            if (loader.Bundle!.Load<Template>(next.Name) is { } found) particles[key] = (found, next.Record.Filename);
+            if (In(loader.Bundle!, next.Name) is { } found) particles[key] = (found, next.Record.Filename);
         }
         isLoading = false;
     }
@@ -131,8 +131,10 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     }
 
     static Template? In(AssetBundleData record, string name) =>
-        AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive && archive.Has<Template>(name)
-            ? archive.Load<Template>(name) : null;
+        AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive ? In(archive, name) : null;
+
+    /// <summary>Without a warning, because the effect may be one that all share.</summary>
+    static Template? In(Archive archive, string name) => archive.Has<Template>(name) ? archive.Load<Template>(name) : null;
 
     Template? FindCustomizableCharacterFX(string key, string name)
     {

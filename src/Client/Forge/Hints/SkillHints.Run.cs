@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Everglow.Forge;
 
 public static partial class SkillHints
@@ -16,7 +18,13 @@ public static partial class SkillHints
         static readonly HashSet<string> TimedAnim = ["Particle", "SoundFX", "Hit", "Interruptable"];
         static readonly HashSet<string> KeyAnim = [.. StartAnim, .. TimedAnim, "Dash", "DashToTarget", "RestrictRelease"];
 
+        /// <summary>Fields that name an effect.</summary>
+        static readonly string[] Effects =
+            ["Particle", "VFX", "DetransformVFX", "SpellGraphic", "SpellImpact", "Prefab", "CollectPrefab"];
+
         readonly List<Node> Items;
+        /// <summary>The effects that are seen with each class that has the skill, if the server tells them.</summary>
+        readonly List<(string Class, HashSet<string> Effects)> Seeing;
         readonly List<Hint> Hints = [];
 
         // What the skill has anywhere.
@@ -37,7 +45,13 @@ public static partial class SkillHints
         int AncPlayerCount, AncAnyAnim;
         bool PlayerRoot, NoAnimReported;
 
-        public Run(NodeGraph graph) => Items = [.. graph.Nodes.Where(static node => node.Type is NodeType.Node or NodeType.Header)];
+        public Run(NodeGraph graph, IEnumerable<JProperty> classes)
+        {
+            Items = [.. graph.Nodes.Where(static node => node.Type is NodeType.Node or NodeType.Header)];
+            Seeing = [.. from job in classes
+                         where job.Value["Effects"] is JArray
+                         select (job.Name, job.Value["Effects"]!.Select(static it => $"{it}").ToHashSet(StringComparer.OrdinalIgnoreCase))];
+        }
 
         public List<Hint> Find()
         {
@@ -126,6 +140,7 @@ public static partial class SkillHints
             CheckTargets(item, way);
             CheckAnimation(item);
             if (entry == "Restrict") CheckRelease(item);
+            CheckEffects(item);
 
             string[] played = Plays.Contains(entry) ? Animations(item) : [];
             Play(item, played, 1);
@@ -210,6 +225,17 @@ public static partial class SkillHints
             else if (TimedAnim.Contains(entry))
                 Add(item, "K2b", "May miss the animation",
                     $"May miss it if its time has passed, because it comes after the Player Animation that plays \"{names[0]}\".");
+        }
+
+        void CheckEffects(Node item)
+        {
+            bool isAura = item.EntryName == "AuraVFX";
+            string[] named = [.. Effects.Select(field => Text(item, field)).OfType<string>().Where(static name => name != "").Distinct()];
+            var unseen = from it in Seeing
+                         let lacks = named.Where(name => !it.Effects.Contains(isAura ? name + "_Appear" : name)).ToList()
+                         where lacks.Count > 0
+                         select $"{it.Class} has no effect \"{string.Join("\" or \"", lacks)}\"{(isAura ? " for auras" : "")}";
+            if (string.Join(", and ", unseen) is { Length: > 0 } why) Add(item, "V1", "Nothing is seen", $"{why}.");
         }
 
         void CheckRelease(Node item)

@@ -72,7 +72,7 @@ public sealed class SkillHintsView : Component
     {
         due = null;
         active.Clear();
-        active.AddRange(SkillHints.Analyze(graph).Where(hint => !SkillHints.IsDismissed(SkillId, hint)));
+        active.AddRange(SkillHints.Analyze(graph, SkillId).Where(hint => !SkillHints.IsDismissed(SkillId, hint)));
         Apply();
     }
 
