@@ -21,7 +21,6 @@ sealed class PlaceCheck(Report report, Names names)
             foreach (var (name, cell) in map.cells)
             {
                 if (!reached.Contains($"{map.name}/{name}")) report.Bad(File, $"{map.name}/{name}", "there is no way in");
-                if (map.Places(name).Length == 0) report.Bad(File, $"{map.name}/{name}", "has no places for those who arrive together");
                 foreach (string exit in cell.exits) LeadsSomewhere($"{map.name}/{name}", exit);
             }
         }

@@ -76,7 +76,9 @@ static class Walking
 
         hero.Send(new JObject
         {
-            ["Cmd"] = "CellJoin", ["Frame"] = cell, ["Pad"] = pad, ["x"] = at.X, ["y"] = at.Y, ["isGoTo"] = goTo, ["serverSpawn"] = true,
+            ["Cmd"] = "CellJoin", ["Frame"] = cell, ["Pad"] = pad, ["x"] = at.X, ["y"] = at.Y, ["isGoTo"] = goTo,
+            // Where the map names no places, players step aside by themselves.
+            ["serverSpawn"] = area.Map.Places(cell).Length > 0,
             ["entities"] = new JArray(area.In(cell).Where(h => h != hero).Select(Records.State)
                 .Concat(area.Creatures.Values.Where(c => c.Frame == cell).Select(Records.State))),
             ["monsterSpawns"] = new JArray(area.Creatures.Values.Where(c => c.MapID < 0 && c.Frame == cell)

@@ -14,7 +14,7 @@ public static class FreeGround
     const float FromFront = 0.85f;      // the distance to the front edge, where exits lie in the way of whoever walks on
     const int Ways = 16;
 
-    const float Passing = 0.4f;         // the distance of feet to walls and exits on the way
+    const float Passing = 0.4f, Leaning = 0.3f;     // the distance of feet to walls and exits on the way, and to a wall that they touch
 
     static readonly Hit[] zone = new Hit[1], inWay = new Hit[16];
 
@@ -80,9 +80,8 @@ public static class FreeGround
         foreach (var hit in inWay.AsSpan(0, count))
             if (hit.Collider == exit) end = hit.Share;
             else if (hit.Share > 0 && hit.Share < end && hit.Collider.Object.Get<MapZone>() is MapGoToCell or MapChangeArea) return false;
-        // Who leans against a wall may walk along it.
         var walls = new QueryFilter(Layers.Mask("Blocker"));
-        float room = Colliders.Circle(from, Passing, from, inWay, walls) == 0 ? Passing : Room;
+        float room = Colliders.Circle(from, Passing, from, inWay, walls) == 0 ? Passing : Leaning;
         return Colliders.Circle(from, room, to, inWay, walls) == 0 || inWay[0].Share >= end;
     }
 
