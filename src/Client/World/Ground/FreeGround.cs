@@ -12,9 +12,8 @@ public static class FreeGround
     const float Depth = 0.65f;                              // how much more room entities need behind each other, as a share
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const float FromFront = 0.85f;      // the distance to the front edge, where exits lie in the way of whoever walks on
-    const int Ways = 16;
-
     const float Passing = 0.4f, Leaning = 0.3f;     // the distance of feet to walls and exits on the way, and to a wall that they touch
+    const int Ways = 16;
 
     static readonly Hit[] zone = new Hit[1], inWay = new Hit[16];
 
