@@ -7,6 +7,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
+using Everglow.Scripts;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
@@ -110,6 +111,7 @@ public sealed class GroundTests
         foreach (var hit in hits.AsSpan(0, Colliders.Circle(at, Feet, at, hits)))
             if (hit.Collider.Object is var it && it.Get<ClickableWalk>() == null && it.Get<MapArrowPress>() == null
                 && it.Name is not ("ConfinerCollider" or "Cushions")) return "lies in " + it.Path;
+        if (All<AS_Mover>(cell, true).Exists(mover => Way(mover) is { } way && way.Contains(at))) return "lies in the way of something";
         var body = Rect.FromCorners(at + new Vector2(-0.5f, 0.3f), at + new Vector2(0.5f, 4.4f));
         foreach (var thing in All<SortingGroup>(cell, true))
             if (thing.Transform.WorldPosition.Y < at.Y && thing.Object.Get<SpriteRenderer>() is { Sprite: not null, Bounds: var picture }
@@ -122,6 +124,16 @@ public sealed class GroundTests
                 if (sign?.Bounds.Overlaps(body) == true) return $"covers the sign of {arrow.Transform.Parent?.Object.Name}";
         }
         return null;
+    }
+
+    /// <summary>The ground that a moving wall sweeps, with the feet that it would push.</summary>
+    static Rect? Way(AS_Mover mover)
+    {
+        if (mover.myGameObject is not { } piece || piece.GetBelow<MapBlocker>(true)?.Object.Get<Collider>() is not { Bounds: var wall }
+            || piece.Transform.Parent is not { } ground) return null;
+        var room = wall.Size / 2 + new Vector2(0.35f);
+        var (from, to) = (ground.ToWorld(mover.startPosition.AsVector2()), ground.ToWorld(mover.endPosition.AsVector2()));
+        return Rect.FromCorners(Vector2.Min(from, to) - room, Vector2.Max(from, to) + room);
     }
 
     bool IsEmpty(Vector2 at) => FreeGround.CanStand(at, null, 0)
