@@ -26,6 +26,42 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
+    public async Task Friends_who_arrive_at_the_same_moment_do_not_hide_each_other()
+    {
+        var friends = Enumerable.Range(1, 20).Select(number => new RawPlayer(host, $"Friend {number}")).ToList();
+        foreach (var friend in friends) await friend.SignIn();
+        await ArriveApart(friends, "AreaJoin", "firstJoin");
+        await ArriveApart(friends, "AreaJoin", "tfer", "", "mumblewood", "", "Enter", "Spawn");
+        await ArriveApart(friends, "CellJoin", "moveToCell", "Brambles", "Spawn");
+        // The one whom all others visit stays where he is.
+        friends[0].Send("moveToCell", "Ring", "Spawn");
+        await friends[0].Next("CellJoin");
+        await ArriveApart(friends[1..], "CellJoin", "GoToPlayer", friends[0].Name);
+        // Whoever has left leaves his place to the next.
+        friends[0].Dispose();
+        await friends[1].Next("AreaRemove");
+        Assert.Equal((-4, -11), At(await friends[1].ToCell("Ring")));
+        friends.ForEach(static friend => friend.Dispose());
+    }
+
+    static (float X, float Y) At(JObject joined) => ((float)joined["x"]!, (float)joined["y"]!);
+
+    static async Task ArriveApart(List<RawPlayer> friends, string answer, string request, params string[] words)
+    {
+        foreach (var friend in friends) friend.Send(request, words);
+        var places = new List<(float X, float Y)>();
+        foreach (var friend in friends)
+        {
+            var joined = await friend.Next(answer);
+            var (x, y) = At(joined);
+            // While his map loads, his place stays his.
+            if (answer == "AreaJoin") Assert.Equal((x, y), At(await friend.ToCell((string)joined["Frame"]!, (string)joined["Pad"]!)));
+            Assert.DoesNotContain(places, other => MathF.Abs(other.X - x) / 4 + MathF.Abs(other.Y - y) / 5 < 0.99f);
+            places.Add((x, y));
+        }
+    }
+
+    [Fact]
     public async Task What_is_said_to_the_party_is_answered_there_and_by_nobody_else()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

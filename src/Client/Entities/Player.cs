@@ -246,12 +246,18 @@ public sealed partial class Player : Entity
     /// <summary>Walks to a position, unless it is only a step away.</summary>
     public void WalkVector(float x, float y)
     {
+        var place = new Vector2(x, y);
+        if (Vector2.Distance(place, getPosition()) >= EntityMovementUpdater.minActualMoveDistance) WalkBy(place, place);
+    }
+
+    /// <summary>Walks to a position, however near, by way of a corner. A corner at the position itself is none.</summary>
+    public void WalkBy(Vector2 corner, Vector2 place)
+    {
         if (!MapTakesInput() || isStunned || moveUpdater is not { } mover) return;
-        var way = new Vector2(x, y) - getPosition();
-        if (way.Length() < EntityMovementUpdater.minActualMoveDistance) return;
         mover.CancelCharge(true);
-        mover.targetPosition = new(x, y, 0);
-        if (!isDirectionBlocked) direction = way.X >= 0 ? Direction.Right : Direction.Left;
+        if (corner == place) mover.targetPosition = new(place, 0);
+        else mover.GoRound(new(corner, 0), new(place, 0));
+        if (!isDirectionBlocked) direction = corner.X >= getPosition().X ? Direction.Right : Direction.Left;
     }
 
     /// <summary>Handles a report about another player's movement.</summary>

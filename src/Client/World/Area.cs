@@ -41,6 +41,9 @@ public sealed partial class Area : Component
     /// <summary>Those whose map still loads: they stand nowhere yet.</summary>
     public readonly HashSet<Entity> Newcomers = [];
 
+    /// <summary>Whether the server has chosen the place where the player arrives, and puts nobody else there.</summary>
+    public bool HasKeptPlace { get; set; }
+
     bool isDisposed;
 
     public int ID { get; private set; }

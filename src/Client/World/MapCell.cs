@@ -140,7 +140,7 @@ public sealed class MapCell : Component
         if (spawn != null) player.setMapCellPosition(spawn);
         else player.setLocalPosition(player.X, player.Y);
         player.LookIntoCell();
-        StandApart(player);
+        if (Area.currentArea is not { HasKeptPlace: true }) StandApart(player);
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
     }

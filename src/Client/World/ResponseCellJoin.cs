@@ -31,6 +31,7 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
             player.setLocalPosition(x, y);
             player.eGO.OrNull()?.Get<MovementController>()?.Stop();
         }
+        area.HasKeptPlace = serverSpawn;
         if (area.prefab is not { } map) return;
         if (map.changeCell(Frame, Pad)) AudioManager.Play("SFX_Cell_Travel");
         else

@@ -162,7 +162,7 @@ sealed class Companions(GameWorld world)
             world.Clock.After(step.afterMs ?? 0, () =>
             {
                 if (companion.Plan == plan && hero.Area is { } here)
-                    Walking.Place(world, hero, cell, place, here.Map.Pad(cell, place), false);
+                    Walking.Place(world, hero, cell, place, here.PlaceFor(hero, cell, here.Map.Pad(cell, place)), false);
                 Then(0);
             });
         else if (step.fight is JArray kinds)

@@ -32,6 +32,19 @@ sealed class Area(Map map, Hero? host)
 
     public IEnumerable<Hero> In(string frame) => Heroes.Where(h => h.Frame == frame);
 
+    /// <summary>Where a player arrives: at the wanted position, or at the nearest place where he and the others see each other.</summary>
+    /// <remarks>Those whose maps still load count too. If all places are taken, it is the one where most room is left.</remarks>
+    public (float X, float Y) PlaceFor(Hero hero, string frame, (float X, float Y) wanted)
+    {
+        // The width of a long name, and how far behind somebody a face can be seen above his name.
+        const float Wide = 4, Deep = 5, Near = 0.99f;
+        var others = In(frame).Where(h => h != hero).Select(h => (h.X, h.Y))
+            .Concat(Creatures.Values.Where(c => c.Frame == frame && c.Condition != Condition.Dead).Select(c => (c.X, c.Y))).ToList();
+        return map.Places(frame).Select(place => (X: place[0], Y: place[1])).Prepend(wanted).MinBy(place => (
+            others.Sum(it => MathF.Max(0, Near - MathF.Abs(it.X - place.X) / Wide - MathF.Abs(it.Y - place.Y) / Deep)),
+            MathF.Abs(place.X - wanted.X) + MathF.Abs(place.Y - wanted.Y)));
+    }
+
     public void Tell(JObject message, Hero? except = null) => Tell(Heroes, message, except);
 
     public void TellCell(string frame, JObject message, Hero? except = null) => Tell(In(frame), message, except);

@@ -189,8 +189,8 @@ sealed class GameWorld : IDisposable
             areas[place] = area = Build(map, host);
 
         (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
-        (hero.X, hero.Y) = at ?? map.Pad(cell, pad);
-        hero.IsPlaced = at != null;
+        (hero.X, hero.Y) = at ?? area.PlaceFor(hero, cell, map.Pad(cell, pad));
+        hero.IsPlaced = true;
         (hero.DirectionX, hero.DirectionY, hero.Settled) = (0, 0, hero.IsCompanion);
         area.Tell(new JObject { ["Cmd"] = "AreaAdd", ["userData"] = Records.User(hero, Data) });
         area.Heroes.Add(hero);

@@ -76,7 +76,7 @@ sealed class Hero(int uid, string name)
 
     /// <summary>Whether the client has finished loading the cell and handles its messages.</summary>
     public bool Settled { get; set; }
-    /// <summary>Whether his client was told where to stand when his map has loaded; otherwise he begins on a pad.</summary>
+    /// <summary>Whether his map still loads, and his place there is kept free.</summary>
     public bool IsPlaced { get; set; }
 
     /// <summary>Training: skills cost nothing, and nobody dies.</summary>

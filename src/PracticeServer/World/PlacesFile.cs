@@ -6,7 +6,7 @@ enum MapType { Wild, Town, House }
 sealed record PlacesFile(string about, Map[] maps, Dictionary<string, string> aliases, Soundtrack[] soundtracks) : Entry;
 
 sealed record Map(string name, string DisplayName, int areaId, MapType intType, int Bundle, string PrefabName, int SoundtrackID,
-    Dictionary<string, Cell> cells, bool perParty = false)
+    Dictionary<string, Cell> cells, bool perParty = false, float[][]? places = null)
 {
     public bool IsHouse => intType == MapType.House;
 
@@ -17,9 +17,12 @@ sealed record Map(string name, string DisplayName, int areaId, MapType intType, 
         float[] at = pads.GetValueOrDefault(pad) ?? pads["Spawn"];
         return (at[0], at[1]);
     }
+
+    /// <summary>Where people arrive in a cell when somebody stands on the pad.</summary>
+    public float[][] Places(string cell) => cells[cell].places ?? places ?? [];
 }
 
-sealed record Cell(Dictionary<string, float[]> pads, string[] exits);
+sealed record Cell(Dictionary<string, float[]> pads, string[] exits, float[][]? places = null);
 
 sealed record Soundtrack(int SoundtrackID, string Name, string PrefabName, bool SafeToStream, string Artist, string SongName, string Album,
     string Tag, int Bundle) : Entry;

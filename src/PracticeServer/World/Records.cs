@@ -81,7 +81,7 @@ static class Records
             ["Bundle"] = data.Archive(map.Bundle), ["PrefabName"] = map.PrefabName, ["SoundtrackBundle"] = data.Archive(sound.Bundle),
             ["SoundtrackPrefabName"] = sound.PrefabName, ["SoundtrackID"] = map.SoundtrackID, ["intType"] = (int)map.intType,
             ["sExtra"] = "", ["areaId"] = map.areaId, ["Frame"] = hero.Frame, ["Pad"] = hero.Pad, ["x"] = hero.X, ["y"] = hero.Y,
-            ["isGoTo"] = hero.IsPlaced, ["mapHasGeometry"] = false, ["serverSpawn"] = false, ["pvpTeam"] = hero.PvpTeam,
+            ["isGoTo"] = false, ["mapHasGeometry"] = false, ["serverSpawn"] = true, ["pvpTeam"] = hero.PvpTeam,
             ["monBranch"] = new JArray(area.Creatures.Values.Select(c => c.Record(data))),
             ["uoBranch"] = new JArray(area.Heroes.Where(h => h != hero).Select(h => User(h, data))),
             ["QuestIDs"] = new JArray(data.Quests.Values.Where(q => data.Home(q.NPCID).Map == map || data.Home(q.Taker).Map == map)

@@ -3,7 +3,7 @@ namespace Everglow.PracticeServer;
 /// <summary>Movement: steps, cells, maps, and teleporting to other players.</summary>
 static class Walking
 {
-    const float RushPace = 2.5f, CompanionPace = 0.67f, Elbow = 4;
+    const float RushPace = 2.5f, CompanionPace = 0.67f;
     const int AtOnce = 200;
 
     /// <summary>Position, direction, footprint on maps that measure it, and the direction that the figure faces.</summary>
@@ -60,7 +60,7 @@ static class Walking
         // "Custom" keeps the player's present position.
         bool stays = pad == "Custom" || hero.IsPlaced && cell == hero.Frame;
         hero.IsPlaced = false;
-        Place(world, hero, cell, pad, stays ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
+        Place(world, hero, cell, pad, stays ? (hero.X, hero.Y) : area.PlaceFor(hero, cell, area.Map.Pad(cell, pad)), false);
     }
 
     /// <summary>Moves a player to a cell of the present map and tells all others.</summary>
@@ -76,7 +76,9 @@ static class Walking
 
         hero.Send(new JObject
         {
-            ["Cmd"] = "CellJoin", ["Frame"] = cell, ["Pad"] = pad, ["x"] = at.X, ["y"] = at.Y, ["isGoTo"] = goTo, ["serverSpawn"] = false,
+            ["Cmd"] = "CellJoin", ["Frame"] = cell, ["Pad"] = pad, ["x"] = at.X, ["y"] = at.Y, ["isGoTo"] = goTo,
+            // Where the map names no places, players step aside by themselves.
+            ["serverSpawn"] = area.Map.Places(cell).Length > 0,
             ["entities"] = new JArray(area.In(cell).Where(h => h != hero).Select(Records.State)
                 .Concat(area.Creatures.Values.Where(c => c.Frame == cell).Select(Records.State))),
             ["monsterSpawns"] = new JArray(area.Creatures.Values.Where(c => c.MapID < 0 && c.Frame == cell)
@@ -133,10 +135,9 @@ static class Walking
     static void Join(GameWorld world, Hero hero, Hero other)
     {
         var area = other.Area!;
-        // Players step aside by themselves, because their clients know where the walls are.
-        float aside = !hero.IsCompanion ? 0 : other.X < 0 ? Elbow : -Elbow;
-        if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, (other.X + aside, other.Y), true);
-        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X + aside, other.Y), area.Host);
+        var beside = area.PlaceFor(hero, other.Frame, (other.X, other.Y));
+        if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, beside, true);
+        else world.Enter(hero, area.Map, other.Frame, other.Pad, beside, area.Host);
     }
 
     [Request("si")]

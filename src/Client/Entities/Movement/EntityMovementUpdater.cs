@@ -19,7 +19,7 @@ public sealed class EntityMovementUpdater : Component
     [CodeOnly] public Player? player;
     [CodeOnly] public RigidBody? r_body;
     MovementController? movementController;
-    Vector3 origScale, aim;
+    Vector3 origScale, aim, beyond;
     Vector2 previousRigidbodyPosition, wall, wallPlace;
     float blockedMoveTimer, ownJumpUntil;
     bool hasTargetPosition, isNewWay = true;
@@ -46,8 +46,11 @@ public sealed class EntityMovementUpdater : Component
     public Vector3 targetPosition
     {
         get => aim;
-        set => (aim, hasTargetPosition) = (value, value != default);
+        set => (aim, hasTargetPosition, beyond) = (value, value != default, default);
     }
+
+    /// <summary>Walks to a point by way of a corner; both are relative to the entity's parent.</summary>
+    public void GoRound(Vector3 corner, Vector3 place) => (targetPosition, beyond) = (corner, place);
 
     public Signal stopWalking { get; } = new();
     /// <summary>Raised when this client's player jumps, to tell the server.</summary>
@@ -123,6 +126,11 @@ public sealed class EntityMovementUpdater : Component
             return;
         }
         bool wants = Next(at, out var way, out var next, out bool reached);
+        if (reached && beyond != default)
+        {
+            targetPosition = beyond;
+            wants = Next(at, out way, out next, out reached);
+        }
         if (!wants)
         {
             blockedMoveTimer = 0;
@@ -195,7 +203,7 @@ public sealed class EntityMovementUpdater : Component
 
     public void ChargeTo(Vector3 place, float pace)
     {
-        (isCharging, aim, hasTargetPosition, blockedMoveTimer) = (true, place, true, 0);
+        (isCharging, targetPosition, blockedMoveTimer) = (true, place, 0);
         moveSpeed = Num.Round(pace * moveDefaultSpeed);
     }
 
@@ -215,7 +223,7 @@ public sealed class EntityMovementUpdater : Component
     {
         if (cancelCharge && isCharging) charge?.Break();
         isCharging = false;
-        (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
+        (targetPosition, blockedMoveTimer) = (default, 0);
         movementController?.Halt();
         StopWalkingVisuals();
         ApplyCellSpeed();

@@ -12,9 +12,10 @@ public static class FreeGround
     const float Depth = 0.65f;                              // how much more room entities need behind each other, as a share
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const float FromFront = 0.85f;      // the distance to the front edge, where exits lie in the way of whoever walks on
+    const float Passing = 0.4f, Leaning = 0.3f;     // the distance of feet to walls and exits on the way, and to a wall that they touch
     const int Ways = 16;
 
-    static readonly Hit[] zone = new Hit[1];
+    static readonly Hit[] zone = new Hit[1], inWay = new Hit[16];
 
     /// <summary>Finds the free position nearest to a wanted one; false if there is no ground at all.</summary>
     /// <param name="wanted">A position in the world, maybe on a wall or in the sky.</param>
@@ -48,6 +49,40 @@ public static class FreeGround
     /// <summary>Whether an entity can stand exactly there. The arguments are those of <see cref="TryFind"/>.</summary>
     public static bool CanStand(Vector2 place, List<Vector2>? kept, float distance) =>
         Colliders.At(place, Layers.Mask("Walkable")) != null && IsFree(place, kept, distance);
+
+    /// <summary>Finds the shortest way to an exit that leads round walls and through no other exit.</summary>
+    /// <returns>The corner of that way; the exit itself if it lies straight ahead, or if there is no such way.</returns>
+    public static Vector2 FindCorner(Vector2 from, Vector2 to, Collider exit)
+    {
+        if (IsOpen(from, to, exit)) return to;
+        var corner = to;
+        float least = float.MaxValue;
+        foreach (var ground in ClickableWalk.Present)
+        {
+            if (ground.Object.Get<Collider>() is not { IsRunning: true, Bounds: var area }) continue;
+            for (float y = area.Min.Y; y <= area.Max.Y; y += Step)
+                for (float x = area.Min.X; x <= area.Max.X; x += Step)
+                {
+                    var at = new Vector2(x, y);
+                    float way = Vector2.Distance(from, at) + Vector2.Distance(at, to);
+                    if (way < least && IsFree(at, null, 0) && IsOpen(from, at, exit) && IsOpen(at, to, exit)) (least, corner) = (way, at);
+                }
+        }
+        return corner;
+    }
+
+    /// <summary>Whether the straight way to a point, or to the exit before it, is free.</summary>
+    static bool IsOpen(Vector2 from, Vector2 to, Collider exit)
+    {
+        int count = Colliders.Circle(from, Passing, to, inWay, new(Layers.Mask("Level")));
+        float end = 1;
+        foreach (var hit in inWay.AsSpan(0, count))
+            if (hit.Collider == exit) end = hit.Share;
+            else if (hit.Share > 0 && hit.Share < end && hit.Collider.Object.Get<MapZone>() is MapGoToCell or MapChangeArea) return false;
+        var walls = new QueryFilter(Layers.Mask("Blocker"));
+        float room = Colliders.Circle(from, Passing, from, inWay, walls) == 0 ? Passing : Leaning;
+        return Colliders.Circle(from, room, to, inWay, walls) == 0 || inWay[0].Share >= end;
+    }
 
     static bool TryClosest(Vector2 wanted, out Vector2 place)
     {
