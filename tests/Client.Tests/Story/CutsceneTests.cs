@@ -161,7 +161,8 @@ public sealed class CutsceneTests : IDisposable
     static (string Text, SceneObject Sign)? Read()
     {
         if (Cinematic.Instance is { } animated)
-            return animated.goOn.Object.IsActive ? (animated.bubbles.Object.GetBelow<Engine.Text.TextLabel>()!.Text, animated.goOn.Object) : null;
+            return animated.goOn.Object.IsActive
+                ? (animated.bubbles.Object.GetBelow<Engine.Text.TextLabel>()!.Text, animated.goOn.Object) : null;
         if (Cutscene.Instance is { panels: { top: var top, bottom: var bottom } })
             return top.goOn.IsActive == bottom.goOn.IsActive ? null
                 : (top.goOn.IsActive ? top : bottom) is var box ? (box.blitter.blitthis!, box.goOn) : null;
