@@ -452,6 +452,32 @@ public sealed class PlayTests : IDisposable
         Assert.DoesNotContain(await finn.Within(8000), message => (string?)message["Cmd"] == "monLeash");
     }
 
+    [Theory]
+    [InlineData("tKill", "$")]
+    [InlineData("moveToCell", "Lane", "Spawn")]
+    [InlineData("tfer", "", "mumblewood", "0", "Enter", "Spawn")]
+    [InlineData(null)]
+    public async Task A_monster_recovers_when_its_last_enemy_has_fallen_or_gone(string? request, params string[] words)
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+        string boss = await Provoke(nora);
+        await Hit(finn, boss);
+        await ida.Within(500);
+
+        void End(RawPlayer player)
+        {
+            if (request == null) player.Dispose();
+            else player.Send(request, [.. words.Select(word => word == "$" ? $"p:{player.Uid}" : word)]);
+        }
+        End(nora);
+        Assert.DoesNotContain(await ida.Within(3000), static message => (string?)message["Cmd"] == "mtls");
+        End(finn);
+        var health = await ida.Next("mtls", patience: 3000);
+        Assert.Equal((boss, 1400), ("m:" + health["monMapID"], (int)health["HP"]!));
+    }
+
     [Fact]
     public async Task A_dungeon_belongs_to_the_whole_party()
     {

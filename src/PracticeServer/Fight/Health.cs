@@ -3,6 +3,9 @@ namespace Everglow.PracticeServer;
 /// <summary>Health of players: damage, recovery, death and revival.</summary>
 static class Health
 {
+    /// <summary>How long monsters stay beside somebody who has fallen.</summary>
+    const int Triumph = 1000;
+
     /// <summary>The player fights. Clients end a changed form when a fight begins, so all that came with it ends too.</summary>
     public static void Rouse(GameWorld world, Hero hero, bool attacks)
     {
@@ -58,7 +61,10 @@ static class Health
         hero.Send(news);
         if (landsAfter > 0) world.Clock.After(landsAfter, TellOthers);
         else TellOthers();
-        foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
+        Monsters.Forget(area, hero);
+        // They stay until the blow has landed and everybody has seen it.
+        string frame = hero.Frame;
+        world.Clock.After(landsAfter + Triumph, () => Monsters.Calm(area, frame));
         world.Companions.SawFall(hero);
 
         void TellOthers()

@@ -72,8 +72,7 @@ static class Hits
                 if (aura.Stuns) Monsters.Stun(world, area, creature, aura.TotalMs);
                 Auras.Put(world, area, creature, aura, hero.Target);
             }
-        if ((bool?)node["Forget"] == true && hero.Area is { } here)
-            foreach (var creature in here.Creatures.Values) Monsters.Forget(creature, hero);
+        if ((bool?)node["Forget"] == true && hero.Area is { } here) Monsters.Forget(here, hero);
     }
 
     [Request("mvtgt")]

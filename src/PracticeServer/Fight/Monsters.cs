@@ -133,6 +133,8 @@ static class Monsters
         creature.Hate.Clear();
         creature.Pending.Clear();
         foreach (var aura in creature.Auras.ToList()) Auras.Take(area, creature, aura);
+        if (creature.StunnedUntil > WorldClock.Now) TellStun(area, creature, 0);
+        creature.StunnedUntil = 0;
         (creature.X, creature.Y, creature.HP, creature.Condition) = (creature.Home.X, creature.Home.Y, creature.MaxHP, Condition.Alive);
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "monLeash", ["monMapID"] = creature.MapID });
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "mtls", ["monMapID"] = creature.MapID, ["HP"] = creature.HP });
@@ -153,20 +155,35 @@ static class Monsters
         if (creature.Prey == null || creature.Prey.IsCompanion && !hero.IsCompanion) creature.Prey = hero;
     }
 
-    public static void Forget(Creature creature, Hero hero)
+    /// <summary>They leave a player alone who has fallen, gone or changed his form.</summary>
+    public static void Forget(Area area, Hero hero)
     {
-        creature.Hate.Remove(hero.Uid);
-        if (creature.Prey == hero) creature.Prey = null;
+        foreach (var creature in area.Creatures.Values)
+        {
+            creature.Hate.Remove(hero.Uid);
+            if (creature.Prey == hero) creature.Prey = null;
+        }
+    }
+
+    /// <summary>Those who have lost their enemy turn to another one, or run home and are well again.</summary>
+    public static void Calm(Area area, string frame)
+    {
+        foreach (var creature in area.Creatures.Values)
+            if (creature.Frame == frame && creature is { Condition: Condition.Combat, Prey: null, Spars: false }
+                && !TurnToAnother(area, creature))
+                Leash(area, creature);
     }
 
     public static void Stun(GameWorld world, Area area, Creature creature, int milliseconds)
     {
         if (creature.Condition == Condition.Dead) return;
         creature.StunnedUntil = WorldClock.Now + milliseconds;
-        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = 1 });
-        world.Clock.After(milliseconds, () => area.TellCell(creature.Frame,
-            new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = 0 }));
+        TellStun(area, creature, 1);
+        world.Clock.After(milliseconds, () => TellStun(area, creature, 0));
     }
+
+    static void TellStun(Area area, Creature creature, int status) => area.TellCell(creature.Frame,
+        new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = status });
 
     public static void Die(GameWorld world, Area area, Creature creature, Hero killer)
     {

@@ -227,7 +227,8 @@ sealed class GameWorld : IDisposable
         hero.Pose = null;
         area.Heroes.Remove(hero);
         hero.Area = null;
-        foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
+        Monsters.Forget(area, hero);
+        Monsters.Calm(area, hero.Frame);
         area.Tell(new JObject { ["Cmd"] = "AreaRemove", ["uid"] = hero.Uid, ["unm"] = hero.Name });
     }
 

@@ -65,7 +65,8 @@ public sealed class PhotoTests : IDisposable
     [Fact]
     public void Whatever_ends_it_leaves_everything_as_it_was()
     {
-        run.Do(static () => UINotify.Show("The first notice finds its place."));
+        const string FirstNotice = "The first notice finds its place.";
+        run.Do(static () => UINotify.Show(FirstNotice));
         // What changes by itself, such as eyes that blink, says nothing.
         run.Frames(300);
         var before = Look();
@@ -117,6 +118,7 @@ public sealed class PhotoTests : IDisposable
                 run.Until(static () => UIMessageBox.instance.IsAlive(), "the login");
                 run.Do(static () => UIMessageBox.instance!.Object.DestroyNow());
                 run.Enter();
+                run.Do(static () => UINotify.Show(FirstNotice));
             }),
         ])
         {

@@ -7,6 +7,7 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Scripts;
+using Everglow.Ui;
 using Everglow.World;
 using EndActions = Everglow.Scripts.ActionScriptWithEndActions.EndActions;
 
@@ -136,6 +137,24 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal("A A B", Heard());
         state.StartActions();
         Assert.Equal("", Heard());
+    }
+
+    [Fact]
+    public void A_hint_comes_once_a_day_however_often_the_player_arrives()
+    {
+        ChatLines.Clear();
+        foreach (int day in (int[])[1, 1, 2, 2])
+        {
+            ServerTime.CaptureFromLogin(new(2026, 6, day, 20, 0, 0));
+            var state = State("wood", "");
+            foreach (string hint in (string[])["Soup", "Wolves", "Door"])
+            {
+                var step = state.Object.Add<AS_Notification>();
+                (step.message, step.onceADay) = (hint, hint != "Door");
+            }
+            state.StartActions();
+        }
+        Assert.Equal("Soup Wolves Door Door Soup Wolves Door Door", string.Join(' ', ChatLines.All));
     }
 
     [Fact]

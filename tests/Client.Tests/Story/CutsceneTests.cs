@@ -157,6 +157,68 @@ public sealed class CutsceneTests : IDisposable
         Assert.Equal("Load FadeToBlack", Text);
     }
 
+    /// <summary>What the player reads in any kind of film, and the sign there that a press goes on; null while none does.</summary>
+    static (string Text, SceneObject Sign)? Read()
+    {
+        if (Cinematic.Instance is { } animated)
+            return animated.goOn.Object.IsActive
+                ? (animated.bubbles.Object.GetBelow<Engine.Text.TextLabel>()!.Text, animated.goOn.Object) : null;
+        if (Cutscene.Instance is { panels: { top: var top, bottom: var bottom } })
+            return top.goOn.IsActive == bottom.goOn.IsActive ? null
+                : (top.goOn.IsActive ? top : bottom) is var box ? (box.blitter.blitthis!, box.goOn) : null;
+        if (CutscenePlayer.Instance is not { Page: > 0, film.IsWaiting: false } film) return null;
+        var boxes = new List<Dialogger_BoxController>();
+        film.Object.GetAllBelow(boxes);
+        return ($"{film.Page}", boxes.Find(static box => box.goOn.IsActiveInScene)?.goOn ?? film.NextFull.Object);
+    }
+
+    /// <summary>Sees a film to its end, always with the first answer, and returns what there was to read.</summary>
+    List<string> Watch(int id, Action<SceneObject> turn)
+    {
+        const int Most = 50;
+        static bool Asks() => CutscenePlayer.Instance is { Page: > 0, film.choices.optionsShown: true };
+        var seen = new List<string>();
+        run.Do(() =>
+        {
+            if (id > 900) Cutscenes.PlayCinematic(id);
+            else Cutscenes.Play(id);
+        });
+        run.Until(static () => Cutscenes.IsPlaying, "the film");
+        while (seen.Count < Most)
+        {
+            run.Until(static () => !Cutscenes.IsPlaying || Asks() || Read() != null, "something to read");
+            run.Frames(15);
+            if (!Cutscenes.IsPlaying) break;
+            if (Asks()) run.Do(static () => Choices()[0].Click());
+            else if (Read() is var (text, sign))
+            {
+                seen.Add(text);
+                turn(sign);
+            }
+        }
+        return seen;
+    }
+
+    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(901), InlineData(902)]
+    public void A_press_on_what_somebody_says_turns_one_page(int film)
+    {
+        var pages = Watch(film, _ => run.Do(static () =>
+        {
+            if (Cinematic.Instance is { } animated) animated.goOn.Click();
+            else if (Cutscene.Instance is { } talk) talk.next();
+            else Film.film.NextPage();
+        }));
+        run.Frames(60);
+        Assert.Equal(pages, Watch(film, sign =>
+        {
+            FakeDevices.Move(((UiRect)sign.Transform).AreaOnScreen().Center);
+            FakeDevices.Press("<Mouse>/leftButton");
+            run.Frames(2);
+            FakeDevices.Release("<Mouse>/leftButton");
+            run.Frames(2);
+        }));
+    }
+
     [Fact]
     public void Answers_have_the_colours_that_the_film_gives()
     {

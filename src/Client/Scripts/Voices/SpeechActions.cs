@@ -74,9 +74,15 @@ public sealed class AS_Notification : ActionScript
 {
     public string message = "Goodbye Universe!";
     public bool showInChat = true;
+    /// <summary>Whether it is a hint that nobody needs twice on the same day.</summary>
+    public bool onceADay;
 
     public override string CustomInspectorName() => $"Notification \"{message}\"";
-    public override void StartAction() => Tell(message, showInChat);
+
+    public override void StartAction()
+    {
+        if (!onceADay || HintsOfToday.Add(message)) Tell(message, showInChat);
+    }
 
     internal static void Tell(string message, bool showInChat)
     {

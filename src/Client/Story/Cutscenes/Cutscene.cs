@@ -57,13 +57,19 @@ public sealed class Cutscene : Component
     protected override void OnEnabled()
     {
         Hear(skip.Skipped, end);
-        Hear(panels.NextButton.Clicked, next);
+        Hear(panels.NextButton.Clicked, GoOn);
         Hear(panels.PrevButton.Clicked, prev);
     }
 
     protected override void OnUpdate()
     {
-        if (idx >= 0 && Cutscenes.GoOnPressed()) next();
+        if (Cutscenes.GoOnPressed()) GoOn();
+    }
+
+    /// <summary>While the speakers still load, a press is for nothing that the player has read.</summary>
+    void GoOn()
+    {
+        if (idx >= 0) next();
     }
 
     /// <summary>Shows the next cell; after the last one it ends.</summary>
