@@ -31,6 +31,7 @@ public sealed partial class Dialogger_Manager : Component
     int turns, turnedIn;
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
     float? interruptTimer;
+    bool IsInCircle => turnedIn == Clock.Frame && turns >= MostTurns;
     bool hasEnded;
     /// <summary>Whether the film itself has led to the page, and not staff in the editor.</summary>
     bool isGoingOn;
@@ -92,7 +93,7 @@ public sealed partial class Dialogger_Manager : Component
     {
         if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);
         if (++turns == MostTurns) Log.Warning($"cutscene {dData.ID} leads in a circle at page {index}");
-        if (turns >= MostTurns) return;
+        if (IsInCircle) return;
         Follow(index);
         placeBefore = FindPlaceBefore();
         // The editor comes from any page, and must see what the player sees who has come through all.
@@ -119,7 +120,7 @@ public sealed partial class Dialogger_Manager : Component
     {
         foreach (string line in doThis)
         {
-            if (hasEnded) break;
+            if (hasEnded || IsInCircle) break;
             try { RunCommand(Dialogger_Command.Create(line)); }
             catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {pageNumber}: '{line}' is left out: {error.Message}"); }
         }
