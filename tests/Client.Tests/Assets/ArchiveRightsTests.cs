@@ -203,6 +203,11 @@ public sealed class ArchiveRightsTests
         Assert.InRange(All<RigidBody>().Count, 100, 500);
         Assert.InRange(All<Camera>().Count, 10, 40);
         Assert.InRange(All<ParticleSystem>().Sum(static it => it.Count), 100_000, 200_000);
+        // Whatever comes later has room again.
+        game.Do(static () => Scenes.Find("Thing")!.Destroy());
+        game.Do(static () => Bring("""<Object><RigidBody/><Camera/><ParticleSystem MostParticles="100000" Rate="1e9"/></Object>"""));
+        game.Frames(5);
+        Assert.Equal((1, 1, 100_000), (All<RigidBody>().Count, All<Camera>().Count, All<ParticleSystem>()[0].Count));
     }
 
     [Fact]

@@ -31,7 +31,6 @@ public sealed partial class Dialogger_Manager : Component
     int turns, turnedIn;
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
     float? interruptTimer;
-    bool IsInCircle => turnedIn == Clock.Frame && turns >= MostTurns;
     bool hasEnded;
     /// <summary>Whether the film itself has led to the page, and not staff in the editor.</summary>
     bool isGoingOn;
@@ -72,6 +71,8 @@ public sealed partial class Dialogger_Manager : Component
     }
 
     List<List<string>> Pages => dData.frames!;
+    /// <summary>Whether pages lead to each other without end. The rest of their lines would begin that again.</summary>
+    bool IsInCircle => turnedIn == Clock.Frame && turns >= MostTurns;
 
     protected override void OnCreated() => set.Transform.SetParent(null, false);
 
