@@ -66,6 +66,19 @@ public sealed class PictureTests : IDisposable
         return $"{picture[i]:x2}{picture[i + 1]:x2}{picture[i + 2]:x2}";
     }
 
+    [Theory]
+    [InlineData(0, 0, 1e30f, 1e30f)]
+    [InlineData(-1e30f, -1e30f, 1e30f, 1e30f)]
+    [InlineData(0, 0, 50, 90)]
+    public void A_camera_with_a_part_beyond_the_window_leaves_the_others_their_picture(float x, float y, float width, float height)
+    {
+        camera.Background = Color.Parse("#204060");
+        var beyond = new SceneObject("Beyond").Add<Camera>();
+        (beyond.Part, beyond.Mask, beyond.Background) = (new(x, y, width, height), 0, Color.Clear);
+        Draw();
+        Assert.Equal("204060", At(5, 2));
+    }
+
     [Fact]
     public void Nearer_sprites_cover_farther_ones_and_transparent_colours_blend()
     {

@@ -240,6 +240,9 @@ public sealed class TemplateTests : IDisposable
         "Bad.xml(1): The 'Furniture' start tag on line 1 position 10 does not match the end tag of 'Object'. Line 1, position 22.")]
     [InlineData("<Object><Furniture Weight='heavy'/></Object>", "Bad.xml(1): 'heavy' is not a number")]
     [InlineData("<Object><Furniture Seat='1'/></Object>", "Bad.xml(1): '1' is not 2 numbers")]
+    [InlineData("<Object>\n<Furniture Weight='NaN'/></Object>", "Bad.xml(2): 'NaN' is not a number")]
+    [InlineData("<Object at='0 -Infinity'/>", "Bad.xml(1): '-Infinity' is not a number")]
+    [InlineData("<Object><Furniture Seat='1 1e39'/></Object>", "Bad.xml(1): '1e39' is not a number")]
     [InlineData("<Object><Furniture Tone='reddish'/></Object>", "Bad.xml(1): 'reddish' is not a colour")]
     [InlineData("<Object><Furniture Bend='0;1'/></Object>",
         "Bad.xml(1): '0;1' is not a curve: keys are 'time,value' or 'time,value,in,out'")]
@@ -294,6 +297,8 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Clip Length='1'><Track set='Furniture.Cout' keys='0,0'/></Clip>", "Bad.xml(1): there is no 'Furniture.Cout' to move.")]
     [InlineData("<Clip Length='1'><Track set='X'/></Clip>", "Bad.xml(1): a track needs either keys or steps")]
     [InlineData("<Clip Length='1'><Track set='X' keys='0,1,2'/></Clip>", "Bad.xml(1): '0,1,2' is no key of a curve")]
+    [InlineData("<Clip Length='1'><Track set='X' keys='0,NaN'/></Clip>", "Bad.xml(1): 'NaN' is no number")]
+    [InlineData("<Clip Length='1'><Track set='Active' steps='NaN,true'/></Clip>", "Bad.xml(1): 'NaN,true' is no step")]
     [InlineData("<Clip Length='1'><Track set='Color' keys='0,rde'/></Clip>", "Bad.xml(1): 'rde' is no colour")]
     [InlineData("<Clip Length='1'><Track set='Active' steps='true'/></Clip>", "Bad.xml(1): 'true' is no step")]
     [InlineData("<Clip Length='1'><Track set='Active' steps='0,ture'/></Clip>", "Bad.xml(1): 'ture' is not true or false")]

@@ -76,7 +76,7 @@ public sealed class Track
         foreach (string entry in text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             int comma = entry.IndexOf(',');
-            if (comma < 0 || !float.TryParse(entry.AsSpan(0, comma), NumberStyles.Float, null, out float time))
+            if (comma < 0 || !float.TryParse(entry.AsSpan(0, comma), NumberStyles.Float, null, out float time) || !float.IsFinite(time))
                 throw new FormatException($"'{entry}' is no step");
             yield return (time, entry[(comma + 1)..]);
         }

@@ -23,7 +23,8 @@ public sealed class Curve(params CurveKey[] keys)
         {
             string[] numbers = parts[i].Split(',');
             if (numbers.Length is not (2 or 4)) throw new FormatException($"'{parts[i]}' is no key of a curve");
-            float Number(int at) => float.Parse(numbers[at], NumberStyles.Float, null);
+            float Number(int at) => float.Parse(numbers[at], NumberStyles.Float, null) is var number && float.IsFinite(number)
+                ? number : throw new FormatException($"'{numbers[at]}' is no number");
             keys[i] = numbers.Length == 2 ? new(Number(0), Number(1)) : new(Number(0), Number(1), Number(2), Number(3));
         }
         return new(keys);

@@ -10,6 +10,8 @@ namespace Everglow.Engine.Graphics;
 [ForArchives]
 public sealed class Camera : Component
 {
+    /// <summary>How many may run when a map adds one: each draws the whole view anew.</summary>
+    const int MostWithArchives = 40;
     static readonly Rect Whole = new(0, 0, 1, 1);
 
     float size = 5;
@@ -115,8 +117,8 @@ public sealed class Camera : Component
         {
             var all = Target.IsAlive() ? new(Target.Width, Target.Height) : Screen.Size;
             if (Part == Whole) return new(0, 0, all.X, all.Y);
-            var min = Vector2.Round(Part.Min * all);
-            return Rect.FromCorners(min, Vector2.Max(Vector2.Round(Part.Max * all), min + Vector2.One));
+            var min = Vector2.Clamp(Vector2.Round(Part.Min * all), Vector2.Zero, all - Vector2.One);
+            return Rect.FromCorners(min, Vector2.Clamp(Vector2.Round(Part.Max * all), min + Vector2.One, all));
         }
     }
 
@@ -146,6 +148,12 @@ public sealed class Camera : Component
     protected override void OnEnabled()
     {
         int at = Views.Cameras.Count;
+        if (Object.IsOfArchive && at >= MostWithArchives)
+        {
+            if (Host.Current.Stopped.Add(nameof(Camera))) Log.Error($"{Host.PlaceOf(this)} shows nothing: there are too many cameras");
+            Enabled = false;
+            return;
+        }
         while (at > 0 && Views.Cameras[at - 1].Transform.TreeOrder > Transform.TreeOrder) at--;
         Views.Cameras.Insert(at, this);
     }

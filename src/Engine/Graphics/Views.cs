@@ -25,6 +25,7 @@ static class Views
         DrawList.Reset();
         Debug.Clear();
         PostVolume.Reset();
+        ParticleSystem.Reset();
         Movement.Join(host);
         Screen.Resized.Add(TellResized);
         host.At(FrameStep.Draw, DrawAll);
@@ -76,7 +77,7 @@ static class Views
         (painter.BatchCount, painter.QuadCount) = (0, 0);
         DrawList.Refresh();
         for (int i = 0; i < Cameras.Count; i++)
-            if (Cameras[i].Target.IsAlive() && !Cameras[i].IsStacked) Cameras[i].Render(painter, context);
+            if (Cameras[i].Target.IsAlive() && !Cameras[i].IsStacked) Render(Cameras[i], painter, context);
         if (!isWatched) context?.Gl.Enable(EnableCap.RasterizerDiscard);
         painter.Begin(context?.Framebuffer ?? 0, Screen.Width, Screen.Height, Matrix3x2.Identity);
         painter.Clear(Color.Black);
@@ -86,13 +87,24 @@ static class Views
             var camera = Cameras[i];
             if (camera.Target.IsAlive() || camera.IsStacked) continue;
             if (IsLeftAlone(camera)) Last.Add(camera);
-            else camera.Render(painter, context);
+            else Render(camera, painter, context);
         }
         foreach (var camera in Last) camera.Draw(painter, context?.Framebuffer ?? 0, Screen.Width, Screen.Height, false);
         if (withOverlays) DrawOverlays(painter, context, DrawStage.Overlays, DrawStage.Last);
         else DrawOverlays(painter, context, DrawStage.Foremost, DrawStage.Foremost);
         painter.End();
         if (!isWatched) context?.Gl.Disable(EnableCap.RasterizerDiscard);
+    }
+
+    // What fails in one view, such as that of a map, must not hide the interface.
+    static void Render(Camera camera, Painter painter, GlContext? context)
+    {
+        try { camera.Render(painter, context); }
+        catch (Exception error)
+        {
+            Host.Report(camera, "draw", error);
+            painter.Recorder = null;
+        }
     }
 
     /// <summary>The position of a camera in the draw order of the window, higher numbers on top; -1 when it does not draw there.</summary>

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
 using nkast.Aether.Physics2D.Dynamics;
 using Point = nkast.Aether.Physics2D.Common.Vector2;
 
@@ -8,26 +10,40 @@ namespace Everglow.Engine.Physics;
 static class Bodies
 {
     const int Blocker = 6, BookEnds = 20;
+    const int MostWithArchives = 500;  // each looks for all walls in each step
     const float FarthestStep = 1.9f;   // the library cuts longer moves short
     const float Skin = 0.025f;         // and it pushes bodies apart that are nearer than this
     const float Stillness = 1e-30f;    // square of a way so short that calculating with it gives no numbers
 
     static readonly List<RigidBody> Running = [];
     static readonly List<Collider> Walls = [];
-    static World world = new(new WallSearch()) { Gravity = Point.Zero };
+    static World world = MakeWorld();
+
+    static World MakeWorld()
+    {
+        var search = new WallSearch();
+        return search.World = new(search) { Gravity = Point.Zero };
+    }
 
     public static void Reset()
     {
         Running.Clear();
-        world = new(new WallSearch()) { Gravity = Point.Zero };
+        world = MakeWorld();
         nkast.Aether.Physics2D.Settings.ContinuousPhysics = false;   // it allocates in every step; see Slide
     }
 
-    public static void Add(RigidBody it)
+    /// <returns>Whether it can move: a map may not have bodies without end.</returns>
+    public static bool TryAdd(RigidBody it)
     {
+        if (it.Object.IsOfArchive && Running.Count >= MostWithArchives)
+        {
+            if (Host.Current.Stopped.Add(nameof(RigidBody))) Log.Error($"{Host.PlaceOf(it)} does not move: there are too many bodies");
+            return false;
+        }
         Running.Add(it);
         world.Add(it.Body);
         Colliders.ForgetOwners();
+        return true;
     }
 
     public static void Remove(RigidBody it)

@@ -95,8 +95,8 @@ public sealed class RigidBody : Component
 
     protected override void OnEnabled()
     {
-        Bodies.Add(this);
-        Take(Transform.WorldPosition, Transform.WorldTurn);
+        if (Bodies.TryAdd(this)) Take(Transform.WorldPosition, Transform.WorldTurn);
+        else Enabled = false;
     }
 
     protected override void OnDisabled()

@@ -10,9 +10,13 @@ namespace Everglow.Engine.Physics;
 /// </remarks>
 sealed class WallSearch : IBroadPhase
 {
+    /// <summary>Far more than any map has. One with thousands of bodies in thousands of walls would fill the memory.</summary>
+    const int MostContacts = 20_000;
+
     readonly DynamicTree<FixtureProxy> areas = new();
     readonly List<int> bodies = [], walls = [], moved = [];
 
+    public World? World { get; set; }
     public int ProxyCount => bodies.Count + walls.Count;
 
     public void UpdatePairs(BroadphaseDelegate callback)
@@ -27,7 +31,7 @@ sealed class WallSearch : IBroadPhase
 
         void Tell(int wall, int body)
         {
-            if (areas.TestFatAABBOverlap(wall, body)) callback(wall, body);
+            if (areas.TestFatAABBOverlap(wall, body) && World!.ContactCount < MostContacts) callback(wall, body);
         }
     }
 

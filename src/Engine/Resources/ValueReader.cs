@@ -13,7 +13,7 @@ static class ValueReader
         [typeof(string)] = text => text,
         [typeof(bool)] = text => Flag(text),
         [typeof(float)] = text => Number(text),
-        [typeof(double)] = text => Parse<double>(text, "a number"),
+        [typeof(double)] = text => Finite<double>(text),
         [typeof(int)] = text => Parse<int>(text),
         [typeof(uint)] = text => uint.TryParse(text, out uint number) ? number : LayerMask(text),
         [typeof(long)] = text => Parse<long>(text),
@@ -51,7 +51,11 @@ static class ValueReader
     public static bool Flag(string text) =>
         text.Trim() switch { "true" or "1" => true, "false" or "0" => false, _ => throw Not(text, "true or false") };
 
-    public static float Number(string text) => Parse<float>(text, "a number");
+    public static float Number(string text) => Finite<float>(text);
+
+    /// <summary>"NaN" and what is too large are no numbers: a body there would keep the physics busy without end.</summary>
+    static T Finite<T>(string text) where T : IFloatingPoint<T> =>
+        Parse<T>(text, "a number") is var number && T.IsFinite(number) ? number : throw Not(text, "a number");
 
     static T Parse<T>(string text, string what = "a whole number that fits") where T : ISpanParsable<T> =>
         T.TryParse(text, null, out var number) ? number : throw Not(text, what);

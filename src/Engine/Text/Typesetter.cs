@@ -246,6 +246,7 @@ sealed class Typesetter
 
     void Break(TextBlock block, float width, float size)
     {
+        size = Math.Max(size, 0);
         for (int i = 0; i < markup.Styles.Count; i++) faces[i].Size = Math.Clamp(markup.Styles[i].Size.In(size, size), 0, Largest * size);
         lines.Clear();
         isWordSplit = false;

@@ -1,6 +1,7 @@
 using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
@@ -175,6 +176,38 @@ public sealed class ArchiveRightsTests
         game.Frames(100);
         Assert.Contains(game.TakeErrors(), error => error.Contains(told));
         Assert.InRange(Host.Current.ObjectCount - before, 1, 2000);
+    }
+
+    [Fact]
+    public void A_map_fills_neither_the_memory_nor_the_frame_with_what_moves_and_draws()
+    {
+        using var game = new GameRun();
+        game.Expect("there are too many");
+        game.Enter();
+        static string Many(int count, string one) => string.Concat(Enumerable.Repeat($"<Object>{one}</Object>", count));
+        game.Do(static () => Bring($"""
+            <Object>
+              {Many(600, "<BoxCollider/><RigidBody/>")}
+              {Many(60, "<Camera/>")}
+              {Many(4, """<ParticleSystem MostParticles="100000" Rate="1e9"/>""")}
+              {Many(1, """<WorldText Text="Hello" Size="-5"/>""")}
+            </Object>
+            """));
+        game.Frames(5);
+        List<T> All<T>() where T : Component
+        {
+            var found = new List<T>();
+            Scenes.Find("Thing")!.GetAllBelow(found);
+            return found.FindAll(static it => it.IsRunning);
+        }
+        Assert.InRange(All<RigidBody>().Count, 100, 500);
+        Assert.InRange(All<Camera>().Count, 10, 40);
+        Assert.InRange(All<ParticleSystem>().Sum(static it => it.Count), 100_000, 200_000);
+        // Whatever comes later has room again.
+        game.Do(static () => Scenes.Find("Thing")!.Destroy());
+        game.Do(static () => Bring("""<Object><RigidBody/><Camera/><ParticleSystem MostParticles="100000" Rate="1e9"/></Object>"""));
+        game.Frames(5);
+        Assert.Equal((1, 1, 100_000), (All<RigidBody>().Count, All<Camera>().Count, All<ParticleSystem>()[0].Count));
     }
 
     [Fact]

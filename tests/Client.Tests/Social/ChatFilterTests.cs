@@ -43,6 +43,7 @@ public sealed class ChatFilterTests
     [InlineData("my ᴘᴀꜱꜱᴡᴏʀᴅ", "password")]
     [InlineData("my ꓑꓮꓢꓢꓪꓳꓣꓓ", "password")]
     [InlineData("my pass०яd, my paѕѕшօгԁ", "password")]
+    [InlineData("my passw〇rd", "password")]
     [InlineData("pɹoʍssɐd ʎɯ", "password")]
     [InlineData("𝓁𝒶𝓂𝓅𝓈.𝑔𝑔", "URLs")]
     [InlineData("ꓡꓮꓟꓑꓢ.ꓖꓖ", "URLs")]

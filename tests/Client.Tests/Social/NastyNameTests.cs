@@ -52,11 +52,11 @@ public sealed class NastyNameTests : OnBareServer
         Assert.True(shown.Count > 20, $"only {shown.Count} labels show a name: {string.Join(", ", shown)}");
     }
 
-    [Fact]
-    public void Nobody_reads_an_address_in_a_name()
+    [Theory, InlineData("Lamps.gg/AbC"), InlineData("𝐁𝐨𝐥𝐥𝐨𝐜𝐤𝐬")]
+    public void Nobody_reads_an_address_or_a_rude_word_in_a_name(string name)
     {
-        sought = "lamps";
-        Meet("Rowan", "Lamps.gg/AbC", "The lanterns burn");
+        sought = name[..6];
+        Meet("Rowan", name, "The lanterns burn");
         Assert.Empty(shown);
     }
 

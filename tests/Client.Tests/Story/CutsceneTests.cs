@@ -90,6 +90,21 @@ public sealed class CutsceneTests : IDisposable
         Assert.Equal([7, 7], ended);
     }
 
+    [Theory]
+    [InlineData("""["Label{a}"LINES]""", ""","Redirect{a}" """, 100_000)]
+    [InlineData("""["Redirect{x}","Redirect{end}"],["Label{x}","Buttons{}"]LINES,["Label{end}"]""", ",[]", 1900)]
+    public void A_film_that_leads_astray_leaves_the_game_playing(string pages, string more, int times)
+    {
+        pages = pages.Replace("LINES", string.Concat(Enumerable.Repeat(more, times)));
+        Start($$"""{"frames":[[],{{pages}}]}""", frames: 5);
+        run.Do(Film.EndPressed);
+        Assert.True(InputManager.InputEnabled);
+    }
+
+    [Fact]
+    public void A_film_without_end_is_refused() =>
+        Assert.Null(Dialogger_Data.Read($$"""{"frames":[[]{{string.Concat(Enumerable.Repeat(",[]", 100_000))}}]}"""));
+
     [Fact]
     public void Who_goes_back_hears_no_more_of_the_later_page()
     {

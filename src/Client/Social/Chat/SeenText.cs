@@ -15,7 +15,7 @@ static partial class SeenText
     static readonly SearchValues<char> onlyTurned = SearchValues.Create("ɐɟƃᵷɥᴉɾʞɯɹʇʌʍʎ");
     static readonly SearchValues<char> latin = SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
 
-    [GeneratedRegex(@"[\p{L}\p{Nd}]+")] private static partial Regex Words { get; }
+    [GeneratedRegex(@"[\p{L}\p{Nd}\p{Nl}]+")] private static partial Regex Words { get; }
 
     // Full stops of other scripts, and zeros that look like one. Their own texts do not have them between Latin letters.
     [GeneratedRegex("(?<=[a-zA-Z0-9])[。｡٠۰ꓸ܁܂꘎۔](?=[a-zA-Z])")] private static partial Regex StrangeDots { get; }

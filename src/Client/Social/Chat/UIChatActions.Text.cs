@@ -139,7 +139,7 @@ public sealed partial class UIChatActions
     {
         foreach (string name in KnownPlayerNames)
         {
-            if (name == "") continue;
+            if (string.IsNullOrWhiteSpace(name)) continue;
             StringBuilder? written = null;
             int copied = 0;
             for (int at = 0; (at = text.IndexOf(name, at, StringComparison.OrdinalIgnoreCase)) >= 0; at += name.Length)
@@ -153,7 +153,8 @@ public sealed partial class UIChatActions
         return text;
     }
 
-    static bool IsWordEdge(string text, int at) => IsInWord(text, at - 1) != IsInWord(text, at);
+    // A name may begin or end with a sign that does not count as a letter.
+    static bool IsWordEdge(string text, int at) => !IsInWord(text, at - 1) || !IsInWord(text, at);
     static bool IsInWord(string text, int at) => at >= 0 && at < text.Length && (char.IsLetterOrDigit(text[at]) || text[at] == '_');
 
     /// <summary>Limits a text to a number of characters, never cutting one in the middle.</summary>

@@ -44,7 +44,7 @@ public sealed partial class UIChatActions : Component
     {
         bool isPlayers = IsPlayerChannel(chat.channel);
         if (isPlayers && SettingsManager.IsIgnoring(chat.Name)) return;
-        string? text = isPlayers ? TakeFromPlayer(chat) : CapitalizeKnownNames(DecodeAndClean(chat.msg, true));
+        string? text = isPlayers ? TakeFromPlayer(chat) : Mask(CapitalizeKnownNames(DecodeAndClean(chat.msg, true)));
         if (text is null or " ") return;
         text = Util.NeutralizeTags(text);
         if ("zone".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) SpawnBubble(chat.Name ?? "", text);

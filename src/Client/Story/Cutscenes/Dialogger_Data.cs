@@ -5,6 +5,9 @@ namespace Everglow.Story;
 /// <summary>A cutscene as its author wrote it: pages of commands, each page one step of the story.</summary>
 public sealed class Dialogger_Data
 {
+    /// <summary>Far more than any film has. To find its way, each page is compared with all others.</summary>
+    const int MostPages = 2000;
+
     public string? ID, cutsceneName, cutsceneDescription;
     /// <summary>The next free numbers, for the editor.</summary>
     public int idCount, boxCount, trackCount, sfxCount;
@@ -27,8 +30,9 @@ public sealed class Dialogger_Data
         try
         {
             var read = Wire.Read<Dialogger_Data>((text ?? "").Replace("&lt;", "<").Replace("&gt;", ">"));
-            if (read?.frames is { Count: > 0 } pages && pages.TrueForAll(static page => page?.Contains(null!) == false)) return read;
-            Log.Warning("a cutscene has no pages");
+            if (read?.frames is { Count: > 0 and <= MostPages } pages
+                && pages.TrueForAll(static page => page?.Contains(null!) == false)) return read;
+            Log.Warning($"a cutscene has {(read?.frames?.Count > MostPages ? "too many" : "no")} pages");
         }
         catch (Exception error) when (error is JsonException or InvalidDataException)
         {

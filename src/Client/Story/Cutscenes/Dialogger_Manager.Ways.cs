@@ -38,11 +38,25 @@ public sealed partial class Dialogger_Manager
             && box.GetInt(BoxLine.Visible) == 1 && box.GetString(BoxLine.Text) != "");
 
     /// <summary>The shortest way from the first page, with both ends. To pages that nothing leads to it goes by the one before.</summary>
-    List<int> WayTo(int page) => page <= 1 ? [page] : Way(1, page, false) is { } found ? [1, .. found] : [.. WayTo(page - 1), page];
+    List<int> WayTo(int page)
+    {
+        if (page <= 1) return [page];
+        var before = Search(1, page, false);
+        int last = page;
+        while (last > 1 && !before.ContainsKey(last)) last--;
+        return [1, .. last > 1 ? Back(before, 1, last) : [], .. Enumerable.Range(last + 1, page - last)];
+    }
 
     /// <summary>The shortest way to a page, without its beginning, or null.</summary>
     /// <param name="atOnce">Whether only pages may lie between that lead on by themselves.</param>
     List<int>? Way(int start, int end, bool atOnce)
+    {
+        var before = Search(start, end, atOnce);
+        return before.ContainsKey(end) ? Back(before, start, end) : null;
+    }
+
+    /// <summary>The pages that can be reached, each with the one before it; no more than are needed to find the end.</summary>
+    Dictionary<int, int> Search(int start, int end, bool atOnce)
     {
         var before = new Dictionary<int, int>();
         var open = new Queue<int>([start]);
@@ -52,7 +66,11 @@ public sealed partial class Dialogger_Manager
             foreach (int next in Behind(page))
                 if (before.TryAdd(next, page)) open.Enqueue(next);
         }
-        if (!before.ContainsKey(end)) return null;
+        return before;
+    }
+
+    static List<int> Back(Dictionary<int, int> before, int start, int end)
+    {
         List<int> found = [end];
         while (before[found[0]] != start) found.Insert(0, before[found[0]]);
         return found;

@@ -71,6 +71,8 @@ public sealed partial class Dialogger_Manager : Component
     }
 
     List<List<string>> Pages => dData.frames!;
+    /// <summary>Whether pages lead to each other without end. The rest of their lines would begin that again.</summary>
+    bool IsInCircle => turnedIn == Clock.Frame && turns >= MostTurns;
 
     protected override void OnCreated() => set.Transform.SetParent(null, false);
 
@@ -92,7 +94,7 @@ public sealed partial class Dialogger_Manager : Component
     {
         if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);
         if (++turns == MostTurns) Log.Warning($"cutscene {dData.ID} leads in a circle at page {index}");
-        if (turns >= MostTurns) return;
+        if (IsInCircle) return;
         Follow(index);
         placeBefore = FindPlaceBefore();
         // The editor comes from any page, and must see what the player sees who has come through all.
@@ -119,7 +121,7 @@ public sealed partial class Dialogger_Manager : Component
     {
         foreach (string line in doThis)
         {
-            if (hasEnded) break;
+            if (hasEnded || IsInCircle) break;
             try { RunCommand(Dialogger_Command.Create(line)); }
             catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {pageNumber}: '{line}' is left out: {error.Message}"); }
         }

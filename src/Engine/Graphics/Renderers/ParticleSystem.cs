@@ -37,12 +37,13 @@ public sealed class SubSystem
 [ForArchives]
 public sealed class ParticleSystem : Renderer, IMoving
 {
-    const int Limit = 100_000, MostLinks = 8;
+    /// <summary>Of one system, and of all together: a map with thousands of them would fill the memory.</summary>
+    const int Limit = 100_000, MostOfAll = 200_000;
+    const int MostLinks = 8;
     static Sprite? dot;
-    static int links;
+    static int links, all;
 
     Particle[] particles = new Particle[16];
-    int count;
     float time, due, delayLeft;
     bool isStopped = true, isEmittingEnded, isFresh;
     Rect covered;
@@ -96,12 +97,22 @@ public sealed class ParticleSystem : Renderer, IMoving
     public List<SubSystem> SubSystems = [];
 
     /// <summary>The live particles; can be changed.</summary>
-    public Span<Particle> Particles => particles.AsSpan(0, count);
-    public int Count => count;
+    public Span<Particle> Particles => particles.AsSpan(0, Count);
+    public int Count
+    {
+        get;
+        private set
+        {
+            all += value - field;
+            field = value;
+        }
+    }
+
+    int Room => Math.Min(MostParticles - Count, MostOfAll - all);
     public bool IsPaused { get; private set; }
 
     /// <summary>Whether it still emits or has live particles.</summary>
-    public bool IsPlaying => !IsPaused && (!isStopped && !isEmittingEnded || count > 0 || WillBegin);
+    public bool IsPlaying => !IsPaused && (!isStopped && !isEmittingEnded || Count > 0 || WillBegin);
 
     public override Rect Bounds => InWorld ? covered : Cover(Transform.World, covered);
 
@@ -112,6 +123,9 @@ public sealed class ParticleSystem : Renderer, IMoving
         if (!IsOn) End(true);
         isFresh = IsOn;     // it starts with its next update, when the caller of Instantiate has set it up
     }
+
+    /// <summary>Another host begins.</summary>
+    internal static void Reset() => all = 0;
 
     bool WillBegin => isFresh && PlaysOnStart && !IsFedByOther();
 
@@ -140,10 +154,10 @@ public sealed class ParticleSystem : Renderer, IMoving
     }
 
     public void Pause(bool withChildren = true) =>
-        Each(withChildren, static system => system.IsPaused = !system.isStopped || system.count > 0);
+        Each(withChildren, static system => system.IsPaused = !system.isStopped || system.Count > 0);
 
     /// <summary>Removes all particles at once.</summary>
-    public void Clear(bool withChildren = true) => Each(withChildren, static system => system.count = 0);
+    public void Clear(bool withChildren = true) => Each(withChildren, static system => system.Count = 0);
 
     void Each(bool withChildren, Action<ParticleSystem> call)
     {
@@ -167,21 +181,21 @@ public sealed class ParticleSystem : Renderer, IMoving
     void End(bool clear)
     {
         (isStopped, IsPaused, isFresh) = (true, false, false);
-        if (clear) count = 0;
+        if (clear) Count = 0;
     }
 
     /// <summary>Emits some particles at once.</summary>
     public void Emit(int number)
     {
-        for (int i = Math.Min(number, MostParticles - count); i > 0; i--) Add(Vector2.Zero, false);
+        for (int i = Math.Min(number, Room); i > 0; i--) Add(Vector2.Zero, false);
     }
 
     static float Between(Vector2 range) => range.X + (range.Y - range.X) * Random.Shared.NextSingle();
 
     void Add(Vector2 worldPlace, bool hasPlace)
     {
-        if (count >= MostParticles) return;
-        if (count == particles.Length) Array.Resize(ref particles, count * 2);
+        if (Room <= 0) return;
+        if (Count == particles.Length) Array.Resize(ref particles, Count * 2);
         float turn = (Direction + (Random.Shared.NextSingle() - 0.5f) * Spread) * Num.Radians;
         var way = new Vector2(MathF.Cos(turn), MathF.Sin(turn));
         var at = Vector2.Zero;
@@ -203,7 +217,7 @@ public sealed class ParticleSystem : Renderer, IMoving
             velocity = Vector2.TransformNormal(velocity, world);
             size *= MathF.Abs(Transform.WorldScale.Y);
         }
-        particles[count++] = new()
+        particles[Count++] = new()
         {
             Position = at, Velocity = velocity, Size = size, Turn = Between(Turn), Spin = Between(Spin), Lifetime = Between(Lifetime),
             Color = OtherColor is { } other ? Color.Lerp(StartColor, other, Random.Shared.NextSingle()) : StartColor,
@@ -215,11 +229,12 @@ public sealed class ParticleSystem : Renderer, IMoving
     {
         if (SubSystems.Count == 0 || links == MostLinks) return;   // sub-systems may refer to each other in a circle
         links++;
-        foreach (var sub in SubSystems)
+        for (int each = 0; each < Math.Min(SubSystems.Count, MostLinks); each++)
         {
+            var sub = SubSystems[each];
             if (sub.AtDeath != atDeath || !sub.System.IsAlive() || sub.System == this || !sub.System.IsOn) continue;
             var world = InWorld ? at : Transform.ToWorld(at);
-            for (int i = Math.Min(sub.Count, sub.System.MostParticles - sub.System.count); i > 0; i--) sub.System.Add(world, true);
+            for (int i = Math.Min(sub.Count, sub.System.Room); i > 0; i--) sub.System.Add(world, true);
         }
         links--;
     }
@@ -238,14 +253,14 @@ public sealed class ParticleSystem : Renderer, IMoving
     void Age(float delta)
     {
         var fall = new Vector2(0, -Gravity * delta);
-        for (int i = 0; i < count;)
+        for (int i = 0; i < Count;)
         {
             ref var it = ref particles[i];
             it.Age += delta;
             if (it.Age >= it.Lifetime)
             {
                 var at = it.Position;
-                it = particles[--count];
+                it = particles[--Count];
                 GiveTo(true, at);
                 continue;
             }
@@ -295,7 +310,7 @@ public sealed class ParticleSystem : Renderer, IMoving
 
     void Measure()
     {
-        if (count == 0)
+        if (Count == 0)
         {
             covered = default;
             return;
@@ -312,7 +327,7 @@ public sealed class ParticleSystem : Renderer, IMoving
 
     public override void Draw(Painter painter)
     {
-        if (count == 0) return;
+        if (Count == 0) return;
         painter.Use(Material, Overrides);
         var sprite = Sprite ?? (dot is { Texture.IsDead: false } ? dot : dot = MakeDot());
         var texture = PictureOr(sprite.Texture);
