@@ -29,9 +29,6 @@ public sealed unsafe class Painter
     readonly Texture?[] textures = new Texture?[TextureUnits];
     readonly ClipStack clips = new();
     readonly uint vertexArray, buffer, indices;
-    // A software renderer reads all textures of a batch for every pixel, and each new combination of their sizes and filters makes it
-    // compile for up to half a second. So it gets one at a time.
-    readonly int mostTextures = TextureUnits;
     float pixelsPerUnit;
     Corner* room;
     Texture? lastTexture;
@@ -56,6 +53,12 @@ public sealed unsafe class Painter
         if (Pending is { } painter && Array.IndexOf(painter.textures, texture, 0, painter.textureCount) >= 0) painter.Flush();
     }
 
+    /// <summary>How many textures a batch can have.</summary>
+    /// <remarks>
+    /// Where the processor draws, its driver reads all of them for every pixel, and compiles a shader, for 50 ms or more, for each new
+    /// combination of their sizes and filters. A fight makes new ones all the time. So there it is one.
+    /// </remarks>
+    internal int MostTextures { get; set; } = TextureUnits;
     /// <summary>Batches sent since the last reset.</summary>
     internal int BatchCount { get; set; }
     /// <summary>Quads since the last reset; three vertices of a mesh count as one.</summary>
@@ -77,7 +80,7 @@ public sealed unsafe class Painter
     {
         this.gl = gl;
         if (gl == null) return;
-        if (GlContext.Current is { IsSoftware: true }) mostTextures = 1;
+        if (GlContext.Current is { IsSoftware: true }) MostTextures = 1;
         (vertexArray, buffer, indices) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
         gl.BindVertexArray(vertexArray);
         ushort[] corners = new ushort[MostQuads * 6];
@@ -233,7 +236,7 @@ public sealed unsafe class Painter
             int unit = Array.IndexOf(textures, texture, 0, textureCount);
             if (unit < 0)
             {
-                if (textureCount == mostTextures) Flush();
+                if (textureCount == MostTextures) Flush();
                 unit = textureCount++;
                 textures[unit] = texture;
             }
