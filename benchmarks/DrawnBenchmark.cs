@@ -25,7 +25,7 @@ static class DrawnBenchmark
             _ = town.Trouble($"help={people}&player=Rowan");
             for (int i = 0; i < Frames; i++) town.Host.RunFrame(0.03f);
         }
-        // Not the median: what the driver prepares delays single frames, by half a second.
-        Table.Add(what, (Town.Worked - start) / (Frames * People / Group), 30);
+        // Not the median: a shader that the driver compiles delays a single frame.
+        Table.Add(what, (Town.Worked - start) / (Frames * People / Group), 20);
     }
 }

@@ -371,18 +371,23 @@ public sealed class PictureTests : IDisposable
     {
         var pages = Enumerable.Range(0, 9).Select(static i => Plain(new(i / 8f, 1 - i / 8f, i % 2), i % 3 + 4)).ToArray();
         var squares = Enumerable.Range(0, 16).Select(static i => Square(Color.White, new(i - 8, 0, 0), 1.5f)).ToArray();
-        int Count(int pictures)
+        var painter = Painter.Current;
+        int usual = painter.MostTextures;
+        int Count(int most, int pictures)
         {
+            painter.MostTextures = most;
             for (int i = 0; i < squares.Length; i++) squares[i].Sprite = new(pages[i % pictures], new(0, 0, 4, 4), new(0.5f), 3);
             Draw();
-            return Painter.Current.BatchCount;
+            return painter.BatchCount;
         }
-        Assert.Equal((1, 16), (Count(1), Count(8)));
-        byte[] before = picture;
-        Painter.Current.MostTextures = Painter.TextureUnits;
-        try { Assert.Equal((1, true, 1), (Count(1), Count(9) > 1, Count(8))); }
-        finally { Painter.Current.MostTextures = 1; }
-        Assert.Equal(before, picture);
+        try
+        {
+            Assert.Equal((1, 16), (Count(1, 1), Count(1, 8)));
+            byte[] before = picture;
+            Assert.Equal((1, true, 1), (Count(8, 1), Count(8, 9) > 1, Count(8, 8)));
+            Assert.Equal(before, picture);
+        }
+        finally { painter.MostTextures = usual; }
     }
 
     /// <summary>Textures that earlier tests have left must not be collected during the present one.</summary>
