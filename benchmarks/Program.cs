@@ -25,6 +25,7 @@ const int Chances = 3;
     ("crowd", CrowdBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),
+    ("drawn", DrawnBenchmark.Run),
     ("forge", ForgeBenchmark.Run),
     ("films", FilmBenchmark.Run),
     ("pads", PadBenchmark.Run),
@@ -64,8 +65,14 @@ static List<string> Measure(string name)
 {
     string program = Path.Combine(AppContext.BaseDirectory, "Benchmarks");
     var start = new ProcessStartInfo(program, ["--here", name]) { RedirectStandardOutput = true };
+    if (name == "drawn")
+    {
+        start.Environment["LIBGL_ALWAYS_SOFTWARE"] = "1";
+        start.Environment["LP_NUM_THREADS"] = "0";             // the main thread draws, so its time holds everything
+        start.Environment["MESA_SHADER_CACHE_DISABLE"] = "1";  // or only the first run would be slow
+    }
     // Turns off software rendering, which would otherwise take most of the time.
-    if (name != "memory") start.Environment["GALLIUM_NOOP"] = "1";
+    else if (name != "memory") start.Environment["GALLIUM_NOOP"] = "1";
     start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
     using var run = Process.Start(start)!;
     List<string> rows = [];

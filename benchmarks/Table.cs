@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Everglow.Benchmarks;
 
 /// <summary>Prints the measurements, one per line.</summary>
@@ -9,8 +11,28 @@ static class Table
 
     public static void Begin()
     {
+        Console.WriteLine($"Memory answers in {MemoryDelay():0} ns; far above 15, the machine is busy and all rows are slower.\n");
         Console.WriteLine($"{"",-Wide} {"measured",12} {"allowed",12} {"plain loop",12} {"ratio",8} {"garbage",9}");
         Console.WriteLine(new string('-', Wide + 58));
+    }
+
+    /// <summary>The time of one read from 4 MB in random order, in nanoseconds: other programs push them out of the shared cache.</summary>
+    static double MemoryDelay()
+    {
+        const int Places = 1 << 20, Reads = Places * 4;
+        int[] next = [.. Enumerable.Range(0, Places)];
+        var random = new Random(1);
+        // Exchanged like this, they form a single ring.
+        for (int i = Places - 1; i > 0; i--)
+        {
+            int other = random.Next(i);
+            (next[i], next[other]) = (next[other], next[i]);
+        }
+        int at = 0;
+        long start = Stopwatch.GetTimestamp();
+        for (int i = 0; i < Reads; i++) at = next[at];
+        GC.KeepAlive(at);
+        return Stopwatch.GetElapsedTime(start).TotalNanoseconds / Reads;
     }
 
     /// <param name="what">What was measured, with its quantity.</param>
@@ -30,6 +52,8 @@ static class Table
         string limit = allowed > 0 ? $"{allowed} MB" : "";
         Console.WriteLine($"{what,-Wide} {$"{size} MB",12} {limit,12}{Verdict(allowed > 0 && size > allowed)}");
     }
+
+    public static void Skip(string what, string why) => Console.WriteLine($"{what,-Wide} {"skipped",12} ({why})");
 
     static string Verdict(bool isOver) => isOver ? TooMuch : "";
 

@@ -23,10 +23,10 @@ sealed class Town : IDisposable
     readonly PracticeHost server;
 
     /// <param name="crowd">The number of other players that are there already.</param>
-    public Town(int crowd = 0)
+    public Town(int crowd = 0, int width = 1280, int height = 720)
     {
         string content = Library.MountGame() ?? throw new InvalidOperationException("there is no content folder");
-        Host = new(HostOptions.Offscreen with { HasSpeakers = true });
+        Host = new(HostOptions.Offscreen with { Width = width, Height = height, HasSpeakers = true });
         Log.ToConsole = false;
         Archives.Folder = archives;
         server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });

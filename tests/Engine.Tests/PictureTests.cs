@@ -380,19 +380,27 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void Eight_textures_fit_into_one_batch_and_a_ninth_starts_another()
+    public void A_card_draws_eight_textures_in_one_batch_and_the_processor_the_same_picture_with_one_in_each()
     {
-        for (int i = 0; i < 16; i++) Square(Color.White, new(i - 8, 0, 0), 0.5f);
-        var pages = Enumerable.Range(0, 9).Select(_ => Plain(Color.White)).ToArray();
-        int Count(int pictures)
+        var pages = Enumerable.Range(0, 9).Select(static i => Plain(new(i / 8f, 1 - i / 8f, i % 2), i % 3 + 4)).ToArray();
+        var squares = Enumerable.Range(0, 16).Select(static i => Square(Color.White, new(i - 8, 0, 0), 1.5f)).ToArray();
+        var painter = Painter.Current;
+        int usual = painter.MostTextures;
+        int Count(int most, int pictures)
         {
-            var all = new List<SpriteRenderer>();
-            Scenes.All(all);
-            for (int i = 0; i < all.Count; i++) all[i].Sprite = new(pages[i % pictures], new(0, 0, 4, 4), new(0.5f), 8);
-            host.RunFrame(0.02f);
-            return Painter.Current.BatchCount;
+            painter.MostTextures = most;
+            for (int i = 0; i < squares.Length; i++) squares[i].Sprite = new(pages[i % pictures], new(0, 0, 4, 4), new(0.5f), 3);
+            Draw();
+            return painter.BatchCount;
         }
-        Assert.Equal((1, 1, true), (Count(1), Count(8), Count(9) > 1));
+        try
+        {
+            Assert.Equal((1, 16), (Count(1, 1), Count(1, 8)));
+            byte[] before = picture;
+            Assert.Equal((1, true, 1), (Count(8, 1), Count(8, 9) > 1, Count(8, 8)));
+            Assert.Equal(before, picture);
+        }
+        finally { painter.MostTextures = usual; }
     }
 
     /// <summary>Textures that earlier tests have left must not be collected during the present one.</summary>

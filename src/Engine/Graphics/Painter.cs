@@ -13,7 +13,6 @@ public sealed unsafe class Painter
 {
     internal const int TextureUnits = 8;
     const int MostQuads = 4096, HalfQuads = MostQuads * 4;
-    const float LargePixels = 128 * 128;
 
     /// <summary>A vertex as the GPU reads it.</summary>
     [StructLayout(LayoutKind.Sequential)]
@@ -30,10 +29,7 @@ public sealed unsafe class Painter
     readonly Texture?[] textures = new Texture?[TextureUnits];
     readonly ClipStack clips = new();
     readonly uint vertexArray, buffer, indices;
-    // The software renderer reads all textures of a batch for every pixel, so there large areas get batches of their own.
-    readonly bool isSoftware;
-    float largeArea = float.MaxValue, pixelsPerUnit;
-    bool hasLarge;
+    float pixelsPerUnit;
     Corner* room;
     Texture? lastTexture;
     uint lastUnit;
@@ -57,6 +53,12 @@ public sealed unsafe class Painter
         if (Pending is { } painter && Array.IndexOf(painter.textures, texture, 0, painter.textureCount) >= 0) painter.Flush();
     }
 
+    /// <summary>How many textures a batch can have.</summary>
+    /// <remarks>
+    /// Where the processor draws, its driver reads all of them for every pixel, and compiles a shader, for 50 ms or more, for each new
+    /// combination of their sizes and filters. A fight makes new ones all the time. So there it is one.
+    /// </remarks>
+    internal int MostTextures { get; set; } = TextureUnits;
     /// <summary>Batches sent since the last reset.</summary>
     internal int BatchCount { get; set; }
     /// <summary>Quads since the last reset; three vertices of a mesh count as one.</summary>
@@ -78,8 +80,7 @@ public sealed unsafe class Painter
     {
         this.gl = gl;
         if (gl == null) return;
-        string card = gl.GetStringS(StringName.Renderer) ?? "";
-        isSoftware = card.Contains("llvmpipe") || card.Contains("softpipe") || card.Contains("SwiftShader");
+        if (GlContext.Current is { IsSoftware: true }) MostTextures = 1;
         (vertexArray, buffer, indices) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
         gl.BindVertexArray(vertexArray);
         ushort[] corners = new ushort[MostQuads * 6];
@@ -111,7 +112,7 @@ public sealed unsafe class Painter
         float area = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * at.Width * at.Height);
         if (ShowsWhole(texture, area, MathF.Abs(uv.Width * uv.Height))) texture.NeedsWhole();
         if (Recorder != null) Record(place, at, texture, uv, color);
-        if (!Make(texture, area > largeArea, out var to, out uint unit)) return;
+        if (!Make(texture, out var to, out uint unit)) return;
         float left = at.X * place.M11 + place.M31, low = at.X * place.M12 + place.M32;
         float wideX = at.Width * place.M11, wideY = at.Width * place.M12;
         float x = left + at.Y * place.M21, y = low + at.Y * place.M22;
@@ -144,14 +145,8 @@ public sealed unsafe class Painter
         fixed (Vertex* all = corners)
             for (var from = all; from + 3 < all + corners.Length;)
             {
-                bool isLarge = false;
-                if (!isWhole || isSoftware)
-                {
-                    float area = TwiceTheArea(place, from[0], from[1], from[2], from[3]) / 2;
-                    isLarge = area > largeArea;
-                    isWhole |= ShowsWhole(texture, area, PartOf(from));
-                }
-                if (!Make(texture, isLarge, out var to, out uint unit)) break;
+                if (!isWhole) isWhole = ShowsWhole(texture, AreaOf(place, from), PartOf(from));
+                if (!Make(texture, out var to, out uint unit)) break;
                 for (var end = from + 4; from < end; from++, to++)
                 {
                     var corner = Vector128.Load((float*)from);          // x, y, u, v
@@ -163,6 +158,10 @@ public sealed unsafe class Painter
             }
         if (isWhole) texture.NeedsWhole();
     }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static float AreaOf(in Matrix3x2 place, Vertex* it) => MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21)
+        * ((it[2].X - it[0].X) * (it[3].Y - it[1].Y) - (it[2].Y - it[0].Y) * (it[3].X - it[1].X))) / 2;
 
     /// <summary>The part of the texture that a quad shows.</summary>
     static float PartOf(Vertex* it) => MathF.Abs((it[2].U - it[0].U) * (it[3].V - it[1].V) - (it[2].V - it[0].V) * (it[3].U - it[1].U)) / 2;
@@ -188,7 +187,7 @@ public sealed unsafe class Painter
                 d = triangles[i + 5];
                 i += 3;
             }
-            if (!Make(texture, IsLarge(place, vertices[a], vertices[b], vertices[c], vertices[d]), out var to, out uint unit)) return;
+            if (!Make(texture, out var to, out uint unit)) return;
             Put(to, place, vertices[a], unit);
             Put(to + 1, place, vertices[b], unit);
             Put(to + 2, place, vertices[c], unit);
@@ -209,18 +208,10 @@ public sealed unsafe class Painter
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    bool IsLarge(in Matrix3x2 place, in Vertex a, in Vertex b, in Vertex c, in Vertex d) =>
-        TwiceTheArea(place, a, b, c, d) > largeArea * 2;
-
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    static float TwiceTheArea(in Matrix3x2 place, in Vertex a, in Vertex b, in Vertex c, in Vertex d) =>
-        MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * ((c.X - a.X) * (d.Y - b.Y) - (c.Y - a.Y) * (d.X - b.X)));
-
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    bool Make(Texture texture, bool isLarge, out Corner* to, out uint unit)
+    bool Make(Texture texture, out Corner* to, out uint unit)
     {
-        if (texture != lastTexture || quads == MostQuads || room == null || (isLarge && !hasLarge))
-            if (!Prepare(texture, isLarge))
+        if (texture != lastTexture || quads == MostQuads || room == null)
+            if (!Prepare(texture))
             {
                 to = null;
                 unit = 0;
@@ -231,7 +222,7 @@ public sealed unsafe class Painter
         return true;
     }
 
-    bool Prepare(Texture texture, bool isLarge)
+    bool Prepare(Texture texture)
     {
         if (gl == null)
         {
@@ -240,14 +231,12 @@ public sealed unsafe class Painter
         }
         if (clips.IsEmpty || texture.IsDead) return false;
         if (quads == MostQuads) Flush();
-        if ((isLarge && !hasLarge && (textureCount > 1 || texture != lastTexture)) || (hasLarge && texture != lastTexture)) Flush();
-        hasLarge |= isLarge;
         if (texture != lastTexture)
         {
             int unit = Array.IndexOf(textures, texture, 0, textureCount);
             if (unit < 0)
             {
-                if (textureCount == TextureUnits) Flush();
+                if (textureCount == MostTextures) Flush();
                 unit = textureCount++;
                 textures[unit] = texture;
             }
@@ -389,7 +378,6 @@ public sealed unsafe class Painter
         clips.Clear();
         (this.framebuffer, this.view, maskDepth) = (framebuffer, view, 0);
         pixelsPerUnit = MathF.Abs(view.M11 * view.M22 - view.M12 * view.M21) * width * height / 4;
-        largeArea = isSoftware && pixelsPerUnit > 0 ? LargePixels / pixelsPerUnit : float.MaxValue;
         View = view * new Matrix3x2(width / 2f, 0, 0, height / 2f, width / 2f, height / 2f);
         ShapeNumber++;
         if (gl == null) return;
@@ -422,7 +410,7 @@ public sealed unsafe class Painter
         if (quads > 0) Send();
         if (textureCount == 0) return;
         Array.Clear(textures, 0, textureCount);
-        (textureCount, lastTexture, hasLarge) = (0, null, false);
+        (textureCount, lastTexture) = (0, null);
     }
 
     void Send()
