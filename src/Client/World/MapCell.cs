@@ -141,6 +141,7 @@ public sealed class MapCell : Component
         else player.setLocalPosition(player.X, player.Y);
         player.LookIntoCell();
         if (Area.currentArea is not { HasKeptPlace: true }) StandApart(player);
+        Area.currentArea?.Newcomers.Clear();
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
     }
@@ -157,7 +158,9 @@ public sealed class MapCell : Component
         foreach (var other in Area.currentArea?.allEntities ?? [])
         {
             if (other == player || other.Frame != player.Frame || other.currentState == Entity.State.Dead) continue;
-            var at = entities.ToWorld(new(other.X, other.Y));
+            // As in Put: who has no position yet appears on his pad.
+            var at = other is Player { X: 0, Y: 0 } && ResolveSpawn(other.Pad) is { } pad
+                ? pad.WorldPosition.AsVector2() : entities.ToWorld(new(other.X, other.Y));
             if (other is not Player || Vector2.Distance(at, wanted) > SamePlace) others.Add(at);
             else if (!Area.currentArea!.Newcomers.Contains(other)) before++;
         }
