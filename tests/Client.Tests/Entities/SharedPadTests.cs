@@ -21,6 +21,7 @@ public sealed class SharedPadTests : OnBareServer
             server.Square = server.Square.Replace("\"monBranch\"", $"\"uoBranch\":[{JObject.Parse(friend)["userData"]}],\"monBranch\"");
         server.Answer("moveToCell", isFriendFirst ? [In] : [friend, moves, In]);
         game.Enter();
-        Assert.InRange(Vector2.Distance(new(-8, -11), Entity.mainPlayer!.getPosition()), isFriendFirst ? 3.9f : 0, isFriendFirst ? 7 : 0.1f);
+        float away = Vector2.Distance(new(-8, -11), Entity.mainPlayer!.getPosition());
+        Assert.InRange(away, isFriendFirst ? 3.9f : 0, isFriendFirst ? 7 : 0.1f);
     }
 }
