@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Entities;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Entities;
@@ -23,5 +24,22 @@ public sealed class SharedPadTests : OnBareServer
         game.Enter();
         float away = Vector2.Distance(new(-8, -11), Entity.mainPlayer!.getPosition());
         Assert.InRange(away, isFriendFirst ? 3.9f : 0, isFriendFirst ? 7 : 0.1f);
+    }
+
+    [Fact]
+    public void Of_forty_who_arrive_together_each_finds_a_place_of_his_own()
+    {
+        game.Enter();
+        var places = new List<Vector2>();
+        for (int before = 0; before < 40; before++)
+        {
+            game.Do(static () => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute());
+            game.Frames(2);
+            var place = Entity.mainPlayer!.getPosition();
+            Assert.All(places, other => Assert.True(Vector2.Distance(other, place) > 0.9f, $"{before}: {place}"));
+            places.Add(place);
+            Tell(BareServer.Guest(100 + before, "Friend" + before, -8, -11));
+            Area.currentArea!.Newcomers.Clear();
+        }
     }
 }
