@@ -38,7 +38,7 @@ public sealed partial class Area : Component
     public readonly List<Entity> allEntities = [];
     public readonly Dictionary<int, Monster> Monsters = [];
     public readonly Dictionary<string, MapCell> Cells = [];
-    /// <summary>Those whose map still loads: they stand nowhere yet.</summary>
+    /// <summary>Those who have joined after the player, while his map or theirs still loads. They leave him his place.</summary>
     public readonly HashSet<Entity> Newcomers = [];
 
     /// <summary>Whether the server has chosen the place where the player arrives, and puts nobody else there.</summary>

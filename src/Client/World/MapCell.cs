@@ -17,6 +17,8 @@ public sealed class MapCell : Component
     const float LongestWait = 3, SettleTime = 0.2f;
     /// <summary>The distance between arriving players, in units of entities: as wide as a long name.</summary>
     const float Apart = 4;
+    /// <summary>The distance in a crowd that leaves no more room.</summary>
+    const float Closest = 0.5f;
     const float SamePlace = 0.1f;
 
     /// <summary>The name of the cell that was entered last.</summary>
@@ -141,6 +143,7 @@ public sealed class MapCell : Component
         else player.setLocalPosition(player.X, player.Y);
         player.LookIntoCell();
         if (Area.currentArea is not { HasKeptPlace: true }) StandApart(player);
+        Area.currentArea?.Newcomers.Clear();
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
     }
@@ -157,17 +160,30 @@ public sealed class MapCell : Component
         foreach (var other in Area.currentArea?.allEntities ?? [])
         {
             if (other == player || other.Frame != player.Frame || other.currentState == Entity.State.Dead) continue;
-            var at = entities.ToWorld(new(other.X, other.Y));
+            // As in Put: who has no position yet appears on his pad.
+            var at = other is Player { X: 0, Y: 0 } && ResolveSpawn(other.Pad) is { } pad
+                ? pad.WorldPosition.AsVector2() : entities.ToWorld(new(other.X, other.Y));
             if (other is not Player || Vector2.Distance(at, wanted) > SamePlace) others.Add(at);
             else if (!Area.currentArea!.Newcomers.Contains(other)) before++;
         }
         // Side by side, so that nobody hides another, and away from the exits at the edges.
         var middle = wanted with { X = ConfinerCollider.OrNull()?.Bounds.Center.X ?? wanted.X };
         var place = wanted;
-        for (; before >= 0; before--)
+        if (before > 0 && FreeGround.CanStand(wanted, [], 0))
         {
-            if (!FreeGround.TryFind(wanted, middle, out place, others, Apart * entities.WorldScale.Y)) return;
-            others.Add(place);
+            others.Add(wanted);                    // the first of them stays there
+            before--;
+        }
+        for (float apart = Apart; before >= 0 && apart >= Closest;)
+        {
+            float distance = apart * entities.WorldScale.Y;
+            if (!FreeGround.TryFind(wanted, middle, out place, others, distance)) return;
+            if (FreeGround.CanStand(place, others, distance))
+            {
+                others.Add(place);
+                before--;
+            }
+            else apart /= 2;
         }
         if (place == wanted) return;
         var here = entities.ToLocal(place);

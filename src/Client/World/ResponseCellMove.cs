@@ -27,7 +27,8 @@ public sealed class ResponseCellMove : Response
             || Entity.getPlayer(unm) is not { isMainPlayer: false } player)
             return;
         area.addEntity(player);
-        area.Newcomers.Remove(player);
+        // Whose map has loaded sooner still comes after a player who waits for his own.
+        if (area.CurrentCell != null) area.Newcomers.Remove(player);
         (player.X, player.Y, player.Frame, player.Pad) = (x, y, Frame, Pad);
         // Nobody goes anywhere dead or stunned.
         player.CatchUp(player.currentState == Entity.State.Dead ? Entity.State.Alive : player.currentState);

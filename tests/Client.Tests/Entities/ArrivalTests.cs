@@ -42,6 +42,20 @@ public sealed class ArrivalTests
         Assert.False(FreeGround.TryFind(default, default, out _));
     }
 
+    [Theory]
+    [InlineData(60)]
+    [InlineData(1e9f)]
+    public void The_way_round_a_wall_is_found_at_once_however_wide_the_ground(float width)
+    {
+        var host = new Host(HostOptions.Headless);
+        Put<ClickableWalk>(0, 0, width, width);
+        Put<MapBlocker>(0, 0, 2, 10);
+        Put<MapGoToCell>(10, 0, 1, 1);
+        host.RunFrame(0.02f);
+        var corner = FreeGround.FindCorner(new(-5, 0), new(10, 0), Scenes.First<MapGoToCell>()!.Object.Get<Collider>()!);
+        Assert.InRange(MathF.Abs(corner.Y), 5, 12);
+    }
+
     [Fact]
     public void Players_arrive_apart_and_the_server_is_told_where()
     {

@@ -13,7 +13,7 @@ public static class FreeGround
     const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const float FromFront = 0.85f;      // the distance to the front edge, where exits lie in the way of whoever walks on
     const float Passing = 0.4f, Leaning = 0.3f;     // the distance of feet to walls and exits on the way, and to a wall that they touch
-    const int Ways = 16;
+    const int Ways = 16, MostSteps = 200;
 
     static readonly Hit[] zone = new Hit[1], inWay = new Hit[16];
 
@@ -57,11 +57,15 @@ public static class FreeGround
         if (IsOpen(from, to, exit)) return to;
         var corner = to;
         float least = float.MaxValue;
+        // Maps may have ground without end.
+        var (low, high) = (Vector2.Min(from, to) - new Vector2(Reach), Vector2.Max(from, to) + new Vector2(Reach));
+        float step = MathF.Max(Step, MathF.Max(high.X - low.X, high.Y - low.Y) / MostSteps);
         foreach (var ground in ClickableWalk.Present)
         {
             if (ground.Object.Get<Collider>() is not { IsRunning: true, Bounds: var area }) continue;
-            for (float y = area.Min.Y; y <= area.Max.Y; y += Step)
-                for (float x = area.Min.X; x <= area.Max.X; x += Step)
+            var (first, last) = (Vector2.Max(area.Min, low), Vector2.Min(area.Max, high));
+            for (float y = first.Y; y <= last.Y; y += step)
+                for (float x = first.X; x <= last.X; x += step)
                 {
                     var at = new Vector2(x, y);
                     float way = Vector2.Distance(from, at) + Vector2.Distance(at, to);
