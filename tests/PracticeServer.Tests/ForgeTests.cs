@@ -97,6 +97,33 @@ public sealed class ForgeTests : IDisposable
     }
 
     [Fact]
+    public async Task A_press_that_is_broken_off_before_it_strikes_can_be_repeated()
+    {
+        using var nora = await Smith();
+        async Task<string> Press(string slot, bool strikes)
+        {
+            nora.Send("gar", slot, "");
+            var asked = await nora.Next("igai");
+            string question = (string)asked["Response"]!["Name"]!;
+            nora.Send("gai", slot, (string)asked["ContextId"]!, strikes ? question : "__inputcancel__");
+            Assert.Equal(strikes ? 1 : 0, (int)(await nora.Next("Attack"))["StatusCode"]!);
+            return question;
+        }
+        Assert.Equal("AnimationHitbox", await Press("3", false));
+        Assert.Equal("AnimationHitbox", await Press("3", true));
+        Assert.Equal("Hitbox", await Press("3", false));
+        Assert.Equal("Hitbox", await Press("3", true));
+
+        nora.Send("sfSave", ["1", "2", "2", "103", "0", "Two Doors", "", "", .. Graph("""
+            {"Name": "Hitbox", "X": 0, "Y": 0, "Width": 2, "Height": 2}, {"Name": "Charges", "Max": 2, "Recharge": 60000}
+            """)]);
+        await nora.Next("sfUpdate");
+        foreach (bool strikes in (bool[])[false, false, true, false, true]) await Press("2", strikes);
+        nora.Send("gar", "2", "");
+        Assert.Equal(0, (int)(await nora.Next("Attack"))["StatusCode"]!);
+    }
+
+    [Fact]
     public async Task New_skills_are_empty_first_and_can_have_hundreds_of_nodes()
     {
         using var nora = await Smith();

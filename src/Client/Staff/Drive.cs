@@ -59,7 +59,7 @@ public sealed partial class Drive
     public int Run()
     {
         int number = 0;
-        foreach (string written in file == "-" ? Told() : File.ReadLines(file))
+        foreach (string written in file == "-" ? Told() : File.ReadLines(file).Append("film"))
         {
             number++;
             string line = Comment().Replace(written, "$1").Trim();
@@ -83,10 +83,15 @@ public sealed partial class Drive
                 Console.WriteLine(OtherPlayer.Failed + error.Message);
             }
         }
-        while (filmLength > 0) Frame();
-        foreach (var other in others.Values) other.Dispose();
+        bool isWell = true;
+        foreach (var (name, other) in others)
+        {
+            if (other.End()) continue;
+            Console.Error.WriteLine($"{file}: {name}'s game has ended with an error");
+            isWell = false;
+        }
         host.Quit();
-        return 0;
+        return isWell ? 0 : 1;
     }
 
     /// <summary>Steps that the game of another player sends one by one, while this game goes on.</summary>
@@ -131,11 +136,15 @@ public sealed partial class Drive
             long start = Stopwatch.GetTimestamp();
             foreach (var other in others.Values) other.BeginFrame();
             Screen.IsWatched = isWatched || filmLength > 0;
-            host.RunFrame();
-            Film();
-            foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
-            foreach (var other in others.Values) other.EndFrame();
-            if (file == "-") Console.WriteLine(OtherPlayer.Tick);
+            try
+            {
+                host.RunFrame();
+                Film();
+                foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
+                foreach (var other in others.Values) other.EndFrame();
+            }
+            // The first game waits for it, and hears of a failed step only afterwards.
+            finally { if (file == "-") Console.WriteLine(OtherPlayer.Tick); }
             // Messages and files arrive in real time, so the game runs at most at twice its speed; a fight needs no files.
             var left = TimeSpan.FromSeconds(isFighting ? 1 / 480.0 : 1 / 120.0) - Stopwatch.GetElapsedTime(start);
             if (left > TimeSpan.Zero) Thread.Sleep(left);
@@ -148,9 +157,9 @@ public sealed partial class Drive
         if (filmLength == 0 || filmed++ % filmStep != 0) return;
         film.Add(Screen.ReadPixels());
         if (film.Count < filmLength) return;
-        Gallery.SideBySide(film, Screen.Width, filmName);
-        film.Clear();
         filmLength = 0;
+        try { Gallery.SideBySide(film, Screen.Width, filmName); }
+        finally { film.Clear(); }
     }
 
     static float Number(string text) =>
@@ -220,6 +229,10 @@ public sealed partial class Drive
                 Frame(2);
                 isWatched = wasWatched;
                 File.WriteAllBytes(words[1], Screen.Capture());
+                break;
+            case "film" when words.Count == 1:
+                foreach (var other in others.Values) other.Play(line, () => Frame());
+                while (filmLength > 0) Frame();
                 break;
             case "film": (filmName, filmLength, filmStep, filmed) = (words[1], (int)Number(words[2]), (int)Number(words[3]), 0); break;
             case "watch": watched[words[1]] = new(words[1]); break;

@@ -37,7 +37,6 @@ static class Casts
         if (skill.Charges > 0 && !TakeCharge(book, slot, skill, now)) { Refuse(hero, slot, ""); return; }
 
         Pay(hero, cast.Cost);
-        book.Presses.Remove(slot);
         // Combat must not end while a skill is cast or held.
         if (hero.Condition == Condition.Combat) hero.LastFight = now;
         Advance(world, hero, cast);
@@ -48,6 +47,15 @@ static class Casts
         if (cost == 0) return;
         hero.RP = Math.Min(hero.Stats.MaxRP, hero.RP - cost);
         hero.Area?.TellCell(hero.Frame, Balance.Health(hero));
+    }
+
+    /// <summary>Returns energy and charge of a skill that is broken off, if nothing has happened yet.</summary>
+    static void PayBack(Hero hero, Cast cast)
+    {
+        if (cast.Number != 0) return;
+        Pay(hero, -cast.Cost);
+        if (hero.Skills.Charges.TryGetValue(cast.Slot, out var charges))
+            hero.Skills.Charges[cast.Slot] = charges with { Left = Math.Min(charges.Left + 1, cast.Skill.Charges) };
     }
 
     static bool TakeCharge(SkillBook book, int slot, SkillRules skill, long now)
@@ -134,7 +142,7 @@ static class Casts
         {
             Refuse(hero, cast.Slot, "");
             if (cast.Number != 0 || question == "AnimationHitbox") BreakOff(hero);
-            if (cast.Number == 0) Pay(hero, -cast.Cost);        // nothing has happened yet, so the energy is returned
+            PayBack(hero, cast);
             return;
         }
 
@@ -189,7 +197,7 @@ static class Casts
             if (cast.Slot == slot && cast.Question?.Name == "Range")
             {
                 book.Waiting.Remove(context);
-                if (cast.Number == 0) Pay(hero, -cast.Cost);
+                PayBack(hero, cast);
             }
     }
 
@@ -208,6 +216,8 @@ static class Casts
     static void Perform(GameWorld world, Hero hero, Cast cast, Deed deed)
     {
         var (now, fallen) = (WorldClock.Now, new List<Action>());
+        // A press that is broken off before it does anything can be repeated.
+        if (cast.Number == 0 && (string?)cast.Phase?.Header["Name"] == "Index") hero.Skills.Presses.Remove(cast.Slot);
         var charges = hero.Skills.Charges.GetValueOrDefault(cast.Slot);
         var words = new Dictionary<string, JToken>
         {

@@ -4,7 +4,7 @@ using Everglow.Engine.Platform;
 namespace Everglow.Staff;
 
 /// <summary>Another player in a script: a game in a process of its own, on the same server, which gets its steps one by one.</summary>
-sealed class OtherPlayer : IDisposable
+sealed class OtherPlayer
 {
     /// <summary>The other game's answer to a step that succeeded.</summary>
     public const string Done = "done";
@@ -64,10 +64,11 @@ sealed class OtherPlayer : IDisposable
     }
 
     /// <summary>The other game exits when its input is closed.</summary>
-    public void Dispose()
+    /// <returns>Whether it did so without an error.</returns>
+    public bool End()
     {
         game.StandardInput.Close();
         game.WaitForExit();
-        game.Dispose();
+        using (game) return game.ExitCode == 0;
     }
 }
