@@ -28,7 +28,7 @@ public sealed class PadListCellItem(string frame, bool isFirst) : PadListEntry
 /// <summary>A pad as staff have changed it, and as it was.</summary>
 public sealed class PadListItem(PadData pad) : PadListEntry
 {
-    readonly string original = JsonConvert.SerializeObject(pad);
+    string? original;
 
     public PadData Pad => pad;
     public float OriginalX { get; } = pad.X;
@@ -60,6 +60,9 @@ public sealed class PadListItem(PadData pad) : PadListEntry
         SetChanged(PadChange.Requirements, pad.requirements?.HaveChanged == true);
         SetChanged(PadChange.Monsters, Monsters.Exists(static monster => monster.HasChanges));
     }
+
+    /// <summary>Keeps it as it is before staff change it. That takes too long for all pads at once.</summary>
+    public void Remember() => original ??= JsonConvert.SerializeObject(pad);
 
     /// <summary>Whether it has changed here, and differently on the server.</summary>
     /// <param name="now">What the server has; null if it was removed there.</param>
