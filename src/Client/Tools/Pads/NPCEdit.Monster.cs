@@ -66,6 +66,7 @@ public sealed partial class NPCEdit
     void OnMonsterFieldChanged(Action<NPCEditData> take)
     {
         if (monster == null) return;
+        pad!.Remember();
         take(monster.Data);
         RefreshPadChanges();
     }

@@ -37,6 +37,7 @@ public sealed partial class NPCEdit
     void OnPadFieldChanged(Action<PadData, NPCEdit> take)
     {
         if (pad == null) return;
+        pad.Remember();
         take(pad.Pad, this);
         RefreshPadChanges();
     }
@@ -45,6 +46,7 @@ public sealed partial class NPCEdit
     void Change(Action<PadListItem> change)
     {
         if (pad == null) return;
+        pad.Remember();
         change(pad);
         SetupPad();
         RefreshPadChanges();

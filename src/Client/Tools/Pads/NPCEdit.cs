@@ -180,7 +180,6 @@ public sealed partial class NPCEdit : UIWindow
 
     void Select(PadListItem? pad, PadListMonsterItem? monster = null)
     {
-        pad?.Remember();
         (this.pad, this.monster) = (pad, monster);
         hint.IsActive = pad == null;
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);

@@ -68,8 +68,10 @@ public sealed class PadListItem(PadData pad) : PadListEntry
     /// <param name="now">What the server has; null if it was removed there.</param>
     public bool IsContested(PadData? now)
     {
+        if (IsNew || !HasChanges) return false;
+        Remember();
         string there = JsonConvert.SerializeObject(now);
-        return !IsNew && HasChanges && there != original && there != JsonConvert.SerializeObject(pad);
+        return there != original && there != JsonConvert.SerializeObject(pad);
     }
 
     void SetChanged(PadChange flag, bool on) => Changes = on ? Changes | flag : Changes & ~flag;
@@ -87,6 +89,7 @@ public sealed class PadListItem(PadData pad) : PadListEntry
     /// <summary>The requests that bring all changes to the server.</summary>
     public IEnumerable<Request<ResponseMapEdit>> Save()
     {
+        Remember();
         if (IsNew || IsChanged(~PadChange.Monsters))
         {
             pad.RequirementData = Requirements.SerializeRequirements();
