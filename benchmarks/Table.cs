@@ -11,7 +11,8 @@ static class Table
 
     public static void Begin()
     {
-        Console.WriteLine($"Memory answers in {MemoryDelay():0} ns. On a quiet machine it takes about 15; with much more, all rows are slower.\n");
+        Console.WriteLine($"Memory answers in {MemoryDelay():0} ns. "
+            + "On a quiet machine it takes about 15; with much more, all rows are slower.\n");
         Console.WriteLine($"{"",-Wide} {"measured",12} {"allowed",12} {"plain loop",12} {"ratio",8} {"garbage",9}");
         Console.WriteLine(new string('-', Wide + 58));
     }

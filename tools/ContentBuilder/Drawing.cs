@@ -94,7 +94,7 @@ public sealed partial class Drawing
     }
 
     /// <summary>Blackens outlines in areas that take a colour of the figure.</summary>
-    /// <remarks>They are drawn in grey, and elsewhere outlines have the colour of ink, which would be taken for a dark grey there.</remarks>
+    /// <remarks>They are drawn in grey. Elsewhere outlines have the colour of ink, which would be taken for a dark grey there.</remarks>
     public void BlackenOutlines(Drawing mask)
     {
         const float inkRed = 0x2d, inkGreen = 0x1f, inkBlue = 0x36;

@@ -40,7 +40,7 @@ public static class Http
     }
 
     /// <summary>Whether a text is a complete http or https address. Its host then has only the letters that servers' names have.</summary>
-    /// <remarks>A browser would read others in its own way: with wide digits it would find another host than the one that was checked.</remarks>
+    /// <remarks>A browser would read others in its own way: with wide digits it would find another host than the checked one.</remarks>
     public static bool IsAddress(string text, [NotNullWhen(true)] out Uri? address)
     {
         const int longestHost = 255;

@@ -13,7 +13,7 @@ namespace Everglow.Engine.Resources;
 sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 {
     static readonly ConditionalWeakTable<object, object?> Shared = [];
-    /// <summary>How many files may wait for the next one that they need. What archives use of the game still has room behind them.</summary>
+    /// <summary>How many files may wait for the next one that they need. What archives use of the game has room behind them.</summary>
     const int MostWaiting = 60, MostWaitingInArchives = 30;
     [ThreadStatic] static Scope? reading;
     [ThreadStatic] static int waiting;

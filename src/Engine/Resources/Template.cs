@@ -162,7 +162,8 @@ public sealed class Template
     string PlaceOf(Component component)
     {
         var names = new Stack<string>();
-        for (var at = component.Transform; at.Parent is { } above && above.Object.CameWith(at.Object); at = above) names.Push(at.Object.Name);
+        for (var at = component.Transform; at.Parent is { } above && above.Object.CameWith(at.Object); at = above)
+            names.Push(at.Object.Name);
         var node = Root;
         while (names.TryPop(out string? name) && node != null) node = node.Children.Find(child => child.Name == name);
         return node?.Components.Find(own => own.Type == component.GetType())?.At.ToString() ?? "";

@@ -104,7 +104,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     }
 
     /// <summary>Ends the reading of the whole file.</summary>
-    static XmlException Stop(XElement element, string why) => new(why, null, ((IXmlLineInfo)element).LineNumber, ((IXmlLineInfo)element).LinePosition);
+    static XmlException Stop(IXmlLineInfo element, string why) => new(why, null, element.LineNumber, element.LinePosition);
 
     Template? FindUsed(XElement element)
     {

@@ -44,7 +44,10 @@ sealed class ForgedSkills(GameWorld world) : StaffRecords("skills")
         using var reader = new JsonTextReader(new StringReader(text));
         (reader.MaxDepth, reader.DateParseHandling) = (DeepestGraph, DateParseHandling.None);
         try { return JArray.Load(reader); }
-        catch (JsonReaderException) when (reader.Depth >= DeepestGraph) { throw new InvalidDataException("too many steps follow each other"); }
+        catch (JsonReaderException) when (reader.Depth >= DeepestGraph)
+        {
+            throw new InvalidDataException("too many steps follow each other");
+        }
     }
 
     /// <summary>The graph of a skill in the format of the forge.</summary>

@@ -14,7 +14,8 @@ public sealed partial class UIChatActions
         foreach (var method in Marked.With<ChatCommandAttribute>().Cast<MethodInfo>())
         {
             var rule = method.GetCustomAttribute<ChatCommandAttribute>()!;
-            if (!found.TryAdd(rule.Name, (rule, Bind(method)))) Log.Error($"there are two chat commands '{rule.Name}', and only one counts");
+            if (found.TryAdd(rule.Name, (rule, Bind(method)))) continue;
+            Log.Error($"there are two chat commands '{rule.Name}', and only one counts");
         }
         return found;
     }
