@@ -107,14 +107,9 @@ public sealed class KeptTests : IDisposable
     }
 
     /// <summary>What the player is told to show as used, until he has arrived.</summary>
-    static async Task<int[]> Lit(RawPlayer player)
-    {
-        player.Send("getItemSponsors", "1");
-        var lit = new List<int>();
-        while (await player.Next(null) is var told && (string?)told["Cmd"] != "getItemSponsors")
-            if ((string?)told["Cmd"] == "machineInteract") lit.Add((int)told["machineID"]!);
-        return [.. lit];
-    }
+    static async Task<int[]> Lit(RawPlayer player) =>
+        [.. (await player.Heard()).Where(static told => (string?)told["Cmd"] == "machineInteract")
+            .Select(static told => (int)told["machineID"]!)];
 
     /// <summary>Everybody begins on a pad of his map, and the record of a guild is as new as the message.</summary>
     static string WithoutTime(JObject hero)

@@ -111,6 +111,15 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
         throw new TimeoutException($"{name} never got '{command ?? "anything"}' ({Ended ?? "the line still stands"}).");
     }
 
+    /// <summary>All messages that arrive until the server has carried out what this player has sent.</summary>
+    public async Task<List<JObject>> Heard()
+    {
+        Send("getItemSponsors", "1");
+        var messages = new List<JObject>();
+        while (await Next(null) is var message && (string?)message["Cmd"] != "getItemSponsors") messages.Add(message);
+        return messages;
+    }
+
     /// <summary>All messages that arrive within a time.</summary>
     public async Task<List<JObject>> Within(int milliseconds)
     {

@@ -97,10 +97,10 @@ public sealed class TogetherTests : IDisposable
         async Task<IEnumerable<JObject>> Join()
         {
             nora.Send(invite, "Finn");
-            await nora.Within(100);
+            await nora.Heard();
             var told = await finn.Within(100);
             finn.Send(accept, accept == "pa" ? $"{nora.Uid}" : "Nora");
-            return told.Concat(await finn.Within(100));
+            return [.. told, .. await finn.Heard(), .. await finn.Within(100)];
         }
     }
 
@@ -160,19 +160,25 @@ public sealed class TogetherTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
-        foreach (var player in (RawPlayer[])[nora, finn]) await player.ToCell("Fair");
-        foreach (var player in (RawPlayer[])[nora, finn]) player.Send("cmd", "turn", "stage");
-        foreach (var player in (RawPlayer[])[nora, finn]) Assert.Equal(71, Stage(await player.Within(1000)).Single());
+        RawPlayer[] both = [nora, finn];
+        foreach (var player in both)
+        {
+            await player.ToCell("Fair");
+            await player.Heard();
+        }
+        foreach (var player in both) player.Send("cmd", "turn", "stage");
+        foreach (var player in both) Assert.Equal(71, Stage([.. await player.Heard(), .. await player.Within(1000)]).Single());
 
         // Whoever has opened it may leave.
         await nora.ToCell("Enter");
         await nora.ToCell("Fair");
-        Assert.Equal(72, Stage(await nora.Within(1000)).Single());
+        Assert.Equal(72, Stage(await nora.Heard()).Single());
         await finn.Within(14_000);
         using var ida = await new RawPlayer(host, "Ida").Arrive();
         await ida.ToCell("Fair");
-        Assert.Empty(Stage(await ida.Within(1000)));
+        Assert.Empty(Stage(await ida.Heard()));
         finn.Send("cmd", "turn", "stage");
+        await finn.Heard();
         Assert.Equal("73 71", string.Join(" ", Stage(await nora.Within(1000))));
 
         static IEnumerable<int> Stage(List<JObject> told) => told.Where(static it => (string?)it["Cmd"] == "machineInteract")
