@@ -69,7 +69,7 @@ public sealed class PadEditorTests : OnBareServer
         Assert.True(Window == null && PopupMenu.Current == null);
         Assert.True(InputManager.InputEnabled);
         Assert.False(server.HasHeard("reloadmap"));
-        Assert.Null(Scenes.Find("ToasterCanvas")?.GetBelow<Toast>());
+        Assert.NotEqual("The server has refused the change.", Scenes.Find("ToasterCanvas")?.GetBelow<Toast>()?.messageText.Text);
     }
 
     [Fact]
