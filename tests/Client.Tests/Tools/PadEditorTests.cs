@@ -60,6 +60,7 @@ public sealed class PadEditorTests : OnBareServer
     {
         server.Arrival = server.Arrival.Replace("\"intAccessLevel\":60,", "");
         game.Enter();
+        var before = Toasts();
         TellAndWait(Pads, """{"Cmd":"EditResponse","success":true}""", """{"Cmd":"EditResponse"}""");
         game.Do(static () =>
         {
@@ -69,7 +70,14 @@ public sealed class PadEditorTests : OnBareServer
         Assert.True(Window == null && PopupMenu.Current == null);
         Assert.True(InputManager.InputEnabled);
         Assert.False(server.HasHeard("reloadmap"));
-        Assert.NotEqual("The server has refused the change.", Scenes.Find("ToasterCanvas")?.GetBelow<Toast>()?.messageText.Text);
+        Assert.Empty(Toasts().Except(before));
+
+        static List<string> Toasts()
+        {
+            var all = new List<Toast>();
+            Scenes.Find("ToasterCanvas")?.GetAllBelow(all, false);
+            return [.. all.Select(static it => it.messageText.Text)];
+        }
     }
 
     [Fact]
