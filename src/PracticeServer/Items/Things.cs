@@ -104,7 +104,11 @@ static class Things
     {
         foreach (var (id, quantity) in lost)
         {
-            if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0) hero.Things.Remove(id);
+            if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0)
+            {
+                hero.Things.Remove(id);
+                if (thing.Gem is { IsKept: true } gem) Gems.Give(hero, gem);
+            }
             Houses.Clear(hero, id);
         }
         TellLost(hero, lost);
