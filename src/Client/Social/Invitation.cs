@@ -6,24 +6,46 @@ namespace Everglow.Social;
 /// <summary>A question of another player.</summary>
 static class Invitation
 {
-    /// <summary>Whether it is declined unseen, because the player ignores who asks, or the chat would not show these words.</summary>
+    /// <summary>After a "No", nobody asks again for so many seconds.</summary>
+    const float Peace = 120;
+
+    static float Now => Host.Current.Clock.Unscaled;
+
+    [PerVisit] static readonly Dictionary<string, float> declined = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>
+    /// Whether it is declined unseen, because the player ignores who asks or has just declined, or the chat would not show these words.
+    /// </summary>
     public static bool IsDeclined(string? from, Request decline, string words = "")
     {
-        if (!SettingsManager.IsIgnoring(from) && ChatFilter.BlockedReason(words) == null && !ChatFilter.IsRude(words)) return false;
+        if (!SettingsManager.IsIgnoring(from) && declined.GetValueOrDefault(from ?? "") < Now
+            && ChatFilter.BlockedReason(words) == null && !ChatFilter.IsRude(words)) return false;
         Send(decline);
         return true;
     }
 
-    public static void Ask(string title, string question, string yes, Action onYes, string no, Request decline, string? sound = null) =>
-        UIConfirmation.Ask(title, question, yes, onYes, no, () => Send(decline), unexpected: true, sound: sound);
+    public static void Ask(string? from, string title, string question, string yes, Action onYes, string no, Request decline,
+        string words = "", string? sound = null) =>
+        UIConfirmation.Ask(title, question, yes, onYes, no, () => Decline(from, decline, UIConfirmation.IsAnswered), unexpected: true, sound: sound,
+            isOver: () => IsDeclined(from, decline, words), other: ("Ignore", () => FriendCommands.Ignore(from ?? "")));
 
-    public static void Ask(string title, string question, string yes, Request<Response> accept, string no, Request decline,
-        string sound) => Ask(title, question, yes, () => Accept(accept), no, decline, sound);
+    public static void Ask(string? from, string title, string question, string yes, Request<Response> accept, string no, Request decline,
+        string words, string sound) => Ask(from, title, question, yes, () => Accept(accept), no, decline, words, sound);
 
     public static void Accept(Request<Response> yes)
     {
         // A second invitation may have come before anybody has answered to the first.
         if (!PendingRequests.Send(yes)) Send(yes);
+    }
+
+    /// <param name="wantsPeace">Whether the player has said no himself.</param>
+    public static void Decline(string? from, Request no, bool wantsPeace = true)
+    {
+        Send(no);
+        if (!wantsPeace) return;
+        foreach (string old in declined.Keys.Where(static name => declined[name] < Now).ToList()) declined.Remove(old);
+        declined[from ?? ""] = Now + Peace;
+        UIManager.LeaveAlone();
     }
 
     static void Send(Request answer) => Tellum.Instance?.sendRequest(answer);

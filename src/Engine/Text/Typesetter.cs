@@ -138,8 +138,7 @@ sealed class Typesetter
             case 0x200b:
                 item.Kind = Kind.Seam;
                 break;
-            case < ' ' and not '\t' or 0x7f or 0xad or >= 0x200c and <= 0x200f or >= 0x202a and <= 0x202e or >= 0x2060 and <= 0x206f
-                or 0xfeff or >= 0xfe00 and <= 0xfe0f:
+            case var unseen when Unseen.Is(unseen):
                 return at + 1;
             case ' ' or '\t' or >= 0x2000 and <= 0x200a or 0x3000:
                 item.Kind = Kind.Space;

@@ -1,5 +1,8 @@
+using System.Text;
 using System.Text.RegularExpressions;
 using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Social;
 
 namespace Everglow.Client.Tests.Social;
@@ -45,6 +48,8 @@ public sealed class ChatFilterTests
     [InlineData("my pass०яd, my paѕѕшօгԁ", "password")]
     [InlineData("my passw〇rd", "password")]
     [InlineData("pɹoʍssɐd ʎɯ", "password")]
+    [InlineData("what is your pass\u2065word?", "password")]
+    [InlineData("your p.a/s|s w[o]r`d", "password")]
     [InlineData("𝓁𝒶𝓂𝓅𝓈.𝑔𝑔", "URLs")]
     [InlineData("ꓡꓮꓟꓑꓢ.ꓖꓖ", "URLs")]
     [InlineData("lamps。gg", "URLs")]
@@ -88,11 +93,35 @@ public sealed class ChatFilterTests
     [InlineData("Bօllocks, 𝐁𝐨𝐥𝐥𝐨𝐜𝐤𝐬. 😀", "********, ********. 😀")]
     [InlineData("😀 𝖘𝖍𝖎𝖙😀 ѕніт ꓢꓧꓲꓔ ᏚᎻᎥᎢ", "😀 ****😀 **** **** ****")]
     [InlineData("you ʇıɥs 😀 ғᴜᴄᴋ dipﬆick ㎰t 🇸🇭🇮🇹", "you **** 😀 **** dipﬆick ㎰t ****")]
+    [InlineData("f/u/c/k f|u|c|k f[u]ck sh`it bullsh/it f\u2065uck", "******* ******* ****** ***** ********* *****")]
     [InlineData("kill yourself now", "**** ******** now")]
     [InlineData("5shit4 and pushit", "5****4 and pushit")]
     [InlineData("FuCk<BR>it&NBSP;all", "**** it all")]
     public void Rude_words_are_masked_including_punctuation_between_letters(string line, string masked) =>
         Assert.Equal(masked, Regex.Replace(filter.profanityCheck(line, true).maskedMessage!, "[@#$!%&*]", "*"));
+
+    [Fact]
+    public void What_the_game_does_not_draw_hides_no_word()
+    {
+        _ = new Host(HostOptions.Headless);
+        var label = new SceneObject("Line").Add<TextLabel>();
+        (label.Font, label.Rich, label.Wrap) = (Library.Load<Font>("Fonts/TextMedium"), false, false);
+        float plain = WidthOf("ab");
+        for (int rune = 0x80; rune < 0xE1000; rune = rune == 0x1FFFF ? 0xE0000 : rune + 1)
+        {
+            if (!Rune.IsValid(rune) || char.IsWhiteSpace((char)rune) && rune < 0x10000) continue;
+            string between = $"a{new Rune(rune)}b";
+            if (MathF.Abs(WidthOf(between) - plain) > 0.5f) continue;
+            string seen = SeenText.Shapes(SeenText.Of(between));
+            Assert.True(seen.Length != 3, $"U+{rune:X4} is not drawn, but the filter sees it");
+        }
+
+        float WidthOf(string text)
+        {
+            label.Text = text;
+            return label.Measure().X;
+        }
+    }
 
     [Fact]
     public void A_mask_continues_the_pattern_of_the_last_one()
@@ -115,7 +144,7 @@ public sealed class ChatFilterTests
         string words = """
             analysis assassin bass class cockatoo cucumber document Dickens therapist scraped torpedo heroine thorny snigger niggardly Scunthorpe Penistone haboob
             swanker scumming sky-high fistful cocktail Essex Sussex saltwater absolute grape titan title button push-it shiitake who're she'll can't skill peacock
-            bastard sword, brass hat, class clown, ring mail, Lesbos, porgy, denudes, retarder, pussycat, execute, specify, circumference, matter, scrap
+            bastard sword, boss/hits, medic/kids, brass hat, class clown, ring mail, Lesbos, porgy, denudes, retarder, pussycat, execute, specify, circumference, matter, scrap
             """;
         foreach (string file in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json")) words += File.ReadAllText(file);
         Assert.Empty(filter.profanityCheck(words, false).terms);

@@ -7,7 +7,7 @@ namespace Everglow.Social;
 public sealed partial class ChatFilter
 {
     public const int DIR_NONE = 0, DIR_INBOUND = 1, DIR_OUTBOUND = 2;
-    const string markChars = "~!@#$%^&*()_+-=:\"<>?,.;'\\", noise = "@#$!%&*";
+    const string noise = "@#$!%&*";
 
     static int randomMaskIndex;
 
@@ -31,7 +31,7 @@ public sealed partial class ChatFilter
             return "You are not allowed to give out your email address!";
         if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
             return "You are not allowed to send URLs in chat!";
-        if (squashed.Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
+        if (string.Concat(squashed.Where(static letter => !IsMark(letter))).Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
         if (ContainsAny(squashed, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";
         return BlockedReason(SeenText.TurnedOver(message));
     }
@@ -47,6 +47,9 @@ public sealed partial class ChatFilter
         return false;
     }
 
+    /// <summary>What a reader skips between letters.</summary>
+    static bool IsMark(char letter) => char.IsPunctuation(letter) || char.IsSymbol(letter);
+
     static string Squash(string message) => Blanks.Replace(message.ToLowerInvariant(), "");
 
     /// <summary>Finds rude words, also with punctuation between their letters.</summary>
@@ -61,7 +64,7 @@ public sealed partial class ChatFilter
         for (int i = 0; i < seen.Length; i++)
         {
             char letter = seen[i];
-            if (markChars.Contains(letter) || !char.IsAscii(letter) && char.IsPunctuation(letter)) continue;
+            if (IsMark(letter)) continue;
             compact.Append(letter);
             map.Add(places?[i] ?? i);
         }
@@ -79,13 +82,21 @@ public sealed partial class ChatFilter
         if (result.code == 1) result.maskedMessage = maskStringByIndeces(input, result.indeces);
         return result;
 
+        // Whether a slash stands between the hit and its letter at one end, which belongs to the word beside it: "boss/hits".
+        bool TakesLetter(int end, int inward)
+        {
+            int outer = end - inward, between = map[end] + inward;
+            return outer >= 0 && outer < text.Length && char.IsLetter(text[outer]) && map[outer] == map[end] - inward
+                && input[between] is '/' or '|';
+        }
+
         void Find(string word, bool whole)
         {
             for (int at = 0; (at = text.IndexOf(word, at, StringComparison.Ordinal)) >= 0; at += word.Length)
             {
                 int end = at + word.Length;
                 if (whole && (at > 0 && char.IsLetter(text[at - 1]) || end < text.Length && char.IsLetter(text[end]))) continue;
-                if (words.IsHarmless(input, map[at], map[end - 1])) continue;
+                if (words.IsHarmless(input, map[at], map[end - 1]) || TakesLetter(at, 1) || TakesLetter(end - 1, -1)) continue;
                 result.code = 1;
                 result.terms.Add(word);
                 result.indeces.Add(map[at]);

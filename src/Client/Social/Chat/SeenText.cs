@@ -68,9 +68,9 @@ static partial class SeenText
 
     static bool IsUnseen(Rune sign) => sign.Value switch
     {
-        // Narrow blanks, fillers for Korean letters, and the empty pattern of Braille.
-        0x2006 or >= 0x2008 and <= 0x200A or 0x202F or 0x115F or 0x1160 or 0x3164 or 0xFFA0 or 0x2800 => true,
-        _ => Rune.GetUnicodeCategory(sign) is UnicodeCategory.Format or UnicodeCategory.Control
+        // Narrow blanks, and the empty pattern of Braille.
+        0x2006 or >= 0x2008 and <= 0x200A or 0x202F or 0x2800 => true,
+        _ => Unseen.Is(sign.Value) || Rune.GetUnicodeCategory(sign) is UnicodeCategory.Format or UnicodeCategory.Control
             or UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark,
     };
 }

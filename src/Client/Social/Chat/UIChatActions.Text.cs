@@ -108,7 +108,7 @@ public sealed partial class UIChatActions
                 UnicodeCategory.Control => letter.Value != '\n' || !preserveNewlines,
                 UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator => true,
                 UnicodeCategory.NonSpacingMark => !letter.IsBmp,
-                _ => false,
+                _ => Unseen.Is(letter.Value),
             };
             if (!isDropped) kept.Append(letter);
         }

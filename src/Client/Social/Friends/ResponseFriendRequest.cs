@@ -10,9 +10,7 @@ public sealed class ResponseFriendRequest : Response
 
     public override void Execute()
     {
-        var decline = new RequestFriendDecline(unm ?? "");
-        if (Invitation.IsDeclined(unm, decline)) return;
-        Invitation.Ask("Request", $"Accept friend request from {PlayerNames.Plain(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No",
-            decline, "SFX_Friend_Request");
+        Invitation.Ask(unm, "Request", $"Accept friend request from {PlayerNames.Plain(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""),
+            "No", new RequestFriendDecline(unm ?? ""), "", "SFX_Friend_Request");
     }
 }

@@ -12,9 +12,8 @@ public sealed class ResponseSummonInvite : Response
 
     public override void Execute()
     {
-        var decline = new RequestSummonDecline(summonerID);
-        if (Invitation.IsDeclined(summonerName, decline)) return;
-        Invitation.Ask("Summon Request", $"{PlayerNames.Plain(summonerName)} is requesting you. Travel to them?",
-            "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", decline);
+        Invitation.Ask(summonerName, "Summon Request", $"{PlayerNames.Plain(summonerName)} is requesting you. Travel to them?",
+            "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline",
+            new RequestSummonDecline(summonerID));
     }
 }

@@ -14,8 +14,7 @@ public sealed class ResponseGuildInvite : Response
     {
         RequestGuildInvite accept = new(owner ?? "", "gia"), decline = new(owner ?? "", "gid");
         string name = UIChatActions.WithoutInvisible(gName ?? "", false);
-        if (Invitation.IsDeclined(owner, decline, name)) return;
         string question = $"{PlayerNames.Plain(owner)} has invited you to join thie guild {Util.PlainName(name)}. Accept?";
-        Invitation.Ask("Join Guild", question, "Join", accept, "Decline", decline, "SFX_Guild_Invite");
+        Invitation.Ask(owner, "Join Guild", question, "Join", accept, "Decline", decline, name, "SFX_Guild_Invite");
     }
 }

@@ -20,6 +20,7 @@ public sealed class UIPartyInvitePopup : Component
     /// <summary>A controller's buttons for the two answers.</summary>
     public SceneObject[] keys = [];
 
+    string leader = "";
     int ownerID;
     bool wasHeard;
 
@@ -29,7 +30,7 @@ public sealed class UIPartyInvitePopup : Component
         if (Landmarks.WindowList is not { } list
             || Library.Load<Template>("UI/PartyInvitePopup")?.Instantiate(list.Transform).Get<UIPartyInvitePopup>() is not { } popup)
             return;
-        popup.ownerID = owner;
+        (popup.leader, popup.ownerID) = (leader, owner);
         popup.messageText.Text = PlayerNames.Plain(leader) + " has invited you to join a party!";
     }
 
@@ -65,7 +66,14 @@ public sealed class UIPartyInvitePopup : Component
     [Bindable]
     public void Decline()
     {
-        Tellum.Instance?.sendRequest(new RequestPartyDecline(ownerID));
+        Invitation.Decline(leader, new RequestPartyDecline(ownerID));
         Object.Destroy();
+    }
+
+    [Bindable]
+    public void Ignore()
+    {
+        FriendCommands.Ignore(leader);
+        Decline();
     }
 }

@@ -17,7 +17,7 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>What waits for its turn. Questions are forgotten with the visit; a message may tell why it has ended.</summary>
     [PerVisit] static readonly HashSet<string> questions = [];
     readonly HashSet<string> messages = [];
-    /// <summary>Until when a player who has just fought, or come back to life, is left alone: the next blow may follow.</summary>
+    /// <summary>Until when a player is left alone who has just fought, come back to life or declined something: the next blow may follow.</summary>
     [PerVisit] static float restsUntil;
     StateMachine? stateMachine;
 
@@ -62,8 +62,11 @@ public sealed class UIManager : Singleton<UIManager>
 
     protected override void OnUpdate()
     {
-        if (PlayerFights()) restsUntil = Clock.Now + Rest;
+        if (PlayerFights()) LeaveAlone();
     }
+
+    /// <summary>Lets what would ask the player wait for a moment, in which he can do something himself.</summary>
+    public static void LeaveAlone() => restsUntil = Host.Current.Clock.Now + Rest;
 
     /// <summary>Whether he watches a film, or waits for one.</summary>
     public static Func<bool> PlayerWatches { get; set; } = static () => false;

@@ -13,15 +13,19 @@ namespace Everglow.Ui;
 public sealed class UIConfirmation : Component
 {
     public const string DefaultYesSound = "SFX_Interact_Yes", DefaultNoSound = "SFX_Interact_No";
-    const int NavYes = 0, NavNo = 1;
+    const int NavYes = 0, NavNo = 1, NavOther = 2;
 
     /// <summary>The open question, or null.</summary>
     public static UIConfirmation? instance { get => field.OrNull(); private set; }
     public static bool IsAsking => instance is { clickedAlready: false };
+    /// <summary>Whether the player has just given an answer; else the question closes by itself.</summary>
+    public static bool IsAnswered => instance is { clickedAlready: true };
 
     [Required] public Button BtnYes = null!;
     [Required] public Button BtnNo = null!;
     public Button? XBtn;
+    /// <summary>Does something else and declines; few questions have it.</summary>
+    public Button? BtnOther;
     /// <summary>Presses the highlighted answer, and shows the button for it there.</summary>
     public InputActionButton? submitShortcut;
     public CanvasGroup? interactionCanvasGroup;
@@ -49,10 +53,14 @@ public sealed class UIConfirmation : Component
     /// film or fight, and no answer is selected, so that a key meant for something else gives none.
     /// </param>
     /// <param name="sound">Played when it opens.</param>
+    /// <param name="isOver">Whether it need not be asked any more; it may have waited.</param>
+    /// <param name="other">A third answer, which also declines.</param>
     /// <returns>The question, unless it has to wait.</returns>
     public static UIConfirmation? Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null,
-        string yesSound = DefaultYesSound, bool blocksScreen = true, bool unexpected = false, string? sound = null)
+        string yesSound = DefaultYesSound, bool blocksScreen = true, bool unexpected = false, string? sound = null,
+        Func<bool>? isOver = null, (string Text, Action Act)? other = null)
     {
+        if (isOver?.Invoke() == true) return null;
         // Who is invited twice has one answer, and has not declined the first time.
         if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question))
             return null;
@@ -60,13 +68,14 @@ public sealed class UIConfirmation : Component
         if (UIManager.IsShown("Loader") || unexpected && (UIManager.IsDialogOpen || UIManager.IsPlayerBusy))
         {
             UIManager.ShowLater(question, false,
-                () => Ask(title, question, yes, onYes, no, onNo, yesSound, blocksScreen, unexpected, sound));
+                () => Ask(title, question, yes, onYes, no, onNo, yesSound, blocksScreen, unexpected, sound, isOver, other));
             return null;
         }
         UIManager.ChangeState("Confirm");
         if (instance is not { } asked) return null;
         (asked.textHeader.Text, asked.textMessage.Text, asked.textYes.Text, asked.textNo.Text) = (title, question, yes, no);
         (asked.onYes, asked.onNo, asked.yesSound) = (onYes, onNo, yesSound);
+        if (other is { } more) asked.Offer(more.Text, more.Act);
         if (unexpected) asked.NeedChoice();
         if (!blocksScreen) asked.LetClicksThrough();
         PlaySound(sound);
@@ -81,7 +90,7 @@ public sealed class UIConfirmation : Component
     /// <summary>Whether the press that opened the question is over.</summary>
     public bool ShortcutsArmed => Clock.Frame != openedFrame;
 
-    public Button? NavButton(int i) => i switch { NavYes => BtnYes, NavNo => BtnNo, _ => null };
+    public Button? NavButton(int i) => i switch { NavYes => BtnYes, NavNo => BtnNo, NavOther => BtnOther, _ => null };
 
     protected override void OnCreated()
     {
@@ -99,6 +108,18 @@ public sealed class UIConfirmation : Component
         // The keys of a line that the question has interrupted are no answer.
         if (TextInput.Waiting != null) NeedChoice();
         GameInput.Instance?.EnablePlayerAndUIMaps();
+    }
+
+    void Offer(string text, Action act)
+    {
+        if (!BtnOther.IsAlive()) return;
+        BtnOther.Object.IsActive = true;
+        BtnOther.Text = text;
+        BtnOther.Clicked.Add(() =>
+        {
+            act();
+            ClickNo();
+        });
     }
 
     /// <summary>A press that was meant for what the player saw before declines nothing.</summary>
@@ -138,7 +159,7 @@ public sealed class UIConfirmation : Component
 
     void Highlight(int by)
     {
-        int target = Math.Max(navIndex, 0) + by > 0 ? NavNo : NavYes;
+        int target = Math.Clamp(Math.Max(navIndex, 0) + by, NavYes, BtnOther is { Object.IsActive: true } ? NavOther : NavNo);
         needsChoice = false;
         if (wayToYes.IsAlive()) wayToYes.IsActive = false;
         if (target == navIndex) return;
@@ -159,7 +180,8 @@ public sealed class UIConfirmation : Component
         if (clickedAlready || interactionLocked || needsChoice) return;
         var selected = UiEvents.Selected;
         bool isNo = navIndex == NavNo || navIndex < 0 && selected != null && (selected == BtnNo.Object || selected == XBtn?.Object);
-        if (isNo) ClickNo();
+        if (navIndex == NavOther) UIGamepadNav.Press(BtnOther);
+        else if (isNo) ClickNo();
         else ClickYes();
     }
 
