@@ -46,7 +46,8 @@ public sealed class MapMachineRequirement
     /// <summary>Whether the player meets it; an objective also after its quest is over.</summary>
     public bool IsMet() => RequirementType switch
     {
-        MapMachineRequirementType.QuestObjective when QuestOfObjective is { } quest && PlayerQuestData.Mine.isQuestComplete(quest.ID) => true,
+        MapMachineRequirementType.QuestObjective
+            when QuestOfObjective is { } quest && PlayerQuestData.Mine.isQuestComplete(quest.ID) => true,
         // Without an objective it is about the quest alone.
         MapMachineRequirementType.CompletedQuestOrObjective when Value2 == "" => PlayerQuestData.Mine.isQuestComplete(Number),
         _ => RequirementBase.CreateRequirement(ToRecord())?.hasRequirement(Entity.mainPlayer) == true,

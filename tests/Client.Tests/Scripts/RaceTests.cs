@@ -53,7 +53,8 @@ public sealed class RaceTests
             run.Do(() => Area.currentArea!.GoToCell(cell, "Spawn"));
             run.Until(() => MapCell.CurrentCell == cell && InputManager.InputEnabled, cell);
             run.Frames(10);
-            Assert.Equal((cell, cell == "Lane", cell == "Lane"), (cell, TimeTrialManager.IsRunning, Mixer.Group("Ambient").Openness < 0.9f));
+            bool isMuffled = Mixer.Group("Ambient").Openness < 0.9f;
+            Assert.Equal((cell, cell == "Lane", cell == "Lane"), (cell, TimeTrialManager.IsRunning, isMuffled));
         }
     }
 }
