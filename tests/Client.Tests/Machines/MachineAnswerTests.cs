@@ -161,21 +161,6 @@ public sealed class MachineAnswerTests : OnBareServer
     }
 
     [Fact]
-    public void A_statue_that_takes_long_is_told_when_it_is_done()
-    {
-        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
-        game.Enter();
-        game.Do(StatueGenerator.Generate);
-        game.Until(static () => UIMessageBox.instance is { IsWaiting: false }, "the way out");
-        Assert.Contains("not ready yet", UIMessageBox.instance!.TextMessage.Text);
-        Tell("""{"Cmd":"generateStatue","Success":true,"Message":"It is done."}""");
-        Assert.Equal("It is done.", UIMessageBox.instance!.TextMessage.Text);
-        game.Do(UIMessageBox.instance.ClickOkay);
-        game.Frames(30);
-        Assert.False(UIMessageBox.instance.IsAlive());
-    }
-
-    [Fact]
     public void Whoever_tries_a_guarded_thing_is_told_how_many_guards_are_left()
     {
         game.Enter();
@@ -277,7 +262,7 @@ public sealed class MachineAnswerTests : OnBareServer
     [InlineData("\"Success\":true,\"Message\":\"It is done.\"", "Statue: It is done.")]
     [InlineData("\"Message\":\"No marble.\"", "Whoops!: No marble.")]
     [InlineData("\"Message\":\"Later.\",\"CooldownRemainingMs\":61200", "Statue: Later.")]
-    [InlineData(null, "Statue: Nobody has answered. Your statue may be done all the same.")]
+    [InlineData(null, "Statue: Your statue is not ready yet. You need not wait here: you will be told when it is done.")]
     public void Whoever_orders_a_statue_is_told_what_has_become_of_it(string? answer, string told)
     {
         server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
@@ -295,5 +280,16 @@ public sealed class MachineAnswerTests : OnBareServer
         if (answer != null) server.Send(message);
         game.Frames(50);
         Assert.Equal("", Shown());
+    }
+
+    [Fact]
+    public void A_statue_that_takes_long_is_told_in_place_of_the_excuse()
+    {
+        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
+        game.Enter();
+        game.Do(StatueGenerator.Generate);
+        game.Until(static () => UIMessageBox.instance is { IsWaiting: false }, "the excuse");
+        Tell("""{"Cmd":"generateStatue","Success":true,"Message":"It is done."}""");
+        Assert.Equal("It is done.", UIMessageBox.instance!.TextMessage.Text);
     }
 }
