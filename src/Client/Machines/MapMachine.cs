@@ -117,7 +117,6 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     {
         // The news may be late, and the quest given up.
         if (id != machineID || IsUsing || IsUsed || !PlayerHasQuest && !ComesBack) return;
-        SetUsable(false);
         ChangeToState(UsedState);
         ComeBackLater();
     }
@@ -128,7 +127,6 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (!IsRunning || IsUsing || IsReady && !IsDone) return;
         if (IsDone)
         {
-            SetUsable(false);
             if (IsUsed) return;
             wasUnneeded = true;
             ChangeToState(UsedState);
@@ -140,22 +138,18 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         // What comes back after a time is not brought back earlier by an item or a quest.
         if (IsUsed && (backAt.ContainsKey(key) || !Actions.Exists(static one => one is { OneTime: false, IsComplete: false }))) return;
         if (requirements.hasRequirements()) BecomeReady();
-        else
-        {
-            SetUsable(false);
-            ChangeToState(NotReadyState);
-        }
+        else ChangeToState(NotReadyState);
     }
 
     void BecomeReady()
     {
         ChangeToState(ReadyState);
         foreach (var action in Actions) action.Prepare(this);
-        if (!IsReady) return;                      // enough monsters are dead already
-        SetUsable(true);
-        if (InteractType == MapMachineInteractableType.Automatic) Interact();
+        // Not if enough monsters are dead already.
+        if (IsReady && InteractType == MapMachineInteractableType.Automatic) Interact();
     }
 
+    /// <summary>Lets clicks and feet find it; otherwise they reach what is behind it.</summary>
     void SetUsable(bool on)
     {
         if (Ground is { } area) area.Enabled = on;
@@ -166,6 +160,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     {
         bool isUsedNow = name == UsedState && !IsUsed;
         CurrentStateName = name;
+        SetUsable(IsReady);
         Change(name);
         if (!isUsedNow) return;
         usedAt = Clock.Unscaled;
@@ -219,7 +214,6 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         }
         if (!IsComplete || !IsReady) return;
         if (actionTime > 0) Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
-        SetUsable(false);
         ChangeToState(UsingState);
         ComeBackLater();
     }

@@ -44,10 +44,14 @@ public sealed class MapMachineRequirement
     Quest? QuestOfObjective => Quests.All.FirstOrDefault(quest => quest.Turnins.Any(objective => objective.QOID == Number));
 
     /// <summary>Whether the player meets it; an objective also after its quest is over.</summary>
-    public bool IsMet() =>
-        RequirementType == MapMachineRequirementType.QuestObjective && QuestOfObjective is { } quest
-            && PlayerQuestData.Mine.isQuestComplete(quest.ID)
-        || RequirementBase.CreateRequirement(ToRecord())?.hasRequirement(Entity.mainPlayer) == true;
+    public bool IsMet() => RequirementType switch
+    {
+        MapMachineRequirementType.QuestObjective
+            when QuestOfObjective is { } quest && PlayerQuestData.Mine.isQuestComplete(quest.ID) => true,
+        // Without an objective it is about the quest alone.
+        MapMachineRequirementType.CompletedQuestOrObjective when Value2 == "" => PlayerQuestData.Mine.isQuestComplete(Number),
+        _ => RequirementBase.CreateRequirement(ToRecord())?.hasRequirement(Entity.mainPlayer) == true,
+    };
 
     public static Requirements All(IEnumerable<MapMachineRequirement> entries) =>
         Requirements.CreateRequirements(entries.Select(static entry => entry.ToRecord()));

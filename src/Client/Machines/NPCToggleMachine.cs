@@ -23,14 +23,19 @@ public sealed class NPCToggleMachine : Component
         Hear(npcEntity.OnGameObjectLoaded, _ => ToggleCheck());
         Hear(PlayerQuestData.OnQuestObjectiveUpdated, _ => ToggleCheck());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, ToggleCheck);
+        Hear(Entity.Revived, it =>
+        {
+            if (it == npcEntity) ToggleCheck();
+        });
         ToggleCheck();
     }
 
     static bool CheckRequirements(List<MapMachineRequirement> all) => all.TrueForAll(static one => one.IsMet());
 
+    /// <summary>The dead vanish by themselves, and are looked at when they rise.</summary>
     void ToggleCheck()
     {
-        if (npcEntity?.eGO.OrNull() is not { } body) return;
+        if (npcEntity is not { currentState: not Entity.State.Dead } || npcEntity.eGO.OrNull() is not { } body) return;
         bool isShown = (CheckRequirements(DoneRequirements) || CheckRequirements(Requirements)) == (toggleType == ToggleType.SHOW);
         if (body.IsActive != isShown) npcEntity.setActive(isShown);
     }

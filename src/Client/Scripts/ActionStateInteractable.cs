@@ -23,7 +23,7 @@ public sealed class ActionStateInteractable : Component, IProximityInteractable
     SceneObject? iconInstance;
     Vector3 iconWorldOffset;
 
-    public bool IsAvailable => actionState.IsAlive();
+    public bool IsAvailable => actionState.OrNull() is { IsOver: false };
     public Vector3 InteractPoint => (interactionPoint.OrNull() ?? Transform).WorldPosition;
     public float InteractRadius => interactionDistance;
     Transform IconParent => iconAnchor.OrNull() ?? Transform;

@@ -25,7 +25,8 @@ static class Joints
 
         Area.PlayCutscene = static id => Cutscenes.Play(id);
         MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
-        Area.OnChangeAreaStart.Add(static () => Cutscenes.End());
+        MapCell.CutsceneLoads = static () => CutscenePlayer.Instance is { Page: 0 };
+        Area.Closing.Add(static () => Cutscenes.End());
         // The countdown to the respawn needs the screen.
         Entity.DeathStarted.Add(static it =>
         {

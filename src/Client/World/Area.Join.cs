@@ -24,6 +24,9 @@ public sealed partial class Area
     bool hasFailed;
     readonly List<Routine> awaited = [];
 
+    /// <summary>Raised when the present map is about to go, also when it only loads again.</summary>
+    public static Signal Closing { get; } = new();
+
     /// <summary>Raised when a map is loaded and about to open.</summary>
     /// <remarks>Listeners that still have to load something for it call <see cref="WaitFor"/>.</remarks>
     public static Signal<Area> Opening { get; } = new();
@@ -96,6 +99,7 @@ public sealed partial class Area
 
     static void tearDownCurrentMap()
     {
+        Closing.Raise();
         currentArea?.exitCell(true);
         Game.Instance?.KillEntities();
         Game.Instance?.ResetEntityContainer();

@@ -27,6 +27,8 @@ public sealed class MapCell : Component
     public static Signal OnChangeCellEnd { get; } = new();
     /// <summary>Whether a cutscene is about to cover the cell.</summary>
     public static Func<bool> CutsceneIsComing { get; set; } = static () => false;
+    /// <summary>Whether one covers it already, and still needs the loading picture.</summary>
+    public static Func<bool> CutsceneLoads { get; set; } = static () => false;
 
     /// <summary>The area that the camera may show; searched among the children if the template does not set it.</summary>
     public BoxCollider? ConfinerCollider;
@@ -250,8 +252,8 @@ public sealed class MapCell : Component
             for (float until = Clock.Unscaled + LongestWait; (!IsEveryoneLoaded || CutsceneIsComing()) && Clock.Unscaled < until;)
                 yield return Wait.NextFrame;
         if (Object.GetAbove<Area>() != Area.currentArea) yield break;           // the loading screen belongs to the next map already
-        // A question, such as a summons, stays open. A cutscene takes the loading picture over.
-        if (UIManager.IsShown("Loader") && !Game.IsCutsceneRunning) UIManager.Exit();
+        // A question, such as a summons, stays open.
+        if (UIManager.IsShown("Loader") && !CutsceneLoads()) UIManager.Exit();
         this.Hold(Held.Nothing);
         yield return Wait.Seconds(SettleTime);
         AudioManager.ReleaseUnclaimed();

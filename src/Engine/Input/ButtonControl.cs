@@ -8,6 +8,8 @@ public sealed class ButtonControl(string name)
     const float PressedFrom = 0.5f, TouchedFrom = 0.05f;
 
     bool isTaken;
+    /// <summary>Where it was when its last movement was noticed.</summary>
+    float noticed;
 
     public string Name { get; } = name;
     public float Value { get; private set; }
@@ -30,7 +32,8 @@ public sealed class ButtonControl(string name)
 
     internal void BeginFrame() => (WentDown, CameUp) = (false, false);
 
-    internal void Set(float value)
+    /// <returns>Whether it has moved noticeably, maybe in many small steps. One that only trembles has not.</returns>
+    internal bool Set(float value)
     {
         bool was = IsDown;
         Value = value;
@@ -40,5 +43,8 @@ public sealed class ButtonControl(string name)
             PlayerPress.Begin();
         }
         if (!IsDown && was) CameUp = true;
+        if (MathF.Abs(value - noticed) < TouchedFrom) return false;
+        noticed = value;
+        return true;
     }
 }

@@ -7,7 +7,6 @@ namespace Everglow.Engine.Input;
 /// <summary>The input devices that are connected.</summary>
 public static class Devices
 {
-    const float Noticeable = 0.05f;
     const long HandFinger = -1;
     static readonly ConcurrentQueue<Action> Queue = new();
     static readonly List<Gamepad> Pads = [];
@@ -27,7 +26,7 @@ public static class Devices
 
     /// <summary>A device was connected (true) or disconnected.</summary>
     public static Signal<(Device Device, bool Came)> Changed { get; } = new();
-    /// <summary>A device was used: a control moved by 0.05 or more.</summary>
+    /// <summary>A device was used: a control moved noticeably.</summary>
     public static Signal<Device> Used { get; } = new();
 
     internal static void Join(Host host)
@@ -73,10 +72,7 @@ public static class Devices
             if (control.Equals("leftButton", StringComparison.OrdinalIgnoreCase)) SetFinger(HandFinger, hand, value > 0);
             return;
         }
-        var it = device[control];
-        float change = MathF.Abs(it.Value - value);
-        it.Set(value);
-        if (change >= Noticeable) Use(device);
+        if (device[control].Set(value)) Use(device);
     }
 
     internal static void Type(in KeyEvent typed)
@@ -118,9 +114,7 @@ public static class Devices
 
     internal static void SetStick(Gamepad pad, bool left, Vector2 to)
     {
-        var from = left ? pad.LeftStick : pad.RightStick;
-        pad.Push(left, to);
-        if (Vector2.Distance(from, to) >= Noticeable) Use(pad);
+        if (pad.Push(left, to)) Use(pad);
     }
 
     internal static void Plug(Gamepad pad)

@@ -28,6 +28,9 @@ public static class FakeDevices
     public static void Touch(int finger, Vector2 screen, bool isDown) => Devices.Enqueue(() => Devices.SetFinger(finger, screen, isDown));
     public static void Stick(bool left, Vector2 to) => Devices.Enqueue(() => Devices.SetStick(Pad(), left, to));
 
+    /// <summary>Pulls one of the controller's triggers, from 0 to 1.</summary>
+    public static void Pull(string trigger, float to) => Devices.Enqueue(() => Devices.Set(Pad(), trigger, to));
+
     /// <summary>Connects a controller of that family.</summary>
     public static void Plug(GamepadFamily family = GamepadFamily.Xbox) =>
         Devices.Enqueue(() => Devices.Plug(pad = new("Test pad", family)));

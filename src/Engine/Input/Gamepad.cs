@@ -16,15 +16,16 @@ public sealed class Gamepad(string name, GamepadFamily family) : Device("Gamepad
     public Vector2 LeftStick { get; private set; }
     public Vector2 RightStick { get; private set; }
 
-    internal void Push(bool left, Vector2 to)
+    /// <returns>Whether the stick has moved noticeably.</returns>
+    internal bool Push(bool left, Vector2 to)
     {
         if (left) LeftStick = to;
         else RightStick = to;
-        this[left ? "leftStick" : "rightStick"].Set(to.Length());
-        this[left ? "leftStick/up" : "rightStick/up"].Set(MathF.Max(0, to.Y));
-        this[left ? "leftStick/down" : "rightStick/down"].Set(MathF.Max(0, -to.Y));
-        this[left ? "leftStick/left" : "rightStick/left"].Set(MathF.Max(0, -to.X));
-        this[left ? "leftStick/right" : "rightStick/right"].Set(MathF.Max(0, to.X));
+        return this[left ? "leftStick" : "rightStick"].Set(to.Length())
+            | this[left ? "leftStick/up" : "rightStick/up"].Set(MathF.Max(0, to.Y))
+            | this[left ? "leftStick/down" : "rightStick/down"].Set(MathF.Max(0, -to.Y))
+            | this[left ? "leftStick/left" : "rightStick/left"].Set(MathF.Max(0, -to.X))
+            | this[left ? "leftStick/right" : "rightStick/right"].Set(MathF.Max(0, to.X));
     }
 
     internal override void Release()

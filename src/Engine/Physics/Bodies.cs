@@ -116,10 +116,17 @@ static class Bodies
         it.BeginStep(seconds);
         var way = it.Velocity * seconds;
         if (way == Vector2.Zero) return 0;
-        if (it.Kind == BodyKind.Dynamic)
-            for (int i = 0; i < it.Forms.Count; i++) way = Slide(it.Forms[i].Shape, way);
+        way = PastWalls(it, way);
         it.Velocity = way / seconds;
         return way.Length();
+    }
+
+    /// <summary>How far a body can move, sliding along the walls of the last step.</summary>
+    public static Vector2 PastWalls(RigidBody it, Vector2 way)
+    {
+        if (it.Kind == BodyKind.Dynamic)
+            for (int i = 0; i < it.Forms.Count; i++) way = Slide(it.Forms[i].Shape, way);
+        return way;
     }
 
     /// <summary>How far a shape can move, sliding along the walls that it hits.</summary>

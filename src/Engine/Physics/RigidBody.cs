@@ -93,6 +93,9 @@ public sealed class RigidBody : Component
     /// <summary>Moves there in the next fixed step, as far as walls allow. Its speed stays the same.</summary>
     public void MoveTo(Vector2 world) => goal = world;
 
+    /// <summary>How far it would get if it moved that way now; it slides along walls.</summary>
+    public Vector2 PastWalls(Vector2 way) => Bodies.PastWalls(this, way);
+
     protected override void OnEnabled()
     {
         if (Bodies.TryAdd(this)) Take(Transform.WorldPosition, Transform.WorldTurn);

@@ -9,6 +9,8 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Social;
+using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
 
@@ -148,6 +150,25 @@ public sealed class WalkingTests : IDisposable
         from = Place;
         Hold("w", 10);
         Assert.True(Place.Y > from.Y + 1);
+    }
+
+    [Fact]
+    public void Who_pushes_against_a_gate_walks_on_when_it_opens()
+    {
+        var gate = new SceneObject("gate", Entity.mainPlayer!.eGO!.Transform.Parent);
+        run.Do(() =>
+        {
+            gate.Transform.WorldPosition = Place + new Vector3(-3, 0, 0);
+            gate.Add<BoxCollider>().Size = new(1, 9);
+            gate.Add<MapBlocker>();
+        });
+        FakeDevices.Press("a");
+        run.Frames(60);
+        var from = Place;
+        run.Do(() => gate.IsActive = false);
+        run.Frames(30);
+        FakeDevices.Release("a");
+        Assert.True(Place.X < from.X - 2, $"{from} {Place}");
     }
 
     [Fact]
@@ -358,6 +379,18 @@ public sealed class WalkingTests : IDisposable
         run.Frames(30);
         Assert.Equal(walks, Place != from);
         Assert.False(DragClickWalk.IsDraggingScroll);
+    }
+
+    [Fact]
+    public void A_click_on_the_ground_behind_the_chat_leads_there()
+    {
+        var (from, log) = (Place, (UiRect)Scenes.First<UIChat>()!.Object.FindDeep("Log")!.Transform);
+        FakeDevices.Move(log.AreaOnScreen().Center);
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(1);
+        FakeDevices.Release("<Mouse>/leftButton");
+        run.Frames(30);
+        Assert.True(Vector3.Distance(from, Place) > 1, $"{from} {Place}");
     }
 
     [Fact]

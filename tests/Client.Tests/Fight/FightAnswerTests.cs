@@ -115,6 +115,15 @@ public sealed class FightAnswerTests : OnBareServer
         Assert.Equal((Entity.State.Alive, moves + 1), (Player.currentState, server.Times("moveToCell")));
     }
 
+    [Fact]
+    public void Who_is_alive_after_all_does_not_die_of_older_news()
+    {
+        Tell("""{"Cmd":"ChangeState","unm":"Rowan"}""", """{"Cmd":"ChangeState","unm":"Rowan","State":1}""");
+        game.Frames(300);
+        Assert.Equal((Entity.State.Alive, false, false),
+            (Player.currentState, Player.IsDefeated, Scenes.Find("UIRespawn(Clone)").IsAlive()));
+    }
+
     [Theory]
     [InlineData(Stun, "You are stunned!", false)]
     [InlineData(Stun, "You are stunned!", true)]

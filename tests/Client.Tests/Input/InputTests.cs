@@ -204,6 +204,29 @@ public sealed class InputTests : IDisposable
         Assert.False(input.JumpHeld);
     }
 
+    [Theory, InlineData("stick"), InlineData("leftTrigger")]
+    public void A_controller_that_is_moved_slowly_is_used_too_but_not_one_that_only_trembles(string control)
+    {
+        void MoveTo(float place)
+        {
+            if (control == "stick") FakeDevices.Stick(true, new(place, 0));
+            else FakeDevices.Pull(control, place);
+            Frames(1);
+        }
+        FakeDevices.Plug();
+        for (int i = 0; i < 20; i++) MoveTo(i % 2 * 0.04f);
+        Assert.False(LastUsedInputDevice.IsGamepad);
+        for (int i = 1; i <= 20; i++) MoveTo(i * 0.01f);
+        Assert.True(LastUsedInputDevice.IsGamepad);
+        // Nor one that rests in another place.
+        MoveTo(0.5f);
+        Tap("e");
+        for (int i = 0; i < 20; i++) MoveTo(0.5f + i % 2 * 0.04f);
+        Assert.False(LastUsedInputDevice.IsGamepad);
+        FakeDevices.Unplug();
+        Frames(1);
+    }
+
     [Fact]
     public void Shortcuts_behind_a_question_wait_until_it_is_answered()
     {

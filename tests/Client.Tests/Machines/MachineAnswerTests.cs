@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
@@ -88,6 +89,20 @@ public sealed class MachineAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void Nobody_walks_through_a_chest_whether_it_is_open_or_not()
+    {
+        game.Enter();
+        var at = Entity.mainPlayer!.eGO!.Transform.WorldPosition.AsVector2();
+        var chest = Templates.Make("Prefab/Machines/Chest", Area.currentArea!.CurrentCell!.Transform)!.Get<MapMachine>()!;
+        chest.Transform.WorldPosition = new(at, 0);
+        foreach (string state in (string[])[chest.NotReadyState, chest.ReadyState, chest.UsingState, chest.UsedState])
+        {
+            game.Do(() => chest.ChangeToState(state));
+            Assert.True(Blockers.Cover(at with { Y = at.Y + 0.2f }), state);
+        }
+    }
+
+    [Fact]
     public void What_can_be_used_again_and_again_waits_for_each_answer()
     {
         game.Enter();
@@ -102,6 +117,47 @@ public sealed class MachineAnswerTests : OnBareServer
             Assert.False(lamp.IsReady);
             game.Until(() => server.Times("machineInteract") == uses, "the news");
         }
+    }
+
+    [Fact]
+    public void Who_is_hidden_stays_hidden_when_he_rises_and_who_is_dead_does_not_stand_there_again()
+    {
+        const string Rises = """{"Cmd":"RespawnMon","monMapID":2,"monID":101}""", Quests = """{"Cmd":"questData","questsCopmlete":[0]}""";
+        game.Enter();
+        var monster = Area.currentArea!.Monsters[2];
+        NPCToggleMachine Toggle(NPCToggleMachine.ToggleType type)
+        {
+            var made = new SceneObject("toggle", Area.currentArea!.CurrentCell!.Transform) { IsActive = false };
+            var toggle = made.Add<NPCToggleMachine>();
+            (toggle.NPCMapID, toggle.toggleType) = (2, type);
+            game.Do(() => made.IsActive = true);
+            return toggle;
+        }
+        bool IsSeenAfter(params string[] news)
+        {
+            TellAndWait(news);
+            game.Frames(250);                      // the dead fade
+            return monster.eGO is { IsActive: true };
+        }
+        var hides = Toggle(NPCToggleMachine.ToggleType.HIDE);
+        Assert.False(IsSeenAfter("""{"Cmd":"entityDeath","targetString":"m:2","HP":0}""", Rises));
+        game.Do(hides.Object.DestroyNow);
+        Toggle(NPCToggleMachine.ToggleType.SHOW);
+        Assert.True(IsSeenAfter());
+        Assert.False(IsSeenAfter("""{"Cmd":"entityDeath","targetString":"m:2","HP":0}"""));
+        Assert.False(IsSeenAfter(Quests));
+        Assert.True(IsSeenAfter(Rises));
+    }
+
+    /// <summary>The objective 13 belongs to another quest.</summary>
+    [Theory, InlineData("", false), InlineData("13", true)]
+    public void A_quest_is_not_complete_because_an_objective_has_its_number(string objective, bool isMet)
+    {
+        game.Enter();
+        TellAndWait(
+            """{"Cmd":"questData","questsAccepted":[1],"questsCopmlete":[0],"quests":[{"QuestID":1,"Name":"Signs","turnin":[{"QOID":13,"QOType":2,"Quantity":1,"RefIDs":"x"},{"QOID":14,"QOType":2,"Quantity":1,"RefIDs":"y"}]}]}""",
+            """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":1,"ID":13,"Quantity":1,"QOType":2,"RefIds":"x"}]}""");
+        Assert.Equal(isMet, new MapMachineRequirement { Value = "13", Value2 = objective }.IsMet());
     }
 
     [Fact]
@@ -206,7 +262,7 @@ public sealed class MachineAnswerTests : OnBareServer
     [InlineData("\"Success\":true,\"Message\":\"It is done.\"", "Statue: It is done.")]
     [InlineData("\"Message\":\"No marble.\"", "Whoops!: No marble.")]
     [InlineData("\"Message\":\"Later.\",\"CooldownRemainingMs\":61200", "Statue: Later.")]
-    [InlineData(null, "Statue: Nobody has answered. Your statue may be done all the same.")]
+    [InlineData(null, "Statue: Your statue is not ready yet. You need not wait here: you will be told when it is done.")]
     public void Whoever_orders_a_statue_is_told_what_has_become_of_it(string? answer, string told)
     {
         server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
@@ -224,5 +280,16 @@ public sealed class MachineAnswerTests : OnBareServer
         if (answer != null) server.Send(message);
         game.Frames(50);
         Assert.Equal("", Shown());
+    }
+
+    [Fact]
+    public void A_statue_that_takes_long_is_told_in_place_of_the_excuse()
+    {
+        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
+        game.Enter();
+        game.Do(StatueGenerator.Generate);
+        game.Until(static () => UIMessageBox.instance is { IsWaiting: false }, "the excuse");
+        Tell("""{"Cmd":"generateStatue","Success":true,"Message":"It is done."}""");
+        Assert.Equal("It is done.", UIMessageBox.instance!.TextMessage.Text);
     }
 }

@@ -163,6 +163,7 @@ public sealed class MachineTests : IDisposable
         Assert.True(machine.IsUsed);
         machine.ResetMachine();
         Assert.True(machine.IsUsed);
+        Assert.NotEqual(Layers.Find("FakeUI"), machine.Object.Layer);          // or it would still take the clicks
     }
 
     [Fact]

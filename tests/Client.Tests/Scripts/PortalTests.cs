@@ -1,8 +1,10 @@
 using Everglow.Core;
+using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Scripts;
 using Everglow.Story;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Scripts;
@@ -10,6 +12,31 @@ namespace Everglow.Client.Tests.Scripts;
 public sealed class PortalTests
 {
     const int Film = 1;
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_portal_that_asks_while_the_map_loads_takes_its_question_back_when_the_player_walks_away(bool hasAsked)
+    {
+        using var run = new GameRun();
+        run.Enter();
+        var portal = new SceneObject("portal", Area.currentArea!.CurrentCell!.Transform).Add<AS_JoinMap>();
+        var body = Entity.mainPlayer!.eGO!.Get<Collider>()!;
+        run.Do(() =>
+        {
+            UIManager.ChangeState("Loader");
+            portal.StartAction();
+        });
+        run.Frames(5);
+        Assert.Null(UIConfirmation.instance);
+        if (hasAsked)
+        {
+            run.Do(UIManager.Exit);
+            run.Until(static () => UIConfirmation.IsAsking, "the question");
+        }
+        run.Do(() => ((ITrigger)portal).Exit(body));
+        if (!hasAsked) run.Do(UIManager.Exit);
+        run.Frames(60);
+        Assert.Null(UIConfirmation.instance);
+    }
 
     [Fact]
     public void A_portal_travels_after_its_film_but_not_when_either_is_gone_or_the_player_elsewhere()

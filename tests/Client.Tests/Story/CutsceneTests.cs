@@ -406,15 +406,30 @@ public sealed class CutsceneTests : IDisposable
         Assert.Equal("wickworks", Area.currentArea?.mapName);
     }
 
-    [Fact]
-    public void Another_map_ends_the_story_on_the_screen()
+    [Theory, InlineData("mumblewood"), InlineData("tallowby")]
+    public void Another_map_ends_the_story_on_the_screen_and_so_does_the_same_one_when_it_loads_again(string map)
     {
         bool isTalking = false;
         Start(then: () => isTalking = true);
-        run.Do(() => Area.moveToArea("mumblewood"));
-        run.Until(() => Area.currentArea?.mapName == "mumblewood" && InputManager.InputEnabled, "the wood");
+        if (map == Area.currentArea!.mapName) run.Do(static () => Area.reloadMap(Area.areaData!));
+        else run.Do(() => Area.moveToArea(map));
+        run.Until(() => Area.currentArea?.mapName == map && InputManager.InputEnabled && !UIManager.IsAnyShown, "the map");
         Assert.Equal([7], ended);
         Assert.False(isTalking || Cutscenes.IsPlaying);
+    }
+
+    [Theory, InlineData(1), InlineData(901), InlineData(902)]
+    public void A_story_that_begins_while_its_map_loads_is_seen(int film)
+    {
+        run.Do(() =>
+        {
+            Area.reloadMap(Area.areaData!);
+            if (film > 900) Cutscenes.PlayCinematic(film);
+            else Cutscenes.Play(film);
+        });
+        run.Until(static () => Read() != null && !UIManager.IsAnyShown, "something to read");
+        run.Do(Cutscenes.End);
+        run.Until(static () => InputManager.InputEnabled && !UIManager.IsAnyShown, "the map");
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Story;
 using Everglow.World;
 
@@ -22,5 +23,16 @@ public sealed class MinimapTests
         run.Do(static () => UIQuestDetail.Open(Quests.Get(1)!, QuestMode.Log));
         run.Frames(2);
         Assert.Null(Scenes.Find("Minimap/Cells/Enter"));
+
+        // Another one stands elsewhere, and is drawn where its map wants it.
+        var (place, wanted) = (new SceneObject("elsewhere") { IsActive = false }, new SceneObject("HUD"));
+        var map = place.Add<MapMinimap>();
+        (map.Wiring, map.TargetCanvas) = (Scenes.First<MapMatrixWiring>(), wanted.Add<Canvas>());
+        run.Do(() => place.IsActive = true);
+        run.Frames(3);
+        Assert.NotNull(wanted.Find("Minimap/Cells"));
+        run.Do(() => place.IsActive = false);
+        run.Frames(3);
+        Assert.Equal((true, 0), (wanted.IsAlive(), wanted.Transform.Children.Count));
     }
 }

@@ -40,6 +40,8 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     /// <summary>The step that ran last.</summary>
     [CodeOnly] public ActionScript? CurrentAction { get; private set; }
     public bool IsRunningActions() => isRunningActions;
+    /// <summary>Whether it has run, and runs only once.</summary>
+    public bool IsOver => dontDoAgain;
     /// <summary>Whether it starts by being switched on.</summary>
     public bool StartsByItself => AutoStart || interactionType == ActionStateInteractionTypes.AutoStart;
 
@@ -150,12 +152,19 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
         try
         {
             yield return Wait.For(ExecuteActionScripts(ActionScripts, myGameObject.OrNull() ?? Object, this, context));
-            if (!context.stopRequested && repeatType == ActionStateRepeatTypes.OncePerMapLoad) dontDoAgain = true;
+            if (!context.stopRequested && repeatType == ActionStateRepeatTypes.OncePerMapLoad) Retire();
         }
         finally
         {
             if (currentRunContext == context) ForgetRun();
         }
+    }
+
+    /// <summary>It will not start again, so clicks reach what is behind it.</summary>
+    void Retire()
+    {
+        dontDoAgain = true;
+        if (interactionType == ActionStateInteractionTypes.OnClick) Object.Layer = Layers.Find("Default");
     }
 
     void ForgetRun() => (runningActionCoroutine, currentRunContext, isRunningActions) = (null, null, false);

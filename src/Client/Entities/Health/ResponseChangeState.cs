@@ -10,8 +10,13 @@ public sealed class ResponseChangeState : Response
     public override void Execute()
     {
         var player = unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : Entity.getPlayer(unm);
+        if (player is not { isMainPlayer: true } || State != Entity.State.Dead)
+        {
+            // A death that has not been shown yet does not happen any more.
+            if (State == Entity.State.Alive) player?.hasDied = false;
+            player?.changeState(State);
+        }
         // The last hit on this client's player may still have to be shown.
-        if (player is not { isMainPlayer: true } || State != Entity.State.Dead) player?.changeState(State);
         else if (!player.hasDied) player.AwaitDeath(0);
     }
 }

@@ -102,13 +102,23 @@ public sealed class EntityMovementUpdater : Component
         isCorrecting = on;
     }
 
-    /// <summary>Whether a wall stops it here in that direction. It tries again when the direction changes or is given anew.</summary>
+    /// <summary>
+    /// Whether a wall stops it here in that direction. It tries again when the direction changes or is given anew, or the wall is gone.
+    /// </summary>
     public bool Leans(Vector2 way)
     {
         if (wall == default) return false;
-        if (Vector2.Dot(Vector2.Normalize(way), wall) >= SameWay && Vector2.Distance(Place, wallPlace) < AtWall) return true;
+        way = Vector2.Normalize(way);
+        if (Vector2.Dot(way, wall) >= SameWay && Vector2.Distance(Place, wallPlace) < AtWall && !IsFree(way)) return true;
         wall = default;
         return false;
+    }
+
+    /// <summary>Whether it can make at least half of its next step in that direction.</summary>
+    bool IsFree(Vector2 way)
+    {
+        float step = moveSpeed * Clock.FixedDelta;
+        return r_body != null && Vector2.Dot(r_body.PastWalls(way * step), way) > step / 2;
     }
 
     /// <summary>What the player wants next is a new way, even if it leads against the same wall.</summary>

@@ -17,15 +17,10 @@ public static class TimeTrialManager
     /// <summary>Lets the time run out, in whatever scene the player is.</summary>
     sealed class Driver : Component
     {
-        protected override void OnEnabled()
+        protected override void OnEnabled() => Hear(Entity.DeathStarted, static who =>
         {
-            Hear(Area.OnChangeAreaStart, GiveUp);
-            Hear(MapCell.OnChangeCellStart, GiveUp);
-            Hear(Entity.DeathStarted, static who =>
-            {
-                if (who == Entity.mainPlayer) GiveUp();
-            });
-        }
+            if (who == Entity.mainPlayer) GiveUp();
+        });
 
         protected override void OnUpdate() => Tick();
     }
@@ -60,6 +55,7 @@ public static class TimeTrialManager
             driver = new SceneObject("[TimeTrialManager]").Add<Driver>();
             Scenes.Keep(driver.Object);
         }
+        Area.changingMaps.Add(GiveUp);             // again for each visit, which clears the listeners at its end
         (current, isGivenUp) = (new(trialID, Now, timeLimitSeconds, onTimeout, endsOnLeave), false);
         TrialStarted.Raise(trialID);
     }

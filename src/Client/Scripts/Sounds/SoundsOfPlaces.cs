@@ -46,7 +46,7 @@ public sealed class AS_MixerSnapshot : LeavableSound
         AudioManager.TransitionTo(snapshot, fade);
         fadeBack = revertOnLeave && snapshot != "" ? fade : null;
         // Whoever is taken to another cell has left the cave too, and may never walk out of it.
-        MapCell.OnChangeCellStart.Add(Revert);
+        Area.changingMaps.Add(Revert);
     }
 
     protected override void OnPlayerLeaves()
@@ -56,7 +56,7 @@ public sealed class AS_MixerSnapshot : LeavableSound
 
     static void Revert()
     {
-        MapCell.OnChangeCellStart.Remove(Revert);
+        Area.changingMaps.Remove(Revert);
         if (fadeBack is { } seconds) AudioManager.TransitionTo(null, seconds);
         fadeBack = null;
     }

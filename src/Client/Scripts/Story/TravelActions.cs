@@ -17,6 +17,7 @@ public class AS_JoinMap : ActionScript, ITrigger
     /// <summary>A film that plays before the journey; 0 for none.</summary>
     public int OptionalCutsceneID;
     UIConfirmation? question;
+    Routine? asking;
 
     public override string CustomInspectorName() => $"/Join Map ({mapName})";
 
@@ -28,6 +29,14 @@ public class AS_JoinMap : ActionScript, ITrigger
             MoveToArea();
             return;
         }
+        asking?.Stop();
+        asking = Run(Ask());
+    }
+
+    /// <summary>Asks as soon as the player sees the place.</summary>
+    IEnumerator<Wait> Ask()
+    {
+        while (UIManager.IsShown("Loader")) yield return Wait.NextFrame;
         string message = popupMessage.Replace("@mapname", mapName);
         question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, blocksScreen: false);
     }
@@ -54,9 +63,9 @@ public class AS_JoinMap : ActionScript, ITrigger
     /// <summary>Who walks away does not want to go. Another question that has come meanwhile stays.</summary>
     void ITrigger.Exit(Collider other)
     {
-        if (Entity.mainPlayer?.TargetString == other.Object.Name && question.IsAlive() && UIConfirmation.instance == question
-            && UIManager.IsShown("Confirm"))
-            UIManager.Exit();
+        if (Entity.mainPlayer?.TargetString != other.Object.Name) return;
+        asking?.Stop();
+        if (question.IsAlive() && UIConfirmation.instance == question && UIManager.IsShown("Confirm")) UIManager.Exit();
     }
 }
 

@@ -15,7 +15,7 @@ public sealed class ChatNameLinks : Component, IPointerClick, ILinkArea
     // A name is pressed before the phone's chat opens for writing.
     protected override void OnEnabled() => HearFirst();
 
-    public bool HasLinkAt(Vector2 screen) => chat.NameAt(screen) != null;
+    public bool HasLinkAt(Vector2 screen) => UIChat.CannedOnly || chat.NameAt(screen) != null;
 
     public void OnPointerClick(PointerEvent e)
     {

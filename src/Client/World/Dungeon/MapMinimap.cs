@@ -25,6 +25,10 @@ public sealed class MapMinimap : Component
 
     readonly record struct Point(int Column, int Row);
 
+    /// <summary>The dungeon; found if the template does not set it.</summary>
+    public MapMatrixWiring? Wiring;
+    /// <summary>Where it is drawn; without one it has a canvas of its own.</summary>
+    public Canvas? TargetCanvas;
     public int SortingOrder = 500;
     public bool Visible = true;
     /// <summary>Sizes in units of the board, of which each has <see cref="PixelScale"/> pixels on a screen with 720 lines.</summary>
@@ -52,7 +56,6 @@ public sealed class MapMinimap : Component
 
     readonly List<string> visited = [];
     readonly Dictionary<string, Point> coordinates = [];
-    MapMatrixWiring? wiring;
     Canvas? canvas;
     UiRect? board, content;
     Image? background;
@@ -74,14 +77,15 @@ public sealed class MapMinimap : Component
 
     protected override void OnDisabled()
     {
-        canvas?.Object.Destroy();
+        if (canvas != TargetCanvas) canvas?.Object.Destroy();
+        board.OrNull()?.Object.Destroy();
         (canvas, board, content) = (null, null, null);
     }
 
     public void Rebuild()
     {
         if (board.IsAlive()) return;
-        if ((wiring = Object.Get<MapMatrixWiring>()) == null) return;
+        if ((Wiring = Wiring.OrNull() ?? Object.Get<MapMatrixWiring>() ?? Scenes.First<MapMatrixWiring>()) is not { } wiring) return;
         wiring.RebuildCache();
         coordinates.Clear();
         foreach (var cell in wiring.Cells)
@@ -105,17 +109,23 @@ public sealed class MapMinimap : Component
 
     void Build()
     {
-        var ground = new SceneObject("Minimap Canvas", Transform) { Layer = Layers.Find("UI") };
-        ground.Add<UiRect>();
-        ground.Add<CanvasScaler>().Reference = new Vector2(1280, 720) / PixelScale;
-        canvas = ground.Add<Canvas>();
-        (canvas.SortingLayer, canvas.Order) = ("UI", SortingOrder);
+        canvas = TargetCanvas.OrNull() ?? MakeCanvas();
         board = Add("Minimap", canvas.Rect, AnchorFor(ScreenPlacement), new(0, 1));
         background = board.Object.Add<Image>();
         (background.Sprite, background.Mode) = (BoardPicture, ImageMode.Sliced);
         (background.Color, background.HitTarget) = (BackgroundColor, false);
         content = Add("Cells", board, new(0, 1), new(0, 1));
         (hideButton, showButton) = (AddButton("Hide Minimap", HideIcon), AddButton("Show Minimap", ShowIcon));
+    }
+
+    Canvas MakeCanvas()
+    {
+        var ground = new SceneObject("Minimap Canvas", Transform) { Layer = Layers.Find("UI") };
+        ground.Add<UiRect>();
+        ground.Add<CanvasScaler>().Reference = new Vector2(1280, 720) / PixelScale;
+        var made = ground.Add<Canvas>();
+        (made.SortingLayer, made.Order) = ("UI", SortingOrder);
+        return made;
     }
 
     static UiRect Add(string name, UiRect parent, Vector2 anchor, Vector2 pivot)
@@ -179,7 +189,7 @@ public sealed class MapMinimap : Component
     /// <summary>Draws everything anew.</summary>
     public void Refresh()
     {
-        if (!board.IsAlive() || content == null || wiring == null) return;
+        if (!board.IsAlive() || content == null || Wiring == null) return;
         content.ClearChildren();
         var size = BoardSize();
         if (!Visible) size.Y = HiddenBarHeight;
@@ -193,8 +203,8 @@ public sealed class MapMinimap : Component
             DrawHiddenLabel(size);
             return;
         }
-        IReadOnlyCollection<string> inPlay = wiring.LastCellsInPlay is { Count: > 0 } last ? last
-            : [.. wiring.Cells.Select(static cell => cell.Name)];
+        IReadOnlyCollection<string> inPlay = Wiring.LastCellsInPlay is { Count: > 0 } last ? last
+            : [.. Wiring.Cells.Select(static cell => cell.Name)];
         foreach (var (from, to, open) in Links(inPlay))
         {
             var (a, b) = (CentreOf(from), CentreOf(to));
@@ -211,7 +221,7 @@ public sealed class MapMinimap : Component
     List<(string From, string To, bool Open)> Links(IReadOnlyCollection<string> inPlay)
     {
         var links = new List<(string From, string To, bool Open)>();
-        foreach (var way in wiring!.Connections)
+        foreach (var way in Wiring!.Connections)
         {
             if (way.ToCell == "" || !way.Pad.IsAlive() || !visited.Contains(way.FromCell) || !inPlay.Contains(way.FromCell)
                 || !inPlay.Contains(way.ToCell) || !AreNeighbours(way.FromCell, way.ToCell))
@@ -246,11 +256,11 @@ public sealed class MapMinimap : Component
     }
 
     /// <summary>The cell that the player is in.</summary>
-    string? ActiveCellName => wiring!.Cells.Find(static entry => entry.Cell.Object.IsActiveInScene)?.Name;
+    string? ActiveCellName => Wiring!.Cells.Find(static entry => entry.Cell.Object.IsActiveInScene)?.Name;
 
     protected override void OnLateUpdate()
     {
-        if (!board.IsAlive() || wiring == null) return;
+        if (!board.IsAlive() || Wiring == null) return;
         board.Object.IsActive = !Game.IsTalking && !GameHold.Has(Held.Hud);
         if (ActiveCellName is { } cell && cell != currentCell)
         {

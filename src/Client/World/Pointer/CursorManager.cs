@@ -61,7 +61,8 @@ public sealed class CursorManager : Component
         for (var at = hit.Transform; at != null; at = at.Parent)
         {
             if (at.Object.Get<Control>() is { } control and not TextInput) return control.IsUsable;
-            if (at.Object.Get<mouseObject>() != null || at.Object.Get<CustomButton>() != null) return true;
+            if (at.Object.Get<mouseObject>() != null || at.Object.Get<CustomButton>() != null || at.Object.Get<IActionButton>() != null)
+                return true;
         }
         return false;
     }

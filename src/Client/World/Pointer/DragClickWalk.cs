@@ -1,6 +1,8 @@
+using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.World;
 
@@ -16,11 +18,14 @@ public sealed class DragClickWalk : Component, IPointerDown, IDragBegin, IPointe
     public void OnDragBegin(PointerEvent e) => dragged = IsDraggingScroll = true;
     protected override void OnDisabled() => dragged = IsDraggingScroll = false;
 
+    bool HasLinkAt(Vector2 screen) =>
+        Object.Get<TextLabel>()?.LinkAt(screen) != null || Object.Get<ILinkArea>()?.HasLinkAt(screen) == true;
+
     public void OnPointerUp(PointerEvent e)
     {
         bool wasDragged = dragged || e.IsDragging;
         dragged = IsDraggingScroll = false;
-        if (wasDragged || Object.Get<TextLabel>()?.LinkAt(e.Position) != null || !InputManager.InputEnabled) return;
+        if (wasDragged || HasLinkAt(e.Position) || !InputManager.InputEnabled) return;
         if (TouchWalkController.TryScreenToWalkableWorld(e.Position, out var world)) TouchWalkController.WalkToward(world);
     }
 }

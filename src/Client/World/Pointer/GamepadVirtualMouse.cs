@@ -65,7 +65,8 @@ public sealed class GamepadVirtualMouse : Component
         pointer.Run(cursorScreenPos, pressActive && isHeld, Clock.Unscaled);
         drag.Move(cursorScreenPos, isHeld);
         if (pressActive) pressActive = isHeld;
-        else if (trigger.Take() || press.Take()) BeginPress();
+        // A button that is being chosen for an action does not click.
+        else if (!KeyBindings.IsListening && (trigger.Take() || press.Take())) BeginPress();
     }
 
     void Steer(Vector2 stick)

@@ -7,7 +7,7 @@ namespace Everglow.World;
 public static class StatueGenerator
 {
     const string Achievement = "ip25", Waiting = "Please wait statue generating",
-        NoAnswer = "Nobody has answered. Your statue may be done all the same.";
+        StillMade = "Your statue is not ready yet. You need not wait here: you will be told when it is done.";
     const int FirstBit = 6, LastBit = 10;
 
     [PerVisit] static float nextAllowedAt;
@@ -19,7 +19,7 @@ public static class StatueGenerator
         else if (left > 0) UIMessageBox.Show("Statue", CooldownText(left));
         else if (PendingRequests.Send(new RequestGenerateStatue(), static answer =>
                  {
-                     if (answer == null) Tell("Statue", NoAnswer);
+                     if (answer == null) Tell("Statue", StillMade);
                  })) UIMessageBox.Show("Generating Statue", Waiting, allowDismiss: false);
     }
 
@@ -45,7 +45,7 @@ public static class StatueGenerator
 
     static void Tell(string title, string message)
     {
-        if (UIMessageBox.instance is { IsWaiting: true } box) box.Resolve(title, message);
+        if (UIMessageBox.instance is { IsOpen: true } box && box.TextMessage.Text is Waiting or StillMade) box.Resolve(title, message);
         else UIMessageBox.Show(title, message);
     }
 }
