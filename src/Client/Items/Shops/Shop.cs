@@ -35,12 +35,16 @@ public static class Shop
         if (Entity.myPlayerData.playerInventory.isItemInInventory(itemID)) PendingRequests.Send(new RequestSellItem(itemID, 1));
     }
 
-    /// <summary>Whether the player has room for one more of it.</summary>
-    static bool HasPoolSpaceFor(Item offer)
+    /// <summary>Whether the player has room for one more of it, once what he gives for it has left.</summary>
+    static bool HasPoolSpaceFor(ShopItem offer)
     {
         var data = Entity.myPlayerData;
         if (offer.HouseInventory)
             return data.houseItems.Count < data.Info?.HouseSlots || data.houseItems.Exists(owned => owned.ID == offer.ID);
-        return offer.isMiscPool ? data.playerInventory.MiscCount < data.Info?.BagSlots : data.hasInventorySpace(1);
+        var bag = data.playerInventory;
+        if (bag.isItemInInventory(offer.ID)) return true;
+        var (pool, count) = offer.isMiscPool ? (bag.GetMiscItems(), bag.MiscCount) : (bag.GetBagItems(), bag.ItemCount);
+        var given = OfferState.TradeItems(offer);
+        return count - pool.Count(it => given.Exists(part => part.ItemID == it.ID && part.quantity >= it.Quantity)) < data.Info?.BagSlots;
     }
 }
