@@ -42,8 +42,9 @@ public sealed unsafe partial class Texture
         {
             using var codec = SKCodec.Create(new MemoryStream(file, false));
             var (width, height) = (codec.Info.Width, codec.Info.Height);
+            var size = new SKSizeI(Math.Max(width / 2, 1), Math.Max(height / 2, 1));
             using var whole = SKBitmap.Decode(codec, new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
-            using var half = whole?.Resize(new SKSizeI(Math.Max(width / 2, 1), Math.Max(height / 2, 1)), new SKSamplingOptions(SKFilterMode.Linear))
+            using var half = whole?.Resize(size, new SKSamplingOptions(SKFilterMode.Linear))
                 ?? throw new FormatException("The picture is damaged.");
             using var packed = half.Encode(codec.Info.IsOpaque ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 90);
             return packed.ToArray();
