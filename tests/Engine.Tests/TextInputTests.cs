@@ -138,6 +138,16 @@ public sealed class TextInputTests
     }
 
     [Fact]
+    public void The_end_of_a_copied_line_is_no_part_of_a_password()
+    {
+        field.Kind = InputKind.Password;
+        Desktop.Clipboard = "open sesame\r\n";
+        field.Activate();
+        Type("{ctrl+v}");
+        Assert.Equal("open sesame", field.Text);
+    }
+
+    [Fact]
     public void In_fields_of_several_lines_Enter_breaks_the_line_or_ends_the_editing()
     {
         field.Lines = InputLines.EnterBreaks;

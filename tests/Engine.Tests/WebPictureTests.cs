@@ -134,7 +134,10 @@ public sealed class WebPictureTests : IDisposable
         Answer("huge", 4000);
         Ask(new(), "huge");
         Until(() => seen.Count == 1);
-        Assert.Equal("", seen[0]);
+        Answer("monstrous", 6000);
+        Ask(new(), "monstrous");
+        Until(() => seen.Count == 2);
+        Assert.Equal(["2000", ""], seen);
 
         seen.Clear();
         byte[] large = Texture.ToPng(new byte[2800 * 2800 * 4], 2800, 2800);

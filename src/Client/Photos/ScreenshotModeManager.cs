@@ -41,14 +41,16 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     /// <summary>Whether there is a hero who can pose. Who has fallen waits for his respawn.</summary>
     static bool HasModel => Entity.mainPlayer is { IsSpawned: true, currentState: not Entity.State.Dead };
 
-    /// <summary>Whether a list of poses or stickers is open, which then scrolls with the wheel.</summary>
-    public bool IsPickerPanelOpen => PosesPanel.IsActive || StickersCategoriesPanel.IsActive;
+    /// <summary>Whether a list of poses or stickers is seen, which then scrolls with the wheel.</summary>
+    public bool IsPickerPanelOpen => PosesPanel.IsActiveInScene || StickersCategoriesPanel.IsActiveInScene;
 
     public static void EnterScreenshotMode()
     {
         // Films, journeys and furnishing have the screen for themselves.
         if (Instance != null || GameHold.Has(Held.Windows) || Area.currentArea == null || !HasModel) return;
-        if (IsInCombat) Combat.Instance?.DisplayCombatMessage("You can't use screenshot mode in combat!");
+        // The place above the skills lies behind windows, such as the sheet with the button for this.
+        bool isCovered = GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true;
+        if (IsInCombat) Combat.Instance?.DisplayCombatMessage("You can't use screenshot mode in combat!", isCovered);
         else Templates.Make("UI/ScreenshotMode", Landmarks.GameAssets?.Transform);
     }
 
@@ -129,10 +131,10 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     [Bindable] public void ToggleLayersPanel() => Toggle(LayersPanel);
     [Bindable] public void CloseAllPanels() => Open(null);
 
-    /// <summary>Closes the open panel, or else ends photo mode.</summary>
+    /// <summary>Closes the open panel, or else ends photo mode. A panel that is hidden with all controls does not count.</summary>
     void StepBack()
     {
-        if (IsPickerPanelOpen || LayersPanel.IsActive) CloseAllPanels();
+        if (IsPickerPanelOpen || LayersPanel.IsActiveInScene) CloseAllPanels();
         else QuitScreenshotMode();
     }
 

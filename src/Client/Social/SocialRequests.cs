@@ -102,9 +102,13 @@ public sealed class RequestInspectPlayer(int id) : Request<ResponseInspectPlayer
 {
     public const string Command = "inspectPlayer";
 
-    /// <summary>A late answer may be about somebody else, and names nobody. But all can see what a player wears.</summary>
-    public override bool IsAnswer(ResponseInspectPlayer response) =>
-        Entity.getPlayer(id) is { } player
-            && response.items?.Exists(item => item.HasAsset() && player.equips?.GetValueOrDefault(item.EquipSpot) is { } seen
-                && seen.ID != item.ID) != true;
+    /// <summary>A late answer names nobody, and may be about somebody else, on whom the same things are seen.</summary>
+    /// <remarks>What the server lists need not be seen on anybody, such as armour below a costume.</remarks>
+    public override bool IsAnswer(ResponseInspectPlayer response)
+    {
+        var worn = response.items?.FindAll(static item => item.HasAsset()) ?? [];
+        return Entity.getPlayer(id) is { } player && (IsSeenOn(player) || !Entity.AllPlayers().Any(IsSeenOn));
+
+        bool IsSeenOn(Player other) => worn.TrueForAll(item => other.equips?.GetValueOrDefault(item.EquipSpot)?.ID == item.ID);
+    }
 }

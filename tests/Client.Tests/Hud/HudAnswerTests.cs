@@ -85,6 +85,38 @@ public sealed class HudAnswerTests : OnBareServer
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
     }
 
+    /// <summary>One has not loaded yet, and of the other the server tells no values.</summary>
+    [Fact]
+    public void The_target_panel_shows_nothing_of_the_target_before()
+    {
+        game.Enter();
+        Tell(BareServer.Guest(8, "Pim", 0, -10));
+        var panel = Scenes.Find("TargetPanel")!.Get<UIPlayerPanel>()!;
+        var head = panel.npcQuesthead!.Transform;
+        game.Until(() => Entity.getPlayer(8)!.avt is { isLoading: false }, "Pim");
+        game.Do(static () => Entity.mainPlayer!.setTarget(Entity.getPlayer(8)));
+        game.Until(() => head.Children.Count > 1, "his head");
+        Assert.Equal(("3", "300"), (panel.levelText.Text, panel.sliderHPText.Text));
+
+        game.Trouble("archives=slow");
+        Tell(BareServer.Guest(9, "Late", 2, -10).Replace("wayfarer", "dawnplate").Replace("\"ID\":20", "\"ID\":22")
+            .Replace("\"intLevel\":3,", "").Replace("\"intHP\":300,\"intHPMax\":300,", ""));
+        game.Do(static () => Entity.mainPlayer!.setTarget(Entity.getPlayer(9)));
+        game.Frames(2);
+        Assert.Equal(("Late", "0", "0", 0), (panel.nameText.Text, panel.levelText.Text, panel.sliderHPText.Text, head.Children.Count));
+    }
+
+    [Fact]
+    public void Whoever_wears_armour_that_nobody_sees_can_be_inspected()
+    {
+        game.Enter();
+        Tell(BareServer.Guest(8, "Pim", 0, -10));
+        server.Answer("inspectPlayer",
+            """{"Cmd":"inspectPlayer","items":[{"ID":1022,"Name":"Mail","ItemType":22,"EquipSpot":7,"CharItemID":9,"Quantity":1,"Equipped":true}]}""");
+        game.Do(static () => UICharacterCanvas.InspectOtherPlayer(Entity.getPlayer(8)!));
+        game.Until(static () => GameWindows.Find<UICharacterCanvas>()?.container_armor.text.Text == "Mail", "the sheet");
+    }
+
     [Fact]
     public void Without_a_class_the_rank_bar_is_empty()
     {

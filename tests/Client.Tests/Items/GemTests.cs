@@ -257,5 +257,14 @@ public sealed class GemTests
         run.Do(Window.KeepPattern);
         SayYes(run);
         run.Until(() => Bag[Sword]!.ItemPattern!.SlotsUsed == 0, "the trait to be removed");
+
+        // The gem of the sword would leave it for the gem bag.
+        run.Do(static () =>
+        {
+            for (int i = 1; i <= Inventory.GemSlots; i++) Bag.addPattern(new() { CharPatternID = -i, pattern = new() });
+        });
+        Buy(EmberOffer);
+        run.Do(Window.Button_ApplyToAnItem);
+        Assert.Equal(("Your gem inventory is full.", null), (UINotify.messageText!.Text, UIConfirmation.instance));
     }
 }

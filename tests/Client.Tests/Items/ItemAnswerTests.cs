@@ -84,6 +84,24 @@ public sealed class ItemAnswerTests : OnBareServer
         Assert.False(PendingRequests.IsPending("equipItem"));
     }
 
+    /// <summary>Of ten slots, three soups take one, and nine hats the others.</summary>
+    [Theory]
+    [InlineData(77, 0, 0, false)]
+    [InlineData(77, 1051, 2, false)]
+    [InlineData(77, 1051, 3, true)]
+    [InlineData(77, 1, 1, true)]
+    [InlineData(1051, 0, 0, true)]
+    public void A_full_bag_takes_what_needs_no_slot_more(int offered, int given, int quantity, bool isBought)
+    {
+        Tell($$"""{"Cmd":"addItems","items":[{{string.Join(',', Enumerable.Range(1, 9).Select(static id =>
+            $$"""{"ID":{{id}},"Name":"Hat","ItemType":6,"StackSize":1,"CharItemID":{{id}},"Quantity":1}"""))}}]}""");
+        var offer = new ShopItem { ID = offered, ItemType = offered == 1051 ? iType.Spellstone : iType.Sword, StackSize = 50, shopID = 13 };
+        if (given > 0) offer.turnins = [new() { ItemID = given, quantity = quantity }];
+        game.Do(() => Shop.buyItem(offer));
+        game.Frames(5);
+        Assert.Equal(isBought, PendingRequests.IsPending("buyItem"));
+    }
+
     static void Find(params int[] ids) =>
         Loot.Bag.AddItems(ids.Select(static id => new InventoryItem { ID = id, LootID = id, Name = "Find" }));
 

@@ -133,6 +133,54 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
+    public void Without_its_party_an_empty_line_is_for_the_area_again()
+    {
+        JoinParty("wren");
+        room.Say("/p");
+        room.Key("enter");
+        new ResponsePartyClose().Execute();
+        room.Frames();
+        room.Told();
+        Assert.Equal(("", "message [anybody here,zone]"), (room.Prompt, room.Say("anybody here")));
+    }
+
+    [Fact]
+    public void The_arrow_keys_walk_through_sent_lines_and_keep_one_that_is_changed()
+    {
+        room.Say("hello");
+        room.Say("/dance");
+        room.Key("enter");
+        string Press(string key)
+        {
+            room.Key(key);
+            return room.Field.Text;
+        }
+        Assert.Equal(["/dance", "hello"], [Press("upArrow"), Press("upArrow")]);
+        room.Type(" there");
+        Assert.Equal(["/dance", "hello there"], [Press("upArrow"), Press("downArrow")]);
+        // Only a change brings back the suggestions, and they take the keys.
+        Press("upArrow");
+        room.Key("backspace");
+        Assert.Equal("/danc", Press("upArrow"));
+    }
+
+    [Theory]
+    [InlineData("/dan", "/dance ", "", "emotea [Em_Dance]")]
+    [InlineData("/goto", "/goto ", "/goto ", "warning: Missing player.  Usage: /goto player")]
+    public void The_button_sends_a_line_as_Enter_does(string typed, string completed, string left, string told)
+    {
+        room.Key("enter");
+        room.Type(typed);
+        var send = UIChat.Instance!.sendButton!;
+        send.Click();
+        room.Frames();
+        Assert.Equal((completed, ""), (room.Field.Text, room.Told()));
+        send.Click();
+        room.Frames();
+        Assert.Equal((left, told), (room.Field.Text, room.Told()));
+    }
+
+    [Fact]
     public void A_refused_line_can_be_changed()
     {
         Assert.Equal("warning: You are not allowed to send URLs in chat!", room.Say("look at example.com"));

@@ -44,6 +44,24 @@ public sealed class StoryAnswerTests : OnBareServer
     static PlayerQuestData Mine => PlayerQuestData.Mine;
 
     [Theory]
+    [InlineData("Keeper", "of lamps")]
+    [InlineData("Bartholomew Underhill", "second keeper of the third lamp in Key Lane")]
+    [InlineData("Isolde of the Nine Wicks and of the Long Road through the Marshes", "")]
+    public void A_speakers_name_leaves_the_pages_buttons_free(string name, string subtitle)
+    {
+        var quest = Quests.Get(5)!;
+        (quest.NPCName, quest.NPCSubtitle) = (name, subtitle);
+        game.Do(() => UIQuestDetail.Open(quest, QuestMode.Quest));
+        game.Frames(3);
+        var page = UIQuestDetail.Instance!;
+        var plate = (UiRect)page.nameplateHeader.Transform.Parent!;
+        foreach (var label in (TextLabel[])[page.nameplateHeader, page.nameplateSubtitle])
+            Assert.InRange(label.Layout.Bounds.Width, 0, label.Rect.Size.X + 1);
+        var back = (UiRect)page.button_back.Transform;
+        Assert.True(plate.ToWorld(plate.Area.Max).X < back.ToWorld(back.Area.Min).X);
+    }
+
+    [Theory]
     [InlineData(0, Given, Complete, Removed)]
     [InlineData(0, Given, Removed, Complete)]
     [InlineData(0, Complete)]

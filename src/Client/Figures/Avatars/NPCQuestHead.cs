@@ -54,6 +54,12 @@ public sealed class NPCQuestHead : Component
         avatar.Init();
     }
 
+    /// <summary>Removes the head of anybody else, while this entity is still loading.</summary>
+    public void WaitFor(Entity entity)
+    {
+        if (shown != entity) Clear();
+    }
+
     public void SetNPCHead(int id)
     {
         Clear();

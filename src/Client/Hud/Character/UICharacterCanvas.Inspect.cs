@@ -20,7 +20,10 @@ public sealed partial class UICharacterCanvas
     static void Ask(Player player) => PendingRequests.Send(new RequestInspectPlayer(player.ID), answer =>
     {
         if (wanted != null && wanted != player) Ask(wanted);
-        else if (answer == null) return;
+        else if (answer == null)
+        {
+            if (wanted == player) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
+        }
         else if (GameWindows.Find<UICharacterCanvas>() is { } sheet && sheet.myPlayer == player)
             sheet.Update(player, new(answer.items ?? []));
         else if (wanted == player) Open(player, new(answer.items ?? []));

@@ -28,7 +28,7 @@ public sealed class UIPlayerPanel : Component
     Image? fillHP;
     Sprite? usualHP;
     Color usualRP, usualName;
-    (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
+    (int HP, int MaxHP, int RP, int MaxRP, int Level)? shown;
     (InventoryItem? Class, int? Rank, string Text) shownClass = (null, null, "");
     PopupMenu? menu;
 
@@ -61,7 +61,7 @@ public sealed class UIPlayerPanel : Component
         e.OnDestroyed.Add(OnEntityDestroyed);
         (_webEd.AddURL, _webEd.AddParam) = (e is Player ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString());
         portraitFrame = (e as Player)?.portraitFrame ?? PortraitFrameId.Default;
-        shown = default;
+        shown = null;
         Refresh(e);
         ShowHead();
     }
@@ -92,8 +92,9 @@ public sealed class UIPlayerPanel : Component
 
     void ShowHead()
     {
-        // An avatar that is still being built calls this again.
-        if (target is { avt.isLoading: false } entity && npcQuesthead.IsAlive()) npcQuesthead.SetHead(entity);
+        if (target is not { } entity || !npcQuesthead.IsAlive()) return;
+        if (entity is { avt.isLoading: false }) npcQuesthead.SetHead(entity);
+        else npcQuesthead.WaitFor(entity);          // its avatar calls this again
     }
 
     protected override void OnUpdate()

@@ -57,12 +57,13 @@ public sealed class UILoot : ItemWindow
         list.rows.Selected = -1;
     }
 
-    /// <summary>Gives the controller back to the list.</summary>
+    /// <summary>Leads from the buttons to the first row.</summary>
     void ClearFooterSelection()
     {
         if (UIGamepadNav.FocusedWindowNav != footer) return;
         footer.SetButtons([], false);
         UIGamepadNav.ClearFocus(footer);
+        list.rows.Walk(1);
     }
 
     public override void closeClick()

@@ -28,7 +28,7 @@ public sealed partial class PatternPreview
 
     void ApplyOwnGem(InventoryItem to)
     {
-        if (IsAbovePlayer("enchantment")) return;
+        if (IsAbovePlayer("enchantment") || item is InventoryItem { LootID: >= 0 } && LacksRoomForGemOf(to)) return;
         PendingRequests.Send(new RequestEquipPattern(to.ID, item.ID, ((InventoryItem)item).LootID));
         AudioManager.Play("SFX_Gem_Apply");
         GameWindows.Close(Object);
@@ -41,9 +41,18 @@ public sealed partial class PatternPreview
         return true;
     }
 
+    /// <summary>Whether the gem of an item cannot leave it, because it would go to the gem bag, and that is full.</summary>
+    static bool LacksRoomForGemOf(Item owner)
+    {
+        if (owner.ItemPattern is not { IsDefault: false } || Entity.myPlayerData.playerInventory.PatternCount < Inventory.GemSlots)
+            return false;
+        UINotify.ShowError("Your gem inventory is full.", Glance);
+        return true;
+    }
+
     void BuyGemOntoSelection(ShopItem offer, InventoryItem to)
     {
-        if (!IsAbovePlayer("gem"))
+        if (!IsAbovePlayer("gem") && !LacksRoomForGemOf(to))
             Ask("Buy Gem", GemWords.Buy(offer, to), "Buy", "SFX_Gem_Apply", new RequestBuyGem(offer.shopID, offer.ShopItemID, to.ID));
     }
 
@@ -102,9 +111,7 @@ public sealed partial class PatternPreview
 
     void RemoveGemClicked()
     {
-        if (Entity.myPlayerData.playerInventory.PatternCount >= Inventory.GemSlots)
-            UINotify.ShowError("Your gem inventory is full.", Glance);
-        else
+        if (!LacksRoomForGemOf(item))
             Ask("Remove Gem", $"Remove {gem.DisplayName} from this item? The gem moves to your gem inventory.", "Remove", "SFX_Gem_Remove",
                 new RequestItemDefaultPattern(item.ID));
     }

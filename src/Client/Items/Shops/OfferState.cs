@@ -26,7 +26,7 @@ public sealed record OfferState(string Label, bool IsBlocked = false, string? Me
         offer.Cost < 1 ? "Trade" : $"Trade {offer.Cost:N0}{(offer.Coins ? " GM" : " Gold")}";
 
     /// <summary>The token and the ingredients of an offer.</summary>
-    static List<mergeItemTurnin> TradeItems(ShopItem offer)
+    internal static List<mergeItemTurnin> TradeItems(ShopItem offer)
     {
         List<mergeItemTurnin> needed = offer.HasToken
             ? [new() { ItemID = offer.TokID, quantity = offer.TokQty, Name = offer.TokName }] : [];

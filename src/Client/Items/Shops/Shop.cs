@@ -35,12 +35,16 @@ public static class Shop
         if (Entity.myPlayerData.playerInventory.isItemInInventory(itemID)) PendingRequests.Send(new RequestSellItem(itemID, 1));
     }
 
-    /// <summary>Whether the player has room for one more of it.</summary>
-    static bool HasPoolSpaceFor(Item offer)
+    /// <summary>Whether the player has room for one more of it. It may also take the place of something that he gives for it.</summary>
+    static bool HasPoolSpaceFor(ShopItem offer)
     {
         var data = Entity.myPlayerData;
         if (offer.HouseInventory)
             return data.houseItems.Count < data.Info?.HouseSlots || data.houseItems.Exists(owned => owned.ID == offer.ID);
-        return offer.isMiscPool ? data.playerInventory.MiscCount < data.Info?.BagSlots : data.hasInventorySpace(1);
+        var bag = data.playerInventory;
+        if (bag.isItemInInventory(offer.ID) || (offer.isMiscPool ? bag.MiscCount : bag.ItemCount) < data.Info?.BagSlots) return true;
+        var given = OfferState.TradeItems(offer);
+        return (offer.isMiscPool ? bag.GetMiscItems() : bag.GetBagItems())
+            .Any(it => given.Exists(part => part.ItemID == it.ID && part.quantity >= it.Quantity));
     }
 }

@@ -128,8 +128,8 @@ public sealed partial class UIChat
         if (!isCut && FilterAvailable(index)) return;
         if (announced == FilterLabels[index]) sendMessage($"You left {announced} Chat.", "server");
         announced = null;
-        // What the player is writing was not meant for everybody.
-        isCut = inputText.IsEditing || inputText.Text != "";
+        // What the player has written was not meant for everybody.
+        isCut = inputText.Text != "";
         if (!isCut) Lock("");
     }
 

@@ -78,18 +78,25 @@ public sealed partial class UIChat
     void ReadKeys(bool isSent)
     {
         if (fieldWasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
-        else if (isSent && suggestions?.TryConsumeSuggestionSelection() == true) Write();
-        else if (isSent) SendingChat();
+        else if (isSent) Submit();
         else if (!inputText.IsEditing) return;
         else if (InputManager.KeyPressedThisFrame(Key.UpArrow))
             Recall(UIChatActions.History.Back(UIChatActions.TakesSecret(CommandOf(inputText.Text)) ? "" : prompt + inputText.Text));
         else if (InputManager.KeyPressedThisFrame(Key.DownArrow)) Recall(UIChatActions.History.Forward());
     }
 
+    /// <summary>Sends the line, unless the chosen suggestion completes it first.</summary>
+    void Submit()
+    {
+        if (suggestions?.TryConsumeSuggestionSelection() == true) Write();
+        else SendingChat();
+    }
+
     void Recall(string? line)
     {
         if (line == null) return;
         SyncChannelFromText(line);
+        suggestions?.Skip();
         inputText.Caret = inputText.Anchor = inputText.Text.Length;
     }
 
@@ -179,6 +186,8 @@ public sealed partial class UIChat
             return;
         }
         string word = CommandOf(text);
+        // An older line that is changed is a new one.
+        UIChatActions.History.Rest();
         // Once refused, it is tried again only when the line is sent.
         bool isNew = text.Length > word.Length && !lastText.StartsWith(text[..(word.Length + 1)], StringComparison.Ordinal);
         lastText = text;

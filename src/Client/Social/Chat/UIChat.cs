@@ -64,7 +64,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         Hear(inputText.Changed, checkInput);
         Hear(inputText.Submitted, OnSubmitted);
         Hear(inputText.Ended, OnLineEnded);
-        if (sendButton != null) Hear(sendButton.Clicked, SendingChat);
+        if (sendButton != null) Hear(sendButton.Clicked, Submit);
         inputText.Limit = UIChatActions.maxChatCharacters;
     }
 

@@ -225,6 +225,13 @@ public sealed class ChatSuggestions : Component
         row.Get<Button>()!.Interactable = !line.IsHeader;
     }
 
+    /// <summary>Suggests nothing for the present line, until it is changed.</summary>
+    internal void Skip()
+    {
+        CloseSuggestions();
+        handled = (Input.Text, UIChat.PickingWhisperTarget);
+    }
+
     public void CloseSuggestions() => suggestionPanel.IsActive = false;
 
     void PickSuggestion(int index)

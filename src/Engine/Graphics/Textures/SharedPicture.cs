@@ -9,6 +9,8 @@ sealed class SharedPicture
     const int MostAtOnce = 16;
     // Servers and other players name these pictures, so they may not take more memory than an archive.
     const long MostPixels = 8 << 20, MostBytes = 256 << 20;
+    /// <summary>Pictures between these sizes, such as those of cameras, are reduced.</summary>
+    const long MostReducedPixels = 4 * MostPixels;
     /// <summary>Beyond this, pictures go as soon as nobody shows them.</summary>
     const long MostKeptBytes = 64 << 20;
 
@@ -82,7 +84,7 @@ sealed class SharedPicture
     async Task<Texture?> Load()
     {
         if (kept != null && await Task.Run(() => kept.Read(address)) is { } file && !stop.IsCancellationRequested)
-            try { return texture = Decode(file); }
+            try { return await Decode(file); }
             catch (FormatException) { }            // a damaged file is loaded anew
         var reply = await Fetch();
         if (stop.IsCancellationRequested) return null;
@@ -90,7 +92,7 @@ sealed class SharedPicture
         if (reply.Outcome == HttpOutcome.Ok)
             try
             {
-                texture = Decode(reply.Body);
+                await Decode(reply.Body);
                 if (kept != null) _ = Task.Run(() => kept.Write(address, reply.Body));
                 return texture;
             }
@@ -107,15 +109,22 @@ sealed class SharedPicture
         finally { Downloads.Release(); }
     }
 
-    Texture Decode(byte[] file)
+    async Task<Texture?> Decode(byte[] file)
     {
         var (width, height) = Texture.SizeOf(new MemoryStream(file));
-        long pixels = (long)width * height, size = pixels * 4 + file.Length;
-        if (pixels > MostPixels) throw new FormatException($"It is too large, with {width} x {height} pixels.");
+        long pixels = (long)width * height;
+        if (pixels > MostReducedPixels) throw new FormatException($"It is too large, with {width} x {height} pixels.");
+        if (pixels > MostPixels)
+        {
+            file = await Task.Run(() => Texture.Halve(file));
+            if (stop.IsCancellationRequested) return null;
+            pixels /= 4;
+        }
+        long size = pixels * 4 + file.Length;
         if (allBytes + size > MostBytes) throw new FormatException("All pictures from the web together are too large.");
         var made = Texture.Decode(file, mipmaps: true);
         allBytes += bytes = size;
         FreeUnused(MostKeptBytes);
-        return made;
+        return texture = made;
     }
 }

@@ -7,6 +7,8 @@ namespace Everglow.Engine.Graphics;
 // Reading and writing picture files.
 public sealed unsafe partial class Texture
 {
+    static readonly Lock Halving = new();
+
     /// <summary>Reads a PNG or JPEG file, on any thread. It is decoded in the background and uploaded when it is first drawn.</summary>
     /// <param name="file">Nobody else may write to it.</param>
     public static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) =>
@@ -30,6 +32,23 @@ public sealed unsafe partial class Texture
         using var own = file;
         using var codec = SKCodec.Create(own) ?? throw new FormatException("This is no picture that can be read.");
         return (codec.Info.Width, codec.Info.Height);
+    }
+
+    /// <summary>Makes the file of a picture with half as many pixels each way, on any thread.</summary>
+    /// <remarks>One after the other, because the whole picture takes much memory meanwhile.</remarks>
+    internal static byte[] Halve(byte[] file)
+    {
+        lock (Halving)
+        {
+            using var codec = SKCodec.Create(new MemoryStream(file, false));
+            var (width, height) = (codec.Info.Width, codec.Info.Height);
+            var size = new SKSizeI(Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+            using var whole = SKBitmap.Decode(codec, new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+            using var half = whole?.Resize(size, new SKSamplingOptions(SKFilterMode.Linear))
+                ?? throw new FormatException("The picture is damaged.");
+            using var packed = half.Encode(codec.Info.IsOpaque ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 90);
+            return packed.ToArray();
+        }
     }
 
     /// <summary>Starts decoding in the background, for callers that will draw it soon.</summary>

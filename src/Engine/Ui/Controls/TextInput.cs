@@ -285,6 +285,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
         int start = edited.Start;
         var taken = new StringBuilder();
         text = text.ReplaceLineEndings("\n");
+        // Whoever copies a whole line copies its end too.
+        if (Lines == InputLines.Single) text = text.Trim('\n');
         int read = 0, signEnd = 0;
         foreach (var rune in text.EnumerateRunes())
         {
