@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Core;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Story;
@@ -148,6 +149,90 @@ public sealed class CutsceneStageTests : IDisposable
         run.Do(goose.StartInterrupt);
         run.Frames(40);
         Assert.Equal(2, stage.pageNumber);
+    }
+
+    [Fact]
+    public void A_page_that_only_repeats_where_the_camera_is_hides_no_words()
+    {
+        const string Move = "Camera{1.06|120|30|1|7|1 4|0}";
+        Load(["SpawnBox{1}", "Invisibox"], [], [Move], [Move], [Move.Replace("120", "90")]);
+        stage.editor = false;
+        bool IsWordless(int page)
+        {
+            run.Do(() => stage.LoadPage(page));
+            bool isHidden = stage.CheckInvisoboxes();
+            run.Frames(60);
+            return isHidden;
+        }
+        Assert.Equal([false, true, false, true], [IsWordless(1), IsWordless(2), IsWordless(3), IsWordless(4)]);
+    }
+
+    [Fact]
+    public void Of_actors_with_the_same_order_the_nearer_one_stands_in_front_and_else_the_one_with_the_higher_number()
+    {
+        Load(["Load{3|1,FilmGoose|actor}", "Load{1|1,FilmGoose|actor}", "Load{2|1,GreatLever|actor}"], [],
+            ["Object{2|1|1|10|2|0|0|5|0 0|FFFFFFFF|0|0|1}", "Object{3|1|1|10|2|0|0|-5|0 0|FFFFFFFF|0|0|1}"],
+            ["Object{3|1|1|9|2|0|0|0|0 0|FFFFFFFF|0|0|1}"]);
+        string FromBehind(int page)
+        {
+            Show(page);
+            var groups = stage.actorList.Select(static actor => actor.Object.Get<SortingGroup>()!).ToList();
+            groups.Sort(static (one, other) => one.CompareDepth(other));
+            return string.Join(' ', groups.Select(static it => it.Object.Get<CutsceneActor>()!.ID));
+        }
+        Assert.Equal(["1 2 3", "2 1 3", "3 2 1"], [FromBehind(1), FromBehind(2), FromBehind(3)]);
+    }
+
+    [Fact]
+    public void Larger_actors_shake_further()
+    {
+        Load(["Load{1|1,FilmGoose|actor}"], ["Object{1|1|1|10|1|0|0|0|0 0 10 1 2|FFFFFFFF|0|0|1}"],
+            ["Object{1|1|1|10|3|0|0|0|0 0 10 1 2|FFFFFFFF|0|0|1}"]);
+        float Furthest(int page)
+        {
+            float furthest = 0;
+            for (int i = 0; i < 60; i++)           // each by chance
+            {
+                run.Do(() => stage.LoadPage(page));
+                run.Frames(1);
+                furthest = MathF.Max(furthest, MathF.Abs(stage.actorList[0].Transform.Position.X));
+            }
+            return furthest;
+        }
+        Assert.InRange(Furthest(1), 40, 60);
+        Assert.InRange(Furthest(2), 120, 180);
+    }
+
+    [Theory]
+    [InlineData("Walk", 0)]
+    [InlineData("Walk,0.4", 1)]
+    [InlineData("Walk,0,4", 1)]
+    public void An_animation_waits_at_its_marks_unless_a_page_has_led_into_it(string played, float speed)
+    {
+        Load(["Load{1|1,FilmGoose|actor}"], [$"Actor{{1|{played}|1}}"]);
+        Show(1);
+        var goose = stage.GetActorFromID(1)!;
+        var marks = goose.anim!.Object.Add<UICutsceneManager>();
+        run.Do(() => marks.dialoggerPause("mark"));
+        Assert.Equal((played, speed), (goose.lastAnimName, goose.anim.Speed));
+    }
+
+    [Fact]
+    public void A_scene_that_turns_the_page_goes_on_from_there()
+    {
+        Load(["Load{1|1,FairFilm|actor}"], ["Actor{1|FairFilmClip,0.38|1}"], ["Actor{1|FairFilmClip,0.41|1}"], []);
+        stage.editor = false;
+        Show(1);
+        Assert.Equal((2, 1f), (stage.pageNumber, stage.actorList[0].anim!.Speed));
+    }
+
+    [Fact]
+    public void Numbers_with_a_comma_count_like_those_with_a_point()
+    {
+        Load(["Load{1|1,FilmGoose|actor}"], ["Object{1|1|1|10|2,5|-10,5|x|0|0,5 4|FFFFFFFF|0|0|1}"]);
+        Show(1);
+        var goose = stage.GetActorFromID(1)!.Transform;
+        Assert.Equal((2.5f, -10.5f, 0), (goose.Scale.X, goose.Position.X, goose.Position.Y));
     }
 
     [Theory]

@@ -154,6 +154,60 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void The_first_panel_of_a_column_that_has_something_to_say_opens()
+    {
+        ApopData.AddApopData(Read("""
+            {"ID":900,"startingPanels":[1,2,3],"panels":[
+            {"PID":1,"panelPosition":1,"elements":[{"type":"Bubble","text":"A hat!","requirements":[{"Type":"Equipped","ItemID":77}]}]},
+            {"PID":2,"panelPosition":1,"elements":[{"type":"Button","label":"No hat"}]},
+            {"PID":3,"panelPosition":1,"elements":[{"type":"Button","label":"Too late"}]}]}
+            """));
+        run.Do(() => Apop.LoadApop(ApopData.GetApopData(900)!, null));
+        Assert.Equal("No hat", Labels);
+    }
+
+    [Fact]
+    public void A_dialog_that_leads_on_by_itself_leaves_nothing_behind()
+    {
+        const string More = """,{"PID":2,"panelPosition":2,"elements":[{"type":"Button","label":"Old","action":3}]}""";
+        void Begin(string answer)
+        {
+            ApopData.AddApopData(Read($$"""
+                {"ID":900,"startingPanels":[1,2],"panels":[{"PID":1,"panelPosition":1,"autoButton":5,"elements":[{"ID":5,"type":"Button",{{answer}}}]}
+                {{More}}]}
+                """));
+            run.Do(() => Apop.LoadApop(ApopData.GetApopData(900)!, null));
+            run.Frames(3);
+        }
+        ApopData.AddApopData(new Dictionary<int, ApopData>
+        {
+            [901] = Read("""{"ID":901,"startingPanels":[1],"panels":[{"PID":1,"panelPosition":1,"elements":[{"type":"Button","label":"New"}]}]}""")[900],
+        });
+        Begin("\"action\":27,\"intMin\":901");
+        Assert.Equal((901, "New"), (Apop.Current!.apopData!.ID, Labels));
+        // Others end the talk.
+        Begin("\"action\":21,\"strData\":\"Fair\"");
+        Assert.False(Apop.IsActive);
+    }
+
+    [Fact]
+    public void A_speaker_of_any_size_stands_on_the_same_ground_in_each_dialog()
+    {
+        string Speaker(float scale, int offset)
+        {
+            var dialog = Read(Dialog("""{"type":"Button","label":"Bye"}"""))[900];
+            (dialog.Speaker!.scale, dialog.Speaker.xOffset) = (scale, offset);
+            run.Do(() => { if (Apop.Current is { } talk) talk.InitData(dialog, null); else Apop.LoadApop(dialog, null); });
+            run.Until(() => Apop.Current!.NPCHolder!.Transform.Children.Count > 0, "Odo");
+            var place = Apop.Current!.NPCHolder!.Transform.Children[0];
+            return $"{place.Position.X - offset:0.00} {place.Position.Y:0.00} {place.Scale.X}";
+        }
+        string usual = Speaker(1, 0);
+        Assert.Equal(usual[..^1] + "2", Speaker(2, 5));
+        Assert.Equal(usual, Speaker(0, 0));
+    }
+
+    [Fact]
     public void A_dialog_that_answers_itself_without_end_is_stopped()
     {
         run.Expect("answers itself without end");

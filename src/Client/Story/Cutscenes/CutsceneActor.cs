@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 
@@ -9,6 +10,8 @@ public sealed class CutsceneActor : Component, IStaged
     /// <summary>How large figures are drawn, whose own units are those of the world.</summary>
     /// <remarks>One pixel of a picture is one unit of the stage.</remarks>
     const float FigureSize = 60;
+    /// <summary>In seconds. Films write the moment of a pause with few digits.</summary>
+    const float LongestResume = 0.1f;
     /// <summary>What is tagged so helps staff to place somebody. No player sees it.</summary>
     const string Guide = "Cutscene Guide";
 
@@ -40,6 +43,12 @@ public sealed class CutsceneActor : Component, IStaged
     public string lastAnimName { get; private set; } = "";
     /// <inheritdoc cref="lastAnimName"/>
     public string lastAnim2Name { get; private set; } = "";
+    /// <summary>When a page has sent him to a moment within his animation; null if he plays it from its beginning.</summary>
+    float? sentAt;
+    /// <summary>Whether he plays on without waiting for pages, because one has sent him into his animation.</summary>
+    internal bool PlaysOn => sentAt != null;
+    /// <summary>Whether he goes on just now. The pause at which he begins has been made already.</summary>
+    internal bool IsResuming => Clock.Now - sentAt < LongestResume;
 
     public IEnumerable<string> stateNames => StatesOf(anim);
     public IEnumerable<string> stateNames2 => StatesOf(anim2);
@@ -78,7 +87,11 @@ public sealed class CutsceneActor : Component, IStaged
         ShowGuides();
         group.Order = Line.GetInt(ActorLine.Order);
         ApplyColorToAllSprites(Line.GetColor(ActorLine.Tint, Color.Clear));
-        mover.StartMove(Line.GetPoint(ActorLine.X), Line.GetFloat(ActorLine.Scale), Line.GetFloat(ActorLine.Turn),
+        float scale = Line.GetFloat(ActorLine.Scale);
+        mover.Swing = isBG ? 1 / Dialogger_MovementTransform.Unit : scale * FigureSize;
+        // The stage begins at 0.
+        var at = new Vector3(Line.GetPoint(ActorLine.X), MathF.Max(0, Line.GetFloat(ActorLine.Z)));
+        mover.StartMove(at, scale, Line.GetFloat(ActorLine.Turn),
             atOnce ? null : Motion.Read(Line.GetString(ActorLine.Motion)),
             Line.GetFloat(ActorLine.Curve), Line.GetInt(ActorLine.Facing) == -1);
     }
@@ -130,14 +143,18 @@ public sealed class CutsceneActor : Component, IStaged
     {
         string[] states = line.GetString(1).Split('#', 2);
         if (states[0] == "n") return;
-        if (states[0] != "" && states[0] != lastAnimName && CallAnimation(anim, states[0], line.GetFloat(3))) lastAnimName = states[0];
+        if (states[0] != "" && states[0] != lastAnimName && CallAnimation(anim, states[0], line.GetFloat(3)))
+        {
+            lastAnimName = states[0];
+            sentAt = states[0].Contains(',') || line.GetFloat(3) > 0 ? Clock.Now : null;
+        }
         if (states is [_, { Length: > 0 } second] && second != lastAnim2Name && CallAnimation(anim2, second, 0)) lastAnim2Name = second;
     }
 
     bool CallAnimation(Animator? animator, string state, float start)
     {
-        string[] parts = state.Split(',');
-        if (parts.Length > 1 && float.TryParse(parts[1], out float share)) start = share;
+        string[] parts = state.Split(',', 2);
+        if (parts.Length > 1) start = Dialogger_Command.ReadNumber(parts[1]);
         if (animator?.Has(parts[0]) != true)
         {
             Log.Warning($"{Object.Name} has no animation '{parts[0]}'");
@@ -154,5 +171,6 @@ public sealed class CutsceneActor : Component, IStaged
         if (lastAnimName != "") anim!.Play(anim.Set!.States[0].Name);
         if (lastAnim2Name != "") anim2!.Play(anim2.Set!.States[0].Name);
         lastAnimName = lastAnim2Name = "";
+        sentAt = null;
     }
 }

@@ -53,7 +53,7 @@ public readonly record struct Motion(float Seconds, int Ease, float ShakePower =
     public static Motion Read(string text)
     {
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        float Number(int at) => at < parts.Length && float.TryParse(parts[at], out float value) ? value : 0;
+        float Number(int at) => at < parts.Length ? Dialogger_Command.ReadNumber(parts[at]) : 0;
         return new(Number(0), (int)Number(1), Number(2), Number(3), (int)Number(4));
     }
 

@@ -25,12 +25,16 @@ public sealed class Dialogger_Command
     /// <summary>-1 without such a parameter, 0 when it is no number.</summary>
     public int GetInt(int index) =>
         !Has(index) ? -1 : int.TryParse(Params[index], NumberStyles.AllowLeadingSign, null, out int value) ? value : 0;
-    public float GetFloat(int index) => Has(index) && float.TryParse(Params[index], out float value) ? value : 0;
+    public float GetFloat(int index) => Has(index) ? ReadNumber(Params[index]) : 0;
     public string GetString(int index) => Has(index) ? Params[index] : "";
     public Vector2 GetPoint(int index) => new(GetFloat(index), GetFloat(index + 1));
     /// <summary>A colour, which is written without "#".</summary>
     public bool TryGetColor(int index, out Color color) => Color.TryParse("#" + GetString(index).TrimStart('#'), out color);
     public Color GetColor(int index, Color otherwise) => TryGetColor(index, out var color) ? color : otherwise;
+
+    /// <summary>0 when it is no number. Some films have a comma where others have a point.</summary>
+    public static float ReadNumber(string text) =>
+        float.TryParse(text.Replace(',', '.'), NumberStyles.Float, null, out float value) ? value : 0;
 
     /// <summary>The same line with another value.</summary>
     public Dialogger_Command With(int index, string value)

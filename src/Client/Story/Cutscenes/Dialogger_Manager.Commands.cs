@@ -103,7 +103,7 @@ public sealed partial class Dialogger_Manager
     /// <param name="time">In seconds, as the page has it; nothing is at once.</param>
     void AddTimer(string time, Action onTimerComplete)
     {
-        float seconds = time.Split(' ')[0] is { Length: > 0 } text ? float.Parse(text) : 0;
+        float seconds = Dialogger_Command.ReadNumber(time.Split(' ')[0]);
         if (seconds > 0) timers.Add(Run(After(seconds, onTimerComplete)));
         else onTimerComplete();
     }

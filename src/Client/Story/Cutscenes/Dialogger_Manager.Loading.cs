@@ -185,8 +185,10 @@ public sealed partial class Dialogger_Manager
         }
         missing--;
         HearAsCutscene(it);
-        if (actors.Remove(number, out var former)) former.Object.Destroy();
+        if (actors.Remove(number, out var former)) former.Object.DestroyNow();
         var actor = actors[number] = CutsceneActor.Mount(it, this, number, name, kind);
+        // Whoever comes first, the same one stands in front.
+        actor.Transform.Index = actors.IndexOfKey(number);
         if (pageNumber > 0) Stand(actor, LastLines(way));
     }
 }

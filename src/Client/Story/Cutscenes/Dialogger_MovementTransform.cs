@@ -15,7 +15,10 @@ public sealed class Dialogger_MovementTransform : Component, IStaged
     /// <summary>Whether it is the stage, which moves in place of the camera.</summary>
     public bool isCamera;
 
-    readonly record struct Pose(Vector2 At, float Scale, float Turn)
+    /// <summary>How far the shake of a power of 10 moves it at first.</summary>
+    [CodeOnly] public float Swing { get; set; } = 1;
+
+    readonly record struct Pose(Vector3 At, float Scale, float Turn)
     {
         public static readonly Pose Start = new(default, 1, 0);
     }
@@ -36,16 +39,19 @@ public sealed class Dialogger_MovementTransform : Component, IStaged
     public void Show(Dialogger_Command line, bool atOnce = false)
     {
         Line = CameraLine.Complete(line);
-        StartMove(Line.GetPoint(CameraLine.X), Line.GetFloat(CameraLine.Scale), Line.GetFloat(CameraLine.Turn),
+        StartMove(new(Line.GetPoint(CameraLine.X), 0), Line.GetFloat(CameraLine.Scale), Line.GetFloat(CameraLine.Turn),
             atOnce ? null : Motion.Read(Line.GetString(CameraLine.Motion)), Line.GetFloat(CameraLine.Curve));
     }
 
+    /// <param name="at">Of what has the same order, that with the greater depth stands behind.</param>
     /// <param name="motion">With null it stands there at once, and shakes no more.</param>
     /// <param name="curve">How high it rises on its way.</param>
-    public void StartMove(Vector2 at, float scale, float turn, Motion? motion, float curve, bool mirror = false)
+    public void StartMove(Vector3 at, float scale, float turn, Motion? motion, float curve, bool mirror = false)
     {
         (from, to, elapsedTime, curveStrength, negativeScale) = (now, new(at, scale, turn), 0, curve, mirror);
         (duration, easetype) = (motion?.Seconds ?? 0, motion?.Ease ?? 0);
+        // Pages repeat where things stand. Who is there already does not set out again.
+        if (from == to && curve == 0) duration = 0;
         if (motion is { ShakeKind: > 0 } shake)
             (shakeIntensity, shaketime, shakeKind) = (shake.ShakePower * ShakeRadius, shake.ShakeTime, shake.ShakeKind);
         else if (motion == null) (shaketime, shaken) = (0, default);
@@ -73,11 +79,12 @@ public sealed class Dialogger_MovementTransform : Component, IStaged
     {
         float share = easetype == 0 || duration <= 0 ? 1 : Math.Clamp(elapsedTime / duration, 0, 1), eased = Easinator(share, easetype);
         float within = Math.Clamp(eased, 0, 1);
-        now = new(Vector2.Lerp(from.At, to.At, within), Num.Lerp(from.Scale, to.Scale, within), Num.Lerp(from.Turn, to.Turn, within));
+        now = share == 1 ? to
+            : new(Vector3.Lerp(from.At, to.At, within), Num.Lerp(from.Scale, to.Scale, within), Num.Lerp(from.Turn, to.Turn, within));
         float unit = isCamera ? Unit : 1, scale = now.Scale * unit;
-        var at = (isCamera ? -now.At * Unit : now.At) + shaken * (isCamera ? 1 : 1 / Unit);
+        var at = (isCamera ? -now.At * Unit : now.At) + new Vector3(shaken * Swing, 0);
         if (share < 1) at.Y += curveStrength * MathF.Sin(eased * MathF.PI);
-        Transform.Position = new(at, 0);
+        Transform.Position = at;
         Transform.Scale = new(negativeScale ? -scale : scale, scale, 1);
         Transform.Angles = new(0, 0, now.Turn);
     }

@@ -24,7 +24,8 @@ public sealed class UICutsceneManager : Component
     public Animator? playerClone;
 
     Cinematic? Alone => Object.GetAbove<Cinematic>(true);
-    Dialogger_Manager? Film => Object.GetAbove<CutsceneActor>(true)?.film;
+    CutsceneActor? Actor => Object.GetAbove<CutsceneActor>(true);
+    Dialogger_Manager? Film => Actor?.film;
 
     protected override void OnCreated() => anim ??= Object.Get<Animator>();
 
@@ -39,16 +40,17 @@ public sealed class UICutsceneManager : Component
     [Bindable]
     public void cutscenePause()
     {
+        if (Actor is { IsResuming: true }) return;
         if (anim != null) anim.Speed = 0;
         if (Film is { TurnsItself: true } pages) pages.NextPage();
         if (Alone is { } film) film.goOn.Object.IsActive = true;
     }
 
-    /// <summary>Waits for the next page of the cutscene around it.</summary>
+    /// <summary>Waits for the next page of the cutscene around it, unless a page has led to a moment of the animation.</summary>
     [Bindable]
     public void dialoggerPause(string label)
     {
-        if (anim != null && Film != null) anim.Speed = 0;
+        if (anim != null && Actor is { PlaysOn: false }) anim.Speed = 0;
     }
 
     [Bindable]

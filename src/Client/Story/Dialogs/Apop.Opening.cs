@@ -80,7 +80,7 @@ public sealed partial class Apop
         {
             popup.InitData(dialog, npc);
             // Nobody could answer, or leave.
-            if (popup.Panels().Count == 0) throw new InvalidDataException($"dialog {dialog.ID} shows nothing");
+            if (popup.IsAlive() && popup.Panels().Count == 0) throw new InvalidDataException($"dialog {dialog.ID} shows nothing");
         }
         catch (Exception error)
         {

@@ -29,6 +29,8 @@ public sealed partial class Apop : Component, IDialogPart
 
     readonly HashSet<VynWindow> windowsCoveringMe = [];
     NPCLoader? npcloader;
+    /// <summary>The speaker's figure, once it has loaded.</summary>
+    SceneObject? drawn;
     int IDNPC = -1;
     bool isHidden;
 
@@ -77,16 +79,26 @@ public sealed partial class Apop : Component, IDialogPart
         Freeze(data.freezeClient == 1);
         DrawSpeaker(data.Speaker);
         CloseAllApopPanels();
+        if (BGImage != null) BGImage.GetImage(data.bgImage, data.bgImageScale);
+        UIQuestDetail.KillApopOnClose = false;
+        OpenFirstPanels(data);
+        foreach (var panel in Panels())
+            if (!panel.IsClosed) panel.AutoButton();
+        // Such an answer may have ended the talk, or led to another dialog.
+        if (!this.IsAlive() || apopData != data) return;
+        if (CurrentNPC == null || data.PriorityQuest(CurrentNPC.ID) is not { } first) return;
+        UIQuests.ShowQuestUI([first.Quest.QuestID], CurrentNPC);
+        if (first.IsAll && !first.Quest.IsReadyForTurnin()) UIQuestDetail.KillApopOnClose = true;
+    }
+
+    /// <summary>Opens the first panel of each column that has something to say.</summary>
+    void OpenFirstPanels(ApopData data)
+    {
         var taken = new HashSet<int>();
         foreach (int pid in data.startingPanels ?? [])
             if (data.panels?.Find(panel => panel.PID == pid) is not { } panel)
                 Log.Warning($"Apop.SpawnPanel: no panel with PID {pid} in this apop's data.");
-            else if (taken.Add(panel.panelPosition)) FillPanel(panel, -taken.Count);
-        if (BGImage != null) BGImage.GetImage(data.bgImage, data.bgImageScale);
-        UIQuestDetail.KillApopOnClose = false;
-        if (CurrentNPC == null || data.PriorityQuest(CurrentNPC.ID) is not { } first) return;
-        UIQuests.ShowQuestUI([first.Quest.QuestID], CurrentNPC);
-        if (first.IsAll && !first.Quest.IsReadyForTurnin()) UIQuestDetail.KillApopOnClose = true;
+            else if (!taken.Contains(panel.panelPosition) && OpenPanel(panel, -taken.Count - 1) != null) taken.Add(panel.panelPosition);
     }
 
     [Bindable]
@@ -98,13 +110,14 @@ public sealed partial class Apop : Component, IDialogPart
     /// <summary>Opens a panel of the dialog; it takes the place of the one in its column.</summary>
     public void SpawnPanel(int pid)
     {
-        if (apopData?.panels?.FindLast(panel => panel.PID == pid) is { } panel) FillPanel(panel, ++opened);
+        if (apopData?.panels?.FindLast(panel => panel.PID == pid) is { } panel) OpenPanel(panel, ++opened)?.AutoButton();
         else Log.Warning($"UIApopButtonList: no panel with PID {pid} in this apop's data.");
     }
 
-    void FillPanel(ApopPanelData panel, int rank)
+    /// <returns>Null if it has nothing to say now.</returns>
+    UIApopListManager? OpenPanel(ApopPanelData panel, int rank)
     {
-        if (Templates.Make("UI/UIApopList", WindowBand)?.Get<UIApopListManager>() is not { } made || !made.Fill(this, panel)) return;
+        if (Templates.Make("UI/UIApopList", WindowBand)?.Get<UIApopListManager>() is not { } made || !made.Fill(this, panel)) return null;
         made.Rank = rank;
         int place = 0;
         foreach (var other in Panels())
@@ -114,7 +127,7 @@ public sealed partial class Apop : Component, IDialogPart
         made.Transform.Index = place;
         LeadTo(made);
         GameInput.Instance?.EnableUIMapForGamepad();
-        made.AutoButton(panel.autoButton);
+        return made;
     }
 
     /// <summary>Closes one of several panels, and leads keys and controllers back to the others.</summary>
@@ -147,28 +160,43 @@ public sealed partial class Apop : Component, IDialogPart
 
     void DrawSpeaker(ApopActorData? actor)
     {
-        if (NPCHolder == null || actor != null && actor.npcid == IDNPC) return;
+        if (NPCHolder == null) return;
+        if (actor != null && actor.npcid == IDNPC)
+        {
+            if (drawn.IsAlive()) Place(drawn, actor);
+            return;
+        }
         Util.DestroyChildren(NPCHolder.Transform);
         npcloader?.Dispose();
         (npcloader, IDNPC) = (null, actor?.npcid ?? -1);
+        drawn = null;
         if (actor == null) return;
         npcloader = new();
-        npcloader.OnAssetLoaded += asset => OnActorSpawnready(asset, actor);
+        npcloader.OnAssetLoaded += OnActorSpawnready;
         npcloader.LoadFailed += why => Log.Warning($"{actor.name} is not seen in the dialog: {why}");
         npcloader.LoadNPCByID(actor.npcid);
     }
 
-    void OnActorSpawnready(SceneObject? asset, ApopActorData actor)
+    void OnActorSpawnready(SceneObject? asset)
     {
-        if (asset == null || !NPCHolder.IsAlive()) return;
+        // The same person may speak in another dialog by now.
+        if (asset == null || !NPCHolder.IsAlive() || apopData?.Speaker is not { } actor) return;
         var group = asset.Get<SortingGroup>() ?? asset.Add<SortingGroup>();
         (group.Enabled, group.SortingLayer, group.Order) = (true, "UI", InFront);
         Util.SetLayerRecursively(asset, Layers.Find("UI"));
-        var place = asset.Transform;
-        place.SetParent(NPCHolder.Transform, false);
-        (place.Position, place.Scale) = (default, new(actor.scale > 0 ? actor.scale : 1));
-        if (asset.Find("CameraFocus") is { } face) place.WorldPosition += NPCHolder.Transform.WorldPosition - face.Transform.WorldPosition;
+        asset.Transform.SetParent(NPCHolder.Transform, false);
+        drawn = asset;
+        Place(asset, actor);
+    }
+
+    /// <summary>Whoever is larger than others stands on the same ground.</summary>
+    void Place(SceneObject figure, ApopActorData actor)
+    {
+        var place = figure.Transform;
+        (place.Position, place.Scale) = (default, Vector3.One);
+        if (figure.Find("CameraFocus") is { } face) place.WorldPosition += NPCHolder!.Transform.WorldPosition - face.Transform.WorldPosition;
         place.Position += new Vector3(actor.xOffset, actor.yOffset, 0);
+        if (actor.scale > 0) place.Scale = new(actor.scale);
     }
 
     public void SuspendForWindow(VynWindow? window)

@@ -35,6 +35,7 @@ public sealed class UIApopListManager : Component
     readonly List<ApopButton> localButtons = [];
     readonly List<UIApopBubbleObjects> bubbles = [];
     Apop apop = null!;
+    int autoButton;
     float authoredBottomPadding, authoredMaskSoftness;
 
     /// <summary>Its first answer.</summary>
@@ -45,6 +46,7 @@ public sealed class UIApopListManager : Component
     internal bool Fill(Apop popup, ApopPanelData data)
     {
         (apop, panelPosition) = (popup, data.panelPosition);
+        autoButton = data.autoButton;
         bool isMain = panelPosition == 1, hasHeader = false;
         int count = 0;
         foreach (var element in data.elements ?? [])
@@ -128,8 +130,8 @@ public sealed class UIApopListManager : Component
         label.Object.IsActive = label.Text != "";
     }
 
-    /// <summary>Presses a button by itself, for panels that are an answer already.</summary>
-    internal void AutoButton(int id)
+    /// <summary>Presses the button that panels have which are an answer already.</summary>
+    internal void AutoButton()
     {
         // Such a button may open the same panel again.
         if (pressing == MostPressed)
@@ -141,7 +143,7 @@ public sealed class UIApopListManager : Component
         try
         {
             foreach (var one in localButtons)
-                if (one.apopButtonData.ID == id) one.ClickAction();
+                if (one.apopButtonData.ID == autoButton) one.ClickAction();
         }
         finally { pressing--; }
     }
