@@ -554,6 +554,36 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void A_part_of_a_template_is_one_of_its_own_and_knows_nothing_of_the_rest()
+    {
+        Write("Hall.xml", """
+            <Object name="Hall" id="hall">
+              <Furniture/>
+              <Object name="Corner">
+                <Object name="Chair" at="1 2" active="false">
+                  <Furniture Neighbour="#hall" Other="#leg">
+                    <On event="Clicked" to="#hall" call="Furniture.Squeak"/><On event="Clicked" to="#leg" call="Furniture.Squeak"/>
+                  </Furniture>
+                  <Object name="Leg" id="leg"><Furniture/></Object>
+                </Object>
+              </Object>
+            </Object>
+            """);
+        var hall = Library.Load<Template>("Hall")!;
+        Assert.Null(hall.Part("Table"));
+        var chair = hall.Part("Chair")!.Instantiate();
+        var seat = chair.Get<Furniture>()!;
+        Assert.Equal(("Chair(Clone)", true, chair.Find("Leg")!.Get<Furniture>()), (chair.Name, chair.IsActive, seat.Other));
+        Assert.Null(seat.Neighbour);
+        Take();
+        seat.Clicked.Raise();
+        Assert.Equal("Leg squeaks", Take());
+        // The whole still is what it was.
+        var whole = hall.Instantiate();
+        Assert.Same(whole, whole.Find("Corner/Chair")!.Get<Furniture>()!.Neighbour);
+    }
+
+    [Fact]
     public void Templates_that_would_fill_the_memory_are_refused()
     {
         Write("A0.xml", "<Object/>");

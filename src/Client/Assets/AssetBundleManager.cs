@@ -145,12 +145,8 @@ public static class AssetBundleManager
         }
     }
 
-    /// <summary>Forgets all archives but keeps what came from them; disposing a ticket that still holds one changes nothing.</summary>
-    internal static void ForgetAll()
-    {
-        foreach (var held in assetbundles.Values) held.assetBundle.Unload(false);
-        assetbundles.Clear();
-    }
+    /// <summary>Makes the next tickets load everything anew. Those that hold an archive keep it until they are disposed.</summary>
+    internal static void ForgetAll() => assetbundles.Clear();
 
     /// <summary>Starts empty in a new host.</summary>
     internal static void Reset()

@@ -56,7 +56,6 @@ public abstract partial class Entity
     public void AddAuraVFX(string aura, string vfx, string? attach) => AuraLooks.AddAuraVFX(aura, vfx, attach);
     public string? GetAuraVFXAttach(string aura) => AuraLooks.GetAuraVFXAttach(aura);
     public string? GetAuraVFX(string aura, bool delete) => AuraLooks.GetAuraVFX(aura, delete);
-    public List<string> pendingAuraVFXs => AuraLooks.pendingAuraVFXs;
 
     /// <summary>Its auras, and whether each one is hidden from the player's texts.</summary>
     public Dictionary<string, bool> auras { get; } = [];

@@ -226,6 +226,8 @@ public abstract partial class Entity : IDisposable
     public bool isMainPlayer => this == mainPlayer;
     public bool isPlayer => type == EntType.Player;
     public bool isHostile => reactionType == ReactionType.Hostile;
+    /// <summary>Whether this client's player may fight it: an enemy, or a player of another team.</summary>
+    public bool IsOpponent => isHostile || isPlayer && pvpTeam != mainPlayer?.pvpTeam;
     public bool inSameFrame() => isMainPlayer || Frame == mainPlayer?.Frame;
 
     /// <summary>The offset from this client's player, positive in the direction that the player faces.</summary>

@@ -34,6 +34,8 @@ public sealed partial class Player : Entity
     public int skillStreamType;
 
     AssetBundleLoader? classBundleLoader;
+    /// <summary>The archive with the effects of its class, once it is loaded.</summary>
+    public Archive? ClassArchive => classBundleLoader?.Bundle;
     /// <summary>Whether the effects of the class are loaded; skills wait for them.</summary>
     public bool isClassBundleReady { get; private set; } = true;
     public bool classBundleFailed { get; private set; }

@@ -196,12 +196,9 @@ public sealed class ChargeRun(Player player) : ICharge
     /// <summary>An enemy can be thrown over the edge of the map; who follows it there could not walk back.</summary>
     static Vector3 OnGround(Vector3 place)
     {
-        var entities = Game.getEntityContainer().Transform;
-        var wanted = entities.ToWorld(place.AsVector2());
-        const float Step = 1;                  // from closer he walks back by himself, and nobody sees him jump
-        if (!FreeGround.TryFind(wanted, wanted, out var free) || Vector2.Distance(free, wanted) < Step) return place;
-        var there = entities.ToLocal(free);
-        return new(there.X, there.Y, place.Z);
+        const float Step = 1.6f;               // from closer he walks back by himself, and nobody sees him jump
+        var free = FreeGround.Nearest(place);
+        return Vector3.Distance(free, place) < Step ? place : free;
     }
 
     /// <summary>Tells the server which targets the skill reaches now.</summary>

@@ -70,7 +70,7 @@ public sealed partial class Area
         }
         previousAreaName = currentArea?.mapName ?? data.strMapName ?? "";
         tearDownCurrentMap();
-        if (Entity.mainPlayer is { } here) (here.Frame, here.Pad) = (data.Frame, data.Pad);
+        if (Entity.mainPlayer is { } here) (here.Frame, here.Pad, here.pvpTeam) = (data.Frame, data.Pad, (byte)data.pvpTeam);
         MoveToArea.Raise(data);
         buildNewMap(data);
     }

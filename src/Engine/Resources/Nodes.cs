@@ -25,7 +25,7 @@ sealed class ObjectNode
     /// <summary>What such a file can set with one attribute, by the attribute's name.</summary>
     public Dictionary<string, Parameter>? Parameters;
 
-    /// <summary>A copy of this node and its children; references between them point into the copy.</summary>
+    /// <summary>A copy of this node and its children; references between them point into the copy, and others are empty.</summary>
     public ObjectNode Copy()
     {
         var to = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
@@ -44,6 +44,14 @@ sealed class ObjectNode
             at = next;
         }
         return true;
+    }
+
+    /// <summary>The first object of that name below, depth first.</summary>
+    public ObjectNode? FindBelow(string name)
+    {
+        foreach (var child in Children)
+            if ((child.Name == name ? child : child.FindBelow(name)) is { } found) return found;
+        return null;
     }
 
     /// <summary>Takes out, here and below, what archives may not use.</summary>
@@ -107,6 +115,7 @@ sealed class ObjectNode
         {
             for (int i = 0; i < component.Fields.Count; i++)
                 component.Fields[i] = component.Fields[i] with { Value = component.Fields[i].Value.Moved(to) };
+            component.Listeners.RemoveAll(listener => !to.ContainsKey(listener.Target));
             for (int i = 0; i < component.Listeners.Count; i++)
                 component.Listeners[i] = component.Listeners[i].Moved(to);
         }
@@ -160,7 +169,7 @@ sealed record ListenerNode(string Event, ObjectNode Target, Type Type, BoundMeth
 {
     public ListenerNode Moved(Dictionary<object, object> to) => this with
     {
-        Target = (ObjectNode)to.GetValueOrDefault(Target, Target),
+        Target = (ObjectNode)to[Target],
         Arguments = Arguments == null ? null : Array.ConvertAll(Arguments, argument => argument.Moved(to)),
     };
 }

@@ -56,6 +56,11 @@ public sealed class Template
         }
     }
 
+    /// <summary>An object below the root, with all that it holds, as a template of its own. References to other objects are empty there.
+    /// </summary>
+    public Template? Part(string name) =>
+        Root.FindBelow(name) is { } part ? new(name, part.Copy()) { IsForArchives = IsForArchives } : null;
+
     /// <summary>Says which components this copy lacks; null if it has all.</summary>
     internal string? Lack { get; private init; }
     internal ObjectNode Root { get; }

@@ -94,7 +94,8 @@ sealed class ReferenceValue(ObjectNode? node, Type kind, ComponentNode? componen
     public override object? Make(Copy copy)
     {
         if (component != null) return component.IsLeftOut ? null : copy.Components[component.Index];
-        var it = copy.Objects[node!.Index];
+        if (node == null) return null;
+        var it = copy.Objects[node.Index];
         if (kind == typeof(SceneObject)) return it;
         foreach (var own in it.Components)
             if (kind.IsInstanceOfType(own)) return own;
@@ -102,8 +103,8 @@ sealed class ReferenceValue(ObjectNode? node, Type kind, ComponentNode? componen
     }
 
     public override Value Moved(Dictionary<object, object> to) => new ReferenceValue(
-        node == null ? null : (ObjectNode)to.GetValueOrDefault(node, node), kind,
-        component == null ? null : (ComponentNode)to.GetValueOrDefault(component, component));
+        node == null ? null : (ObjectNode?)to.GetValueOrDefault(node), kind,
+        component == null ? null : (ComponentNode?)to.GetValueOrDefault(component));
 }
 
 /// <summary>A list or array; each instance gets its own.</summary>

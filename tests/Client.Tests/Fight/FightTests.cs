@@ -38,6 +38,46 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void Each_swing_of_a_skill_shows_its_own_number()
+    {
+        string[] swings = ["Attack1", "Attack2", "Attack3"];
+        arena.Run.Do(() => Player.currentState = Entity.State.Combat);
+        arena.Attack($"[{string.Join(',', swings.Select(static (swing, i) =>
+            $"{Arena.DamageNode("m:900", 10, 90 - 10 * i)},{{'Name':'PlayerAnimation','Animation':'{swing}'}}"))}]");
+        for (int i = 0; i < swings.Length; i++)
+        {
+            int left = 90 - 10 * i;
+            arena.Run.Until(() => Foe.HP <= left, swings[i]);
+            Assert.Equal((left, swings[i]), (Foe.HP, Player.animation!.Playing));
+        }
+        Assert.Equal(0, Foe.damageTickets);
+    }
+
+    [Fact]
+    public void A_blow_during_a_change_of_clothes_shows_its_number()
+    {
+        arena.Run.Do(() => Player.currentState = Entity.State.Combat);
+        arena.Attack($"[{Arena.DamageNode("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        arena.Run.Do(() => Player.animation!.RebindRig());
+        Assert.Equal((90, true), (Foe.HP, Scenes.First<BattleTextBouncer>() is { isPlaying: true }));
+    }
+
+    [Theory, InlineData(1, true), InlineData(0, false)]
+    public void The_automatic_attack_runs_to_distant_players_of_another_team_only(int team, bool runs)
+    {
+        arena.Run.Until(static () => Player.isClassBundleReady, "the class");
+        var other = Friend;
+        arena.Run.Do(() =>
+        {
+            other.pvpTeam = (byte)team;
+            other.setLocalPosition(Player.getPosition().X + 12, Player.getPosition().Y);
+            Player.setTarget(other);
+        });
+        arena.Run.Do(static () => UISkillSlots.Instance!.GetSlot(0)!.PressSkill());
+        Assert.Equal(runs, Player.isCharging);
+    }
+
+    [Fact]
     public void A_monster_dies_after_its_last_damage_number_and_not_before()
     {
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);

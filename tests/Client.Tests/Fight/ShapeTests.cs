@@ -111,6 +111,23 @@ public sealed class ShapeTests : IDisposable
     }
 
     [Fact]
+    public void The_description_of_a_map_leaves_out_monsters_in_another_shape()
+    {
+        string Describe()
+        {
+            arena.Sent.Clear();
+            Run.Do(static () => new ResponseMapGen().Execute());
+            Run.Until(() => arena.Sent.Exists(static line => line.Contains("mapCapture")), "the description");
+            return arena.Sent.Find(static line => line.Contains("mapCapture"))!;
+        }
+        const string Foe = "{\\\"id\\\":1,";
+        Assert.Contains(Foe, Describe());
+        arena.Attack(Become, -1, NodeStatusCode.Branch, "m:900");
+        Run.Until(() => arena.Foe.isMonTransformed, "the shape");
+        Assert.DoesNotContain(Foe, Describe());
+    }
+
+    [Fact]
     public void A_shape_that_ends_before_the_figure_is_built_is_never_shown()
     {
         var guest = Arrive(true,

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
@@ -60,6 +61,23 @@ public sealed class SpellTests : IDisposable
     }
 
     [Fact]
+    public void A_projectile_leaves_from_the_hand_if_the_figure_lacks_its_starting_point()
+    {
+        arena.Attack($"[{Arena.DamageNode("m:900", 1, 99)},{{'Name':'SpellAnimation','FX':'Projectile','SpellGraphic':'Spark','Animation':'Cast1','AttachInit':'Elbow','targets':['m:900'],'ProjSpeed':5}}]");
+        arena.Run.Until(static () => Scenes.First<Projectile>() != null, "the flight");
+        float hand = Player.eGO!.FindDeep("CastAttach")!.Transform.WorldPosition.Y;
+        Assert.Equal(hand, Scenes.First<Projectile>()!.Transform.WorldPosition.Y, 0.5f);
+    }
+
+    [Fact]
+    public void A_spell_that_appears_on_its_target_reports_no_landing()
+    {
+        arena.Attack($"[{Arena.DamageNode("m:900", 1, 99)},{{'Name':'SpellAnimation','FX':'Wrapper','SpellGraphic':'Spark','Animation':'Cast1','targets':['m:900'],'impactId':7}}]");
+        arena.Run.Until(() => Foe.HP == 99, "the number");
+        Assert.DoesNotContain(arena.Sent, static line => line.Contains("\"gimp\""));
+    }
+
+    [Fact]
     public void An_effect_in_a_zone_plays_to_its_end_however_soon_the_next_one_comes()
     {
         arena.Run.Until(static () => ParticlesManager.Instance!.GetParticle("Sweep", Player) != null, "the effects of the class");
@@ -97,7 +115,7 @@ public sealed class SpellTests : IDisposable
     }
 
     [Fact]
-    public void A_monster_of_a_move_tile_runs_about_and_returns()
+    public void A_monster_of_a_move_tile_runs_about_on_the_ground_and_returns()
     {
         var start = Foe.getPosition();
         float farthest = 0;
@@ -105,6 +123,7 @@ public sealed class SpellTests : IDisposable
         arena.Run.Until(() =>
         {
             farthest = MathF.Max(farthest, MathF.Abs(Foe.getPosition().X - start.X));
+            Assert.True(FreeGround.CanStand(Foe.eGO!.Transform.WorldPosition.AsVector2(), null, 0));
             return Scenes.Find("MoveTile") == null;
         }, "the end of the run");
         Assert.InRange(farthest, 12, 14);

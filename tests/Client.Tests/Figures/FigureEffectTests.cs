@@ -36,6 +36,20 @@ public sealed class FigureEffectTests : IDisposable
         ghost.DestroyGameObject();
     }
 
+    [Theory, InlineData(ParticleRotator.RotationProperty.Spin, 90), InlineData(ParticleRotator.RotationProperty.StartRotation, 10)]
+    public void A_change_of_spin_takes_the_particles_that_are_out_with_it(ParticleRotator.RotationProperty property, float spin)
+    {
+        var it = new SceneObject("sparks");
+        var sparks = it.Add<ParticleSystem>();
+        (sparks.Spin, sparks.Lifetime, sparks.Rate) = (new(10), new(100), 0);
+        game.Do(() => sparks.Emit(1));
+        var rotator = it.Add<ParticleRotator>();
+        (rotator.particleSystem, rotator.property, rotator.duration, rotator.endRotation) = (sparks, property, 0.1f, 90);
+        game.Frames(10);
+        Assert.Equal(spin, sparks.Particles[0].Spin);
+        it.Destroy();
+    }
+
     [Fact]
     public void Changing_maps_stops_running_effects_and_restarts_only_these()
     {

@@ -1,6 +1,8 @@
 using Everglow.Engine.Animation;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Entities;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Figures;
@@ -47,6 +49,23 @@ public sealed class FigureTests
             .SelectMany(it => ((string)it.Value!).Split(',')).Where(name => name != "None" && !name.StartsWith("Hit-"));
         Assert.All(emotes.Concat(skills), name => Assert.True(moves.Find(name) != null, name));
         Assert.True(emotes.Count() >= 10);
+    }
+
+    [Theory]
+    [InlineData("<WeaponSlots weapon='Effects/shadow' backweapon='Effects/firefly'/>")]
+    [InlineData("<WeaponSlots><slots><SpriteSlot slot='weapon' sprite='Effects/shadow'/><SpriteSlot slot='backweapon' sprite='Effects/firefly'/></slots></WeaponSlots>")]
+    public void A_template_names_the_weapons_of_both_hands_in_either_way(string slots)
+    {
+        string folder = Directory.CreateTempSubdirectory("everglow").FullName;
+        File.WriteAllText(Path.Combine(folder, "fists.xml"), $"<Object>{slots}</Object>");
+        var fists = Library.LoadFrom<Template>("fists", folder)!;
+        Directory.Delete(folder, true);
+        var figure = Load<Template>("characters", "CustomizableCharacter").Instantiate().Get<CustomizableCharacter>()!;
+        figure.Init();
+        figure.LoadWeapon(iType.Gauntlet, fists, fists);
+        var held = new List<SpriteRenderer>();
+        figure.Object.GetAllBelow(held);
+        Assert.Equal(["firefly", "shadow"], held.Where(static it => it.Object.Name == "fists(Clone)").Select(static it => it.Sprite!.Name).Order());
     }
 
     [Theory]

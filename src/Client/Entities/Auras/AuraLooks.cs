@@ -9,8 +9,6 @@ public sealed class AuraLooks(Entity it)
 
     /// <summary>The opacity that the auras leave; 1 is opaque.</summary>
     public float AuraAlpha { get; private set; } = 1;
-    /// <summary>Effects that are added once the avatar is built.</summary>
-    public List<string> pendingAuraVFXs { get; } = [];
 
     public void SetAuraOpacity(string aura, float opacity)
     {
@@ -47,18 +45,5 @@ public sealed class AuraLooks(Entity it)
         string? vfx = auraVFXs.GetValueOrDefault(aura).Effect;
         if (delete) auraVFXs.Remove(aura);
         return vfx;
-    }
-
-    public void PendAuraVFX(string aura)
-    {
-        if (!pendingAuraVFXs.Contains(aura)) pendingAuraVFXs.Add(aura);
-    }
-
-    /// <summary>Removes a waiting effect from the list and returns it.</summary>
-    public string getPendingAuraVFX(int index)
-    {
-        string aura = pendingAuraVFXs[index];
-        pendingAuraVFXs.RemoveAt(index);
-        return aura;
     }
 }

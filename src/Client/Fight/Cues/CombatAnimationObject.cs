@@ -15,6 +15,8 @@ public sealed class CombatAnimationObject : AnimationObject
     DamageTicket? energy;
     Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auraNames;
     bool isArmed, forced, disposed;
+    /// <summary>Whether the next animation of the same skill instance shows the rest, unless this one hits once more before that.</summary>
+    bool leavesRest;
 
     public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spData, Skill.ActionType actionType,
         float speed = 1)
@@ -39,6 +41,8 @@ public sealed class CombatAnimationObject : AnimationObject
 
     public bool hasPendingTickets() => texts is { Count: > 0 };
 
+    bool IsFollowed => caster.animation.OrNull()?.hasQueuedInstance(instanceID) == true;
+
     /// <summary>Takes the first batch of damage.</summary>
     public override void Activate()
     {
@@ -57,18 +61,28 @@ public sealed class CombatAnimationObject : AnimationObject
 
     public override void OnHit()
     {
-        if (isArmed && spData == null) showDamage();
+        if (!isArmed || spData != null) return;
+        if (leavesRest) aggregateTickets();
+        showDamage();
     }
 
     public override void OnCast()
     {
-        if (isArmed && spData != null) showSpell();
+        if (!isArmed || spData == null) return;
+        if (leavesRest) aggregateTickets();
+        showSpell();
     }
 
     public override void showAll()
     {
         if (disposed) return;
         forced = true;
+        if (leavesRest) aggregateTickets();
+        else ShowBatch();
+    }
+
+    void ShowBatch()
+    {
         if (spData != null) showSpell();
         else showDamage();
     }
@@ -83,8 +97,12 @@ public sealed class CombatAnimationObject : AnimationObject
     /// <summary>Shows damage for which the clip had no event.</summary>
     public override void flushIfHitEventMissed(string phase, bool isOver)
     {
-        bool willBeShown = caster.animation?.hasQueuedInstance(instanceID) == true;
-        if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && !willBeShown))
+        if (IsFollowed)
+        {
+            if (hasPendingTickets() && (isOver || !Flies)) ShowBatch();
+            return;
+        }
+        if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID)))
         {
             string attack = $"{caster.TargetString} instance {instanceID}";
             Log.Info($"[COMBAT] {animationState} ended ({phase}) without hit-event for {attack}, force-dispensing");
@@ -103,9 +121,17 @@ public sealed class CombatAnimationObject : AnimationObject
         control.emu.OrNull()?.TurnToTarget();
     }
 
+    void GoOn()
+    {
+        texts = null;
+        leavesRest = !forced && IsFollowed && caster.hasDamageQueue(instanceID);
+        if (!leavesRest) aggregateTickets();
+    }
+
     /// <summary>Makes the numbers of the next batch; without one it has ended.</summary>
     void aggregateTickets()
     {
+        leavesRest = false;
         if (caster.getDamageQueue(instanceID) is not { } batch)
         {
             texts = null;
@@ -143,16 +169,19 @@ public sealed class CombatAnimationObject : AnimationObject
             return;
         }
         Show(batch);
-        aggregateTickets();
+        GoOn();
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
     /// <summary>Shows only the batch that it holds.</summary>
     public override void LetGo()
     {
+        if (disposed) return;
+        disposed = true;
         var batch = texts;
         texts = null;
         if (batch != null) Show(batch);
+        spData?.Cleanup();
     }
 
     void Show(List<BattleTextBouncer> batch)
@@ -198,7 +227,7 @@ public sealed class CombatAnimationObject : AnimationObject
             // Other targets get projectiles too, without numbers.
             if (batch.Count > 0) SpellData.Launch(spData, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
             else SpellData.Launch(spData, [target], null, auraNames);
-            aggregateTickets();
+            GoOn();
         }
         else
         {

@@ -58,6 +58,8 @@ public sealed partial class CueSheet : Component
         return cues;
     }
 
+    protected override void OnDestroyed() => Rest.ClearPersistentIdleParticles();
+
     protected override void OnUpdate()
     {
         Casts.ReleaseDone();

@@ -19,7 +19,8 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
 
     Entity? particleCaster;
     int hIndex, sgIndex, pIndex, sIndex;
-    bool wasIdleState;
+    /// <summary>The idle state that the figure shows; null if it does something.</summary>
+    string? rest;
 
     EntityAnimationControl? Control => relay.boundEntityAnim.OrNull();
 
@@ -28,7 +29,7 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
         Forget();
         var control = Control;
         particleCaster = control?.character;
-        wasIdleState = control?.IsRestState(state.Name) == true;
+        rest = control?.RestOf(state.Name);
         control?.animationEntered(state.Name);
         if (CueSheet.Find(control) is { } sheet) TakeCues(sheet, state.Name);
         ReadMarks(state.Clip);
@@ -61,8 +62,8 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
             btRestriction = cues.queuedRestriction;
             interruptTime = cues.queuedInterrupt;
         }
-        if (!wasIdleState) return;
-        sheet.Rest.SpawnIdleParticles(state, listParticles);
+        if (rest == null) return;
+        sheet.Rest.SpawnIdleParticles(rest, listParticles);
         listParticles = null;
     }
 
@@ -124,7 +125,7 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
         var control = Control;
         if (btRestriction is { releaseMode: RestrictionReleaseMode.OnExit } block) EndBlock(control, block);
         btRestriction = null;
-        if (wasIdleState) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(state.Name);
+        if (rest != null) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(rest);
         Updated(state);
         control?.animationDone(state.Name);
     }

@@ -15,21 +15,20 @@ public sealed class RestEffects(EntityAnimationControl control)
         if (idleParticleCues.Exists(known => known.animationKey == cue.animationKey && known.particleFX == cue.particleFX
             && known.targetStrings.SequenceEqual(cue.targetStrings))) return;
         idleParticleCues.Add(cue);
-        if (control.IsAnimationPlaying(cue.animationKey)) SpawnIdleCue(cue);
+        if (control.Playing is { } now && control.RestOf(now) == cue.animationKey) SpawnIdleCue(cue.animationKey, cue);
     }
 
     /// <summary>Shows the effects of an idle state for as long as it lasts.</summary>
     public void SpawnIdleParticles(string state, List<ParticleTime>? queued)
     {
-        for (int i = 0; i < queued?.Count; i++) SpawnIdleCue(queued[i]);
+        for (int i = 0; i < queued?.Count; i++) SpawnIdleCue(state, queued[i]);
         foreach (var cue in idleParticleCues)
-            if (cue.animationKey == state) SpawnIdleCue(cue);
+            if (cue.animationKey == state) SpawnIdleCue(state, cue);
     }
 
-    void SpawnIdleCue(ParticleTime cue)
+    void SpawnIdleCue(string state, ParticleTime cue)
     {
-        if (!persistentParticlesByState.TryGetValue(cue.animationKey, out var shown))
-            persistentParticlesByState[cue.animationKey] = shown = [];
+        if (!persistentParticlesByState.TryGetValue(state, out var shown)) persistentParticlesByState[state] = shown = [];
         foreach (string who in cue.targetStrings)
             if (Entity.Nearby(who) is { } it && it.inSameFrame()
                 && NodeParticle.SpawnParticle(it, cue, true, control.character) is { } effect) shown.Add(effect);

@@ -180,7 +180,10 @@ static class NodeAuraVFX
     {
         if (entity.eGO.OrNull() is not { } on || delete && !on.IsActiveInScene)
         {
-            if (delete) entity.AuraLooks.PendAuraVFX(aura);
+            if (!delete) return;
+            // Nobody sees its end.
+            entity.GetAuraVFX(aura, true);
+            if (activeVFX.Remove((entity, aura), out var hidden)) hidden.OrNull()?.Destroy();
             return;
         }
         string? attach = entity.GetAuraVFXAttach(aura);

@@ -234,7 +234,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         var player = Entity.mainPlayer;
         if (Combat.Instance is { } driver) driver.AutoAttackTarget = player?.target;
         bool isNear = Combat.isTargetInRange(player, player?.target, auto.AutoHRange, auto.AutoVRange);
-        if (player is { isStunned: false, target.isHostile: true } && !isNear)
+        if (player is { isStunned: false, target.IsOpponent: true } && !isNear)
         {
             pingUse();
             player.Charge(0, auto.AutoHRange, auto.AutoVRange, auto.AutoHoldAtRange);

@@ -62,7 +62,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
         Report();
     }
 
-    internal void Report(string? landedOn = null)
+    internal virtual void Report(string? landedOn = null)
     {
         if (entityCaster.isMainPlayer) data.SendImpactRequest(landedOn);
     }
@@ -113,7 +113,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
     protected Vector3 LaunchPoint(Entity target)
     {
         if (ResolveLaunchGO() is not { } from) return target.eGO.OrNull()?.Transform.WorldPosition ?? default;
-        var hand = from.Find("avatar/actor/" + data.InitAttach) ?? from.FindDeep(data.InitAttach) ?? from;
+        var hand = from.Find("avatar/actor/" + data.InitAttach) ?? from.FindDeep(data.InitAttach) ?? from.FindDeep("CastAttach") ?? from;
         return hand.Transform.WorldPosition + TargetXOffset(entityCaster, target, data.XOffset) + FacingYOffset(entityCaster, data.YOffset);
     }
 
@@ -137,6 +137,8 @@ public sealed class WrapperData : SpellData
     public WrapperData(AnimationData data, Entity caster) : base(data, caster) => spellGraphic = Make(data.SpellGraphic);
 
     public override SpellData Clone() => new WrapperData(data, entityCaster);
+    /// <summary>The server waits only for spells that travel.</summary>
+    internal override void Report(string? landedOn = null) { }
 
     protected override void Send()
     {

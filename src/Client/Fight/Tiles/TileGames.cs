@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
@@ -247,7 +248,8 @@ public sealed class MoveTile : TileGame
         reach.OnEnter.Add(OnTouch);
         reach.OnExit.Add(OnTouch);
         var at = OwnerPlace;
-        foreach (var stop in new[] { new Vector3(-13, -5, 0), new(13, -5, 0), default }) way.Enqueue(at + stop);
+        foreach (float aside in new[] { -13, 13 }) way.Enqueue(FreeGround.Nearest(at + new Vector3(aside, -5, 0), []));
+        way.Enqueue(at);
     }
 
     void OnTouch() => ReportHits("TileMove", 1);

@@ -7,6 +7,7 @@ public abstract partial class EntityAnimationControl
 {
     /// <summary>The speed at which the clip of a run fits the ground, in units a second at the figure's own size.</summary>
     const float RunPace = 14.5f, TurnAfter = 0.3f;
+    const string ArchersRest = "Aim";
 
     protected AnimationObject idleAnimation = null!, combatIdle = null!, deathAnim = null!;
     protected AnimationObject hitAnimation = null!, walkAnimation = null!, stunAnimation = null!;
@@ -25,6 +26,11 @@ public abstract partial class EntityAnimationControl
 
     /// <summary>Whether the state is one in which the entity idles.</summary>
     public bool IsRestState(string state) => !HasFallen && (state == idleAnimation.animationState || state == combatIdle.animationState);
+
+    /// <summary>The idle state that a playing state stands for; null if it is none. Archers wait for their enemy in a pose of their own.
+    /// </summary>
+    public string? RestOf(string state) =>
+        state == ArchersRest && _currentAnimation == null && IsArcher ? Rest.animationState : IsRestState(state) ? state : null;
 
     /// <summary>Changes how the figure stands or walks from now on.</summary>
     public void SetBase(string tag, string state)
@@ -91,7 +97,7 @@ public abstract partial class EntityAnimationControl
         else if (IsWalking) RawAnimatorPlay(walkAnimation.animationState, StepSpeed(), null);
         else
         {
-            RawAnimatorPlay(IsArcher ? "Aim" : Rest.animationState, Rest == idleAnimation ? calm : 1, null);
+            RawAnimatorPlay(IsArcher ? ArchersRest : Rest.animationState, Rest == idleAnimation ? calm : 1, null);
             // In a fight the figure faces its target; right after a step it still faces where it walked.
             if (Clock.Now - walkedAt > TurnAfter && character!.Foe != null) emu.OrNull()?.TurnToTarget();
             return;
@@ -100,7 +106,7 @@ public abstract partial class EntityAnimationControl
     }
 
     /// <summary>A bow is held at the shoulder between two shots.</summary>
-    bool IsArcher => Rest.animationState == "2H_Fight" && character?.Weapon is { ItemType: iType.Bow } && hasAnimation("Aim");
+    bool IsArcher => Rest.animationState == "2H_Fight" && character?.Weapon is { ItemType: iType.Bow } && hasAnimation(ArchersRest);
 
     /// <summary>Matches the steps to the speed, so that the feet do not slide.</summary>
     float StepSpeed()

@@ -29,7 +29,7 @@ public abstract partial class EntityAnimationControl
         character.walk = walk = own.GetBelow<Walk>(true);
         emu = own.GetBelow<EntityMovementUpdater>(true);
         var emote = _currentAnimation as LowPriorityAnimation;
-        Clear();
+        Finish("rebind");                       // the new figure does not go on with the blow
         flash.ForgetParts();
         if (animator != null && animator != former) calm = BreakStep(animator);
         if (animator != null && !IsMain) (animator.RestUnseen, animator.Group) = (true, own.Get<SortingGroup>());

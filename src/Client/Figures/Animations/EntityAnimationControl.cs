@@ -55,7 +55,7 @@ public abstract partial class EntityAnimationControl : Component
         if (former != request)
         {
             Changing.Raise();
-            former?.Dispose();
+            End(former, request);
         }
         interruptable = false;
         if (suppressDone && animator.IsAlive())
@@ -182,8 +182,16 @@ public abstract partial class EntityAnimationControl : Component
         Changing.Raise();
         var former = _currentAnimation;
         _currentAnimation = null;
-        if (former != null && hasQueuedInstance(former.instanceID)) former.LetGo();
-        else former?.Dispose();
+        End(former);
+    }
+
+    /// <summary>The next animation of the same skill instance shows the damage that is left.</summary>
+    void End(AnimationObject? former, AnimationObject? next = null)
+    {
+        if (former == null) return;
+        bool goesOn = next is { bringsDamage: true } && next.instanceID == former.instanceID || hasQueuedInstance(former.instanceID);
+        if (goesOn) former.LetGo();
+        else former.Dispose();
     }
 
     void HandleAfterAnim()

@@ -202,7 +202,7 @@ public sealed partial class CustomizableCharacter : Component
             throw new InvalidOperationException("the figure has no place for a weapon");
         bone.ClearChildren();
         var it = weapon.Instantiate();
-        if (it.Get<WeaponSlots>()?.slots.Find(part => part.slot == Slot.weapon)?.sprite is { } sprite)
+        if (it.Get<WeaponSlots>()?.First is { } sprite)
             it.Add<SpriteRenderer>().Sprite = sprite;
         it.Transform.SetParent(bone, false);
         if (itemType == iType.Gauntlet)
@@ -215,7 +215,7 @@ public sealed partial class CustomizableCharacter : Component
         other.ClearChildren();
         var second = back?.Instantiate() ?? it.Clone();
         second.Transform.SetParent(other, false);
-        if (back != null && second.Get<SpriteRenderer>() == null && second.Get<WeaponSlots>()?.slots is [{ sprite: { } own }, ..])
+        if (back != null && second.Get<SpriteRenderer>() == null && second.Get<WeaponSlots>()?.Second is { } own)
             second.Add<SpriteRenderer>().Sprite = own;
         if (other.Object.Get<SortingGroup>() is { } order) order.Order = itemType == iType.Gauntlet ? 6 : 4;
         Util.SetLayerRecursively(second, other.Object.Layer);

@@ -321,11 +321,6 @@ public sealed partial class HumanoidAvatar : Avatar
         destroyFlame();
     }
 
-    protected override void OnEnabled()
-    {
-        while (character is { pendingAuraVFXs.Count: > 0 }) character.AuraLooks.getPendingAuraVFX(0);
-    }
-
     protected override void OnDestroyed()
     {
         if (character != null) character.OnGameObjectLoaded.Remove(ButtonFlip);

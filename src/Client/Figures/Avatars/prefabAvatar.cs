@@ -8,7 +8,9 @@ namespace Everglow.Figures;
 /// <summary>The figure of monsters and objects: one template of an archive.</summary>
 public sealed class prefabAvatar : Avatar
 {
+    readonly Dictionary<string, Template?> effects = [];
     AssetBundleLoader? Loader;
+    Template? figure;
 
     /// <summary>Raised after any of them has made its template.</summary>
     [field: PerVisit] public static Signal prefabComplete { get; } = new();
@@ -26,6 +28,14 @@ public sealed class prefabAvatar : Avatar
         var loader = Loader = new(character?.Bundle);
         if (await loader.LoadAsync()) onPrefabReady(loader);
         else if (loader.isError) OnError(loader.Error!);
+    }
+
+    /// <summary>An effect of its own: a part of the figure, or what its archive has beside the figure.</summary>
+    public Template? Effect(string name)
+    {
+        if (figure == null) return null;
+        if (!effects.TryGetValue(name, out var known)) effects[name] = known = figure.Part(name) ?? Loader?.getGameObject(name);
+        return known;
     }
 
     /// <summary>Called for every failure, so that the loading flame does not burn for ever.</summary>
@@ -49,12 +59,11 @@ public sealed class prefabAvatar : Avatar
         }
         try
         {
-            eGO = (loader.getGameObject(character.Linkage) ?? throw new InvalidOperationException("the archive has no such template"))
-                .Instantiate(Transform);
+            figure = loader.getGameObject(character.Linkage) ?? throw new InvalidOperationException("the archive has no such template");
+            eGO = figure.Instantiate(Transform);
             prefabComplete.Raise();
             OnSetupComplete?.Invoke(eGO);
             character.RaiseLoaded();
-            CancelLoad();
         }
         catch (Exception error)
         {
@@ -101,6 +110,7 @@ public sealed class prefabAvatar : Avatar
         character.ChangeDirection();
     }
 
+    /// <summary>Releases the archive, which it holds for the effects in it.</summary>
     public void CancelLoad()
     {
         Loader?.Dispose();

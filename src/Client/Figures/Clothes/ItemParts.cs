@@ -33,6 +33,13 @@ public sealed class WeaponSlots : NamedSlots
 
     public Sprite? weapon, backweapon;
 
+    /// <summary>What the first hand holds, whichever way the template names it.</summary>
+    public Sprite? First => weapon ?? Find(Slot.weapon);
+    /// <summary>What the second hand holds.</summary>
+    public Sprite? Second => backweapon ?? Find(Slot.backweapon) ?? First;
+
+    Sprite? Find(Slot part) => slots.Find(it => it.slot == part)?.sprite;
+
     /// <summary>Without a weapon there is nothing to show.</summary>
     public void setDefaultSprites()
     {

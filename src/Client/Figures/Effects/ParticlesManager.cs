@@ -115,38 +115,40 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     /// <summary>The effect of that name that its owner uses.</summary>
     public Template? GetParticle(string? name, Entity? owner) => string.IsNullOrEmpty(name) ? null : owner switch
     {
-        Monster { Bundle: { } record } => In(record, name),
-        Player { classBundle: { } record } => OfClass(name, record),
+        Monster { avt: prefabAvatar figure } => figure.Effect(name),
+        Player { classBundle.Filename: { } file, ClassArchive: { } archive } => OfClass(name, file, archive),
         _ => null,
     } ?? GetParticle(name);
 
     /// <summary>Several classes have effects of the same name, each in its own colour.</summary>
-    Template? OfClass(string name, AssetBundleData record)
+    Template? OfClass(string name, string file, Archive archive)
     {
-        string key = $"{record.Filename}/{AdjustName(name)}";
+        string key = $"{file}/{AdjustName(name)}";
         if (particles.TryGetValue(key, out var known)) return known.It;
-        if (In(record, name) is not { } found) return null;
-        particles[key] = (found, record.Filename);
+        if (In(archive, name) is not { } found) return null;
+        particles[key] = (found, file);
         return found;
     }
 
-    static Template? In(AssetBundleData record, string name) =>
-        AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive ? In(archive, name) : null;
-
     /// <summary>Without a warning, because the effect may be one that all share.</summary>
-    static Template? In(Archive archive, string name) => archive.Has<Template>(name) ? archive.Load<Template>(name) : null;
+    static Template? In(Archive archive, string name)
+    {
+        if (!archive.Has<Template>(name)) name = AdjustName(name);
+        return archive.Has<Template>(name) ? archive.Load<Template>(name) : null;
+    }
 
     Template? FindCustomizableCharacterFX(string key, string name)
     {
-        if (ccMisses.Contains(key) || Shared is not { } record) return null;
-        if (AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is not { } archive)
+        PreloadSharedFX();
+        if (ccLoader is not { Bundle: { } archive, BundleData: { } record } || ccMisses.Contains(name)) return null;
+        if (In(archive, name) is { } found)
         {
-            PreloadSharedFX();
-            return null;
+            particles[key] = (found, record.Filename);
+            return found;
         }
-        if (archive.Load<Template>(name) is { } found) particles[key] = (found, record.Filename);
-        else ccMisses.Add(key);
-        return particles.GetValueOrDefault(key).It;
+        // Other spellings of it may still be there.
+        ccMisses.Add(name);
+        return archive.Load<Template>(name);          // warns
     }
 
     protected override void OnDestroyed()

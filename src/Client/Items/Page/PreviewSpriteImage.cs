@@ -75,8 +75,7 @@ public sealed class PreviewSpriteImage : Component
     {
         if (from.getGameObject(item.PrefabName) is not { } template) return false;
         var it = template.Instantiate(active: false);
-        var slots = it.Get<WeaponSlots>();
-        var blade = slots?.weapon ?? slots?.slots.Find(static part => part.slot == Slot.weapon)?.sprite;
+        var blade = it.Get<WeaponSlots>()?.First;
         it.Destroy();
         if (blade == null) return ShowModel(from);
         ShowImage(blade, WeaponTurn);

@@ -46,6 +46,14 @@ public static class FreeGround
         return true;
     }
 
+    /// <summary>The same among the entities of the cell; the wanted position itself if there is no ground at all.</summary>
+    public static Vector3 Nearest(Vector3 wanted, List<Vector2>? kept = null)
+    {
+        var entities = Game.getEntityContainer().Transform;
+        var place = entities.ToWorld(wanted.AsVector2());
+        return TryFind(place, place, out var free, kept) ? new(entities.ToLocal(free), wanted.Z) : wanted;
+    }
+
     /// <summary>Whether an entity can stand exactly there. The arguments are those of <see cref="TryFind"/>.</summary>
     public static bool CanStand(Vector2 place, List<Vector2>? kept, float distance) =>
         Colliders.At(place, Layers.Mask("Walkable")) != null && IsFree(place, kept, distance);

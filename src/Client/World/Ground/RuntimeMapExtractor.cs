@@ -3,6 +3,7 @@ using Everglow.Assets;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Ui;
 using Newtonsoft.Json;
 
@@ -40,7 +41,8 @@ public static class RuntimeMapExtractor
         var (footprints, seen, skipped, live) = (new List<Footprint>(), new HashSet<int>(), new List<string>(), 0);
         foreach (var monster in area.Monsters.Values.ToList())
         {
-            if (monster.monMapID < 0 || !seen.Add(monster.ID)) continue;
+            // One in another shape would be measured by that.
+            if (monster.monMapID < 0 || monster.isMonTransformed || !seen.Add(monster.ID)) continue;
             if (monster.FootprintRing is { } ring && monster.eGO is { } body)
             {
                 float size = monster.Scale.X > 0 ? monster.Scale.X : 1;

@@ -17,7 +17,12 @@ public sealed class ParticleRotator : ParticleRamp
     {
         if (particleSystem == null) return;
         var value = new System.Numerics.Vector2(startRotation + (endRotation - startRotation) * rotationCurve.At(share));
-        if (property == RotationProperty.Spin) particleSystem.Spin = value;
-        else particleSystem.Turn = value;
+        if (property == RotationProperty.StartRotation)
+        {
+            particleSystem.Turn = value;
+            return;
+        }
+        particleSystem.Spin = value;
+        foreach (ref var it in particleSystem.Particles) it.Spin = value.X;
     }
 }
