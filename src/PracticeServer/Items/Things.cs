@@ -161,7 +161,7 @@ static class Things
             Casts.Interrupt(hero);
             hero.Skills.Forget();
             Auras.Clear(hero);
-            hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(job, data).Children()));
+            hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(hero, data).Children()));
         }
         hero.Area?.Tell(new JObject { ["Cmd"] = "equipItem", ["equippedItem"] = data.WornRecord(thing.ID), ["player"] = hero.Target,
             ["equipSpot"] = (int)data.Items[thing.ID].EquipSpot, ["sClass"] = job?.Name });
