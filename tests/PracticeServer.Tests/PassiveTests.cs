@@ -53,17 +53,17 @@ public sealed class PassiveTests : IDisposable
             case "health":
                 nora.Send("equipItem", "1041");
                 return (int)(await nora.Next("statUpdate"))["MaxHP"]!;
-            case "rolls": return Nodes(await Use(nora, 4, ""), "SpawnPickup").Count();
-            case "healing": return -(float)Nodes(await Use(nora, 2, ""), "Damage").Single()["Damages"]![0]!;
+            case "rolls": return Nodes(await nora.Use(4, ""), "SpawnPickup").Count();
+            case "healing": return -(float)Nodes(await nora.Use(2, ""), "Damage").Single()["Damages"]![0]!;
             case "bandage":
-                await Use(nora, 2, "");
+                await nora.Use(2, "");
                 return (int)(await nora.Next("AuraIcon"))["entries"]![0]!["totalMs"]!;
             case "leaps":
                 int leaps = 0;
-                while ((int)(await Use(nora, 4, ""))["StatusCode"]! != 0) leaps++;
+                while ((int)(await nora.Use(4, ""))["StatusCode"]! != 0) leaps++;
                 return leaps;
             case "mana each second":
-                for (int slot = 3; slot <= 4; slot++) await Use(nora, slot, "");
+                for (int slot = 3; slot <= 4; slot++) await nora.Use(slot, "");
                 var mana = (await nora.Within(6500)).Where(line => (string?)line["Cmd"] == "hpmp" && (string?)line["unm"] == nora.Name)
                     .Select(static line => (float)line["RP"]!).ToList();
                 return (mana[^1] - mana[1]) / (mana.Count - 2);
@@ -79,8 +79,8 @@ public sealed class PassiveTests : IDisposable
         switch (what)
         {
             case "force of pushed enemies":
-                await Use(nora, 2, Foe);
-                await Use(nora, 2, Foe);
+                await nora.Use(2, Foe);
+                await nora.Use(2, Foe);
                 float sum = 0;
                 for (int i = 0; i < 100; i++)
                 {
@@ -95,12 +95,12 @@ public sealed class PassiveTests : IDisposable
                     nora.Send("gmah", Foe, "HitTiles", "0", "1");
                     return await Harm(nora);
                 }
-                await Use(nora, 4, "");
+                await nora.Use(4, "");
                 sum = 0;
                 for (int i = 0; i < 50; i++) sum += await Burn();
                 return sum;
             default:
-                await Use(nora, 2, "");
+                await nora.Use(2, "");
                 for (int away = 24; ; away--)
                 {
                     nora.Send("mv", "-24", "-8", "0", "0", "1");
@@ -121,16 +121,4 @@ public sealed class PassiveTests : IDisposable
 
     static IEnumerable<JToken> Nodes(JObject attack, string name) =>
         attack["Nodes"]?.Where(node => (string?)node["Name"] == name) ?? [];
-
-    /// <summary>Presses the key of a skill, and finds its target wherever the server asks.</summary>
-    static async Task<JObject> Use(RawPlayer player, int slot, string target)
-    {
-        player.Send("gar", $"{slot}", target);
-        while (true)
-        {
-            var line = await player.Next(null, it => (string?)it["Cmd"] == "igai" || (int?)it["Slot"] == slot && (int?)it["StatusCode"] != 2);
-            if ((string?)line["Cmd"] == "Attack") return line;
-            player.Send("gai", $"{slot}", (string)line["ContextId"]!, (string)line["Response"]!["Name"]!, target == "" ? "true" : target);
-        }
-    }
 }

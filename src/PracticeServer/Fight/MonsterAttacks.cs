@@ -257,7 +257,7 @@ static class MonsterAttacks
         {
             if (assault.Over || gone > (float)bolt["MaxDistance"]!) return;
             var (x, y) = (start.X + gone * way.X, start.Y + gone * way.Y);
-            assault.Touched = assault.Area.In(assault.By.Frame).FirstOrDefault(hero => hero is { Settled: true, Condition: not Condition.Dead }
+            assault.Touched = assault.Area.In(assault.By.Frame).FirstOrDefault(hero => hero.Settled && hero.Condition != Condition.Dead
                 && IsNear(hero, (x, y), Wide, Wide));
             if (assault.Touched != null) Show(assault, step);
             else assault.World.Clock.After(Often, () => Move(gone + speed * Often / 1000));
