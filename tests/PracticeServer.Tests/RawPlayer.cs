@@ -111,6 +111,25 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
         throw new TimeoutException($"{name} never got '{command ?? "anything"}' ({Ended ?? "the line still stands"}).");
     }
 
+    /// <summary>Presses the key of a skill, and finds its target wherever the server asks.</summary>
+    public async Task<JObject> Use(int slot, string target)
+    {
+        Send("gar", $"{slot}", target);
+        while (true)
+        {
+            var line = await Next(null, it => (string?)it["Cmd"] == "igai" || (int?)it["Slot"] == slot && (int?)it["StatusCode"] != 2);
+            if ((string?)line["Cmd"] == "Attack") return line;
+            var question = line["Response"]!;
+            string[] found = (string?)question["Name"] switch
+            {
+                "Cast" => [],
+                "Range" => ["validate", "true", target],
+                _ => [target == "" ? "true" : target]
+            };
+            if (found.Length > 0) Send("gai", [$"{slot}", (string)line["ContextId"]!, (string)question["Name"]!, .. found]);
+        }
+    }
+
     /// <summary>All messages that arrive until the server has carried out what this player has sent.</summary>
     public async Task<List<JObject>> Heard()
     {

@@ -184,6 +184,9 @@ public abstract partial class Entity : IDisposable
         set => pendingSent = value;
     }
 
+    /// <summary>Whether it is neither stunned nor dead.</summary>
+    public bool CanFight => !isStunned && currentState != State.Dead;
+
     /// <summary>Whether it cannot walk by itself.</summary>
     public bool IsHeld => isDashing || isMovementBlocked || isStunned || isRooted || hasDied;
     /// <summary>Whether it never turns.</summary>

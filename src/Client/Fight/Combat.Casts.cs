@@ -230,7 +230,7 @@ public sealed partial class Combat
         var touched = new List<string>();
         if (!player.eGO.IsAlive()) return touched;
         bool isWide = player.skillStreamType == 0;
-        Vector2 offset = isWide ? new(8, 5) : new(-5.4f, 7.23f), size = isWide ? new(27.25f, 11.52f) : new(22.8f, 14.33f);
+        Vector2 offset = isWide ? new(10.8f, 5) : new(-5.4f, 7.23f), size = isWide ? new(21.6f, 11.52f) : new(22.8f, 14.33f);
         float side = player.eGO.Transform.Scale.X < 0 ? -1 : 1;
         var at = player.eGO.Transform.WorldPosition;
         NodeHitbox.Collect(touched, new(at.X + side * offset.X, at.Y + offset.Y), size, player);

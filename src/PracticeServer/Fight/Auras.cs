@@ -90,6 +90,12 @@ static class Auras
         TellPending(hero);
     }
 
+    /// <summary>The share of their strength that the monster's hits have.</summary>
+    public static float Force(Creature creature) => creature.Auras.Aggregate(1f, (force, aura) => force * (aura.Rules.Force ?? 1));
+
+    /// <summary>The share of each hit that the hero feels.</summary>
+    public static float Harm(Hero hero) => hero.Auras.Aggregate(1f, (harm, aura) => harm * (aura.Rules.Harm ?? 1));
+
     static int HealingOf(Hero hero, Aura aura) => (int)(hero.Stats.MaxHP * (aura.Rules.HealPerSecond ?? 0));
 
     /// <summary>Tells how much health is still to come from auras.</summary>

@@ -6,7 +6,7 @@ static class Casts
     const int LongestHold = 12_000, UsualHold = 3000, FastestStream = 200, Dazed = 300;
 
     // Clients count in larger units.
-    const float WorldScale = 0.62f;
+    const float WorldScale = 0.62f, PickupGap = 2.5f;
 
     /// <summary>The key of a skill slot was pressed or, for held skills, released.</summary>
     [Request("gar")]
@@ -60,11 +60,31 @@ static class Casts
 
     static bool TakeCharge(SkillBook book, int slot, SkillRules skill, long now)
     {
-        var (left, next) = book.Charges.GetValueOrDefault(slot, (skill.Charges, 0));
-        for (; left < skill.Charges && next <= now; left++) next += skill.RechargeMs;
+        var (left, next) = Stock(book, slot, skill, now);
         if (left == 0) return false;
         book.Charges[slot] = (left - 1, left == skill.Charges ? now + skill.RechargeMs : next);
         return true;
+    }
+
+    /// <summary>How many uses are left, and when the next one is there.</summary>
+    static (int Left, long Next) Stock(SkillBook book, int slot, SkillRules skill, long now)
+    {
+        var (left, next) = book.Charges.GetValueOrDefault(slot, (skill.Charges, 0));
+        for (; left < skill.Charges && next <= now; left++) next += skill.RechargeMs;
+        return (left, next);
+    }
+
+    /// <summary>A new rank may keep more uses in stock.</summary>
+    public static void TellStock(GameWorld world, Hero hero)
+    {
+        long now = WorldClock.Now;
+        foreach (int slot in Balance.Class(hero, world.Data).skills.Keys)
+        {
+            if (world.Data.Skill(hero, slot) is not { Charges: > 0 } skill) continue;
+            var (left, next) = Stock(hero.Skills, slot, skill, now);
+            Show(hero, new JArray(new JObject { ["Name"] = "Charges", ["Slot"] = slot, ["Charges"] = left, ["Max"] = skill.Charges,
+                ["NextIn"] = Math.Max(0, next - now), ["Recharge"] = skill.RechargeMs }));
+        }
     }
 
     public static void Refuse(Hero hero, int slot, string reason)
@@ -245,7 +265,9 @@ static class Casts
         Shapes.Remember(hero, message);
         foreach (var (node, shown) in nodes.Zip(message["Nodes"]!)) Remember(world, hero, cast, node, shown, now);
         hero.Area?.TellCell(hero.Frame, message);
-        foreach (var aura in auras) Hits.Lay(world, hero, cast, aura);
+        foreach (var aura in auras)
+            if ((int?)aura["Delay"] is > 0 and var delay) world.Clock.After(delay, () => Hits.Lay(world, hero, cast, aura));
+            else Hits.Lay(world, hero, cast, aura);
         foreach (var fall in fallen) fall();
     }
 
@@ -277,11 +299,16 @@ static class Casts
                 break;
             case "PlayerHitStream": book.Zone = (cast, now + ((int?)shown["Duration"] ?? 0) + 500, 0); break;
             case "SpawnPickup":
-                shown["PickupId"] = Pickups.Drop(world, hero, new Pickup((float?)node["Heal"] ?? 0, (string?)node["Aura"] ?? ""));
+                shown["PickupId"] = Pickups.Drop(world, hero,
+                    new Pickup((float?)node["Heal"] * hero.Stats.Healing ?? 0, (string?)node["Aura"] ?? ""));
+                // Several lie side by side.
+                int before = shown.BeforeSelf().Count(other => (string?)other["Name"] == "SpawnPickup");
+                shown["X"] = (float)shown["X"]! + PickupGap * before * hero.Facing;
                 break;
             case "SwapSkill":
                 // A stored skill may name one that no longer exists; then the slot stays as it is.
-                shown["Skill"] = (world.Data.Skills.GetValueOrDefault((int)node["Skill"]!) ?? cast.Skill).Sheet.DeepClone();
+                shown["Skill"] = world.Data.Learned(hero, world.Data.Skills.GetValueOrDefault((int)node["Skill"]!) ?? cast.Skill)
+                    .Sheet.DeepClone();
                 break;
             case "MonTransform":
                 book.Shape = cast;
@@ -324,8 +351,12 @@ static class Casts
     static void Stream(GameWorld world, Hero hero, Request request)
     {
         if (hero.Skills.Held is not { } held || WorldClock.Now - held.Since > LongestHold) return;
-        held.Cast.Answered = [.. request.Words];
-        if (held.Cast.Skill.Tick is not { } ticks || hero.Skills.NextStreamHit > WorldClock.Now) return;
+        var ticks = held.Cast.Skill.Tick;
+        // Clients name everybody in front of the player, however far away.
+        float reach = ((float?)ticks?.Header["Reach"] ?? float.MaxValue) / WorldScale;
+        held.Cast.Answered = [.. Hits.Victims(hero, hero.Area!, request.Words).Where(foe => MathF.Abs(foe.X - hero.X) <= reach)
+            .Select(foe => foe.Target)];
+        if (ticks == null || hero.Skills.NextStreamHit > WorldClock.Now) return;
         hero.Skills.NextStreamHit = WorldClock.Now + Math.Max(FastestStream, (int?)ticks.Header["Every"] ?? 0);
         Advance(world, hero, new Cast(held.Cast.Slot, held.Cast.Skill, ticks, "") { Answered = held.Cast.Answered });
     }

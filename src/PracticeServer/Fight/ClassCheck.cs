@@ -25,7 +25,21 @@ sealed class ClassCheck(Report report, Names names)
             report.Bad(File, job.Name, "needs five skills in slots 0 to 4 and three passives");
         foreach (int skill in job.skills.Values.Where(skill => !data.Skills.ContainsKey(skill)))
             report.Bad(File, job.Name, $"there is no skill {skill}");
+        foreach (var passive in job.passives) Passive(job, passive);
         if (data.Items[job.item].Meta != job.classID.ToString()) report.Bad(File, job.Name, "its item names another class");
+    }
+
+    void Passive(HeroClass job, Passive passive)
+    {
+        if (passive.improves is not { } more)
+        {
+            if (passive.gives == null) report.Bad(File, passive.nam, "does nothing");
+        }
+        else if (!job.skills.ContainsValue(more.skill) || !data.Skills.TryGetValue(more.skill, out var skill))
+            report.Bad(File, passive.nam, $"{job.Name} has no skill {more.skill}");
+        else if (!new JArray(skill.Text.graph).Descendants().OfType<JObject>().Any(node => (string?)node["Name"] == more.node))
+            report.Bad(File, passive.nam, $"{skill.Text.nam} has no {more.node}");
+        else Skill(skill.With(more));
     }
 
     void Skill(SkillRules skill)

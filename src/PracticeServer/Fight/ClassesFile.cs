@@ -17,4 +17,16 @@ sealed record HeroLevel(int Level, int HP, int damage, int ExpToLevel);
 sealed record HeroClass(int classID, int item, int weapon, string Name, Stat main, string overview, Resource resource,
     Dictionary<int, int> skills, Passive[] passives, string[] particleList);
 sealed record Resource(int MaxRP, int RP, float perSecond, int ResourceColor, int Threshold, int ThresholdColor);
-sealed record Passive(int id, string nam, string desc, string icon, int rank) : Entry;
+
+/// <summary>What a class gives to those of a rank.</summary>
+/// <param name="improves">How it changes one of their skills.</param>
+sealed record Passive(int id, string nam, string desc, string icon, int rank, Gift? gives, Improvement? improves);
+
+/// <summary>How much more the hero has of something, as a share of it; luck is added.</summary>
+sealed record Gift(float health = 0, float energy = 0, float pace = 0, float luck = 0, float healing = 0);
+
+/// <param name="node">The name of the node or header that changes.</param>
+/// <param name="with">Fields that replace its own.</param>
+/// <param name="times">How often it happens.</param>
+/// <param name="then">A node that follows it.</param>
+sealed record Improvement(int skill, string node, JObject? with, JObject? then, int times = 1);

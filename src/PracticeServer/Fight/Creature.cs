@@ -50,6 +50,16 @@ sealed class Creature(Kind kind, Spawn place)
     /// <summary>Attacks that wait for a report of a client.</summary>
     public List<PendingAttack> Pending { get; } = [];
 
+    /// <summary>How often its attacks were broken off.</summary>
+    public int Breaks { get; private set; }
+
+    /// <summary>Ends all that it has begun: it is stunned, dead or on its way home.</summary>
+    public void BreakOff()
+    {
+        Breaks++;
+        Pending.Clear();
+    }
+
     /// <summary>Applies damage; returns the remaining health.</summary>
     public int Lose(int damage) => HP = Spars ? Math.Max(1, MaxHP - damage) : Math.Max(0, HP - damage);
 

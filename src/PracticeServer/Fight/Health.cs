@@ -11,8 +11,17 @@ static class Health
     {
         hero.LastFight = WorldClock.Now;
         if (attacks) hero.LastBlow = hero.LastFight;
+        // What hits him by chance does not betray him.
+        else if (hero.IsHidden) return;
         if ((attacks || hero.Condition == Condition.Alive) && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
         if (hero.Condition == Condition.Alive) Change(hero, Condition.Combat);
+    }
+
+    /// <summary>No monster sees the player any more, so his fight is over, and his client ends the automatic attack.</summary>
+    public static void Hide(Hero hero)
+    {
+        if (hero.Area is { } area) Monsters.Forget(area, hero);
+        if (hero.Condition == Condition.Combat) Change(hero, Condition.Alive);
     }
 
     static void Change(Hero hero, Condition condition)
@@ -39,7 +48,6 @@ static class Health
     /// <summary>Applies damage; returns the remaining health.</summary>
     public static int Hurt(GameWorld world, Hero hero, int damage)
     {
-        if (hero.Auras.Any(a => a.Name == "Puddle")) damage /= 2;
         hero.HP = hero.Spars ? Math.Max(1, hero.Stats.MaxHP - damage) : Math.Max(0, hero.HP - damage);
         foreach (var aura in hero.Auras.Where(a => a.Rules.EndsWhenHit).ToList()) Auras.Take(hero, aura.Name);
         Rouse(world, hero, false);

@@ -62,8 +62,8 @@ static class Hits
     public static void Lay(GameWorld world, Hero hero, Cast cast, JObject node)
     {
         var aura = new AuraRules((string)node["AuraName"]!, (string?)node["AuraIcon"] ?? "", (int?)node["Lasts"] ?? 0,
-            (float?)node["HealPerSecond"], (float?)node["HurtPerSecond"], (float?)node["Pace"], (bool?)node["Stuns"] == true,
-            node["Triggers"]?.Any() == true);
+            (float?)node["HealPerSecond"] * hero.Stats.Healing, (float?)node["HurtPerSecond"], (float?)node["Pace"], (float?)node["Force"],
+            (float?)node["Harm"], (bool?)node["Stuns"] == true, (bool?)node["Forget"] == true, node["Triggers"]?.Any() == true);
         if ((string?)node["Target"] is "Friend Or Self") Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
         else if ((string?)node["Target"] != "Hostile") Auras.Put(hero, aura, hero.Target);
         else if (hero.Area is { } area)
@@ -72,7 +72,7 @@ static class Hits
                 if (aura.Stuns) Monsters.Stun(world, area, creature, aura.TotalMs);
                 Auras.Put(world, area, creature, aura, hero.Target);
             }
-        if ((bool?)node["Forget"] == true && hero.Area is { } here) Monsters.Forget(here, hero);
+        if (aura.Hides) Health.Hide(hero);
     }
 
     [Request("mvtgt")]

@@ -24,6 +24,9 @@ static class MonsterAttacks
     /// <summary>How long after its beginning the simple attack of a monster hurts.</summary>
     const int BiteLands = 550;
 
+    /// <summary>How near a projectile has to come.</summary>
+    const float Wide = 1.2f;
+
     static readonly string[] moves = ["MonsterLeap", "MonsterRetreat", "MonsterTeleport"];
 
     /// <summary>Starts an attack that is ready and in range; returns false if there is none.</summary>
@@ -70,12 +73,16 @@ static class MonsterAttacks
     /// <summary>A running attack, with the values that its steps share.</summary>
     sealed record Assault(GameWorld World, Area Area, Creature By, Hero Prey, MonsterStep[] Steps)
     {
+        readonly int breaks = By.Breaks;
+
         public Dictionary<string, JToken> Words { get; } = [];
-        public (float X, float Y) Aim { get; set; } = (Prey.X, Prey.Y);
+        public (float X, float Y) Aim { get; set; } = Walking.Whereabouts(Prey);
         /// <summary>Of the bar on the ground that shows where it will hit.</summary>
         public float Length { get; set; }
         public List<(float X, float Y)> Spots { get; } = [];
-        public bool Over => By.Condition == Condition.Dead || By.StunnedUntil > WorldClock.Now;
+        /// <summary>Whoever its projectile has met.</summary>
+        public Hero? Touched { get; set; }
+        public bool Over => By.Breaks != breaks;
     }
 
     static void Go(Assault assault, int at = 0)
@@ -83,6 +90,8 @@ static class MonsterAttacks
         for (; at < assault.Steps.Length && !assault.Over; at++)
         {
             var (step, next) = (assault.Steps[at], at + 1);
+            // What it aims at one player alone misses who has hidden meanwhile.
+            if (step.hit?.who == HitTarget.target && assault.Prey.IsHidden) return;
             if (step.MonReq is { } question)
             {
                 Ask(assault, question, next);
@@ -155,12 +164,12 @@ static class MonsterAttacks
     {
         var (area, creature) = (assault.Area, assault.By);
         // The bar on the ground no longer follows a player who steps aside.
-        if (step.hit?.who != HitTarget.bar) assault.Aim = (assault.Prey.X, assault.Prey.Y);
+        if (step.hit?.who != HitTarget.bar) assault.Aim = Walking.Whereabouts(assault.Prey);
         foreach (var bar in step.Attack!.Nodes.Where(n => (string?)n["Name"] == "AimTelegraph"))
         {
             assault.Length = (float)bar["Length"]!;
             assault.World.Clock.After((float)bar["Duration"]! * (float)bar["LockOn"]!,
-                () => assault.Aim = (assault.Prey.X, assault.Prey.Y));
+                () => assault.Aim = Walking.Whereabouts(assault.Prey));
         }
         assault.Words["$target"] = assault.Prey.Target;
         assault.Words["$face"] = creature.Direction;
@@ -176,12 +185,17 @@ static class MonsterAttacks
         var near = assault.Area.In(assault.By.Frame).Where(h => h.Settled);
         return step.hit?.who switch
         {
-            HitTarget.target or HitTarget.touched => [assault.Prey],
-            HitTarget.bar => near.Where(h => ToLine((assault.By.X, assault.By.Y), assault.Aim, (h.X, h.Y), assault.Length) < 1.4f),
-            HitTarget.spots => near.Where(h => assault.Spots.Any(s => MathF.Abs(h.X - s.X) < 2.6f && MathF.Abs(h.Y - s.Y) < 1.6f)),
+            HitTarget.target => [assault.Prey],
+            HitTarget.touched => assault.Touched is { } met ? [met] : [],
+            HitTarget.bar => near.Where(hero =>
+                ToLine((assault.By.X, assault.By.Y), assault.Aim, Walking.Whereabouts(hero), assault.Length) < 1.4f),
+            HitTarget.spots => near.Where(hero => assault.Spots.Any(spot => IsNear(hero, spot, 2.6f, 1.6f))),
             _ => []
         };
     }
+
+    static bool IsNear(Hero hero, (float X, float Y) place, float width, float height) =>
+        Walking.Whereabouts(hero) is var at && MathF.Abs(at.X - place.X) < width && MathF.Abs(at.Y - place.Y) < height;
 
     /// <summary>Sends one step and applies its hit.</summary>
     static void Strike(GameWorld world, Area area, Creature creature, MonsterStep step, Func<IEnumerable<Hero>> targets,
@@ -199,7 +213,7 @@ static class MonsterAttacks
                     Health.Rouse(world, hero, false);
                     continue;
                 }
-                float power = (step.hit?.power ?? 0) * times * world.Trouble.Strong;
+                float power = (step.hit?.power ?? 0) * times * world.Trouble.Strong * Auras.Force(creature) * Auras.Harm(hero);
                 int damage = Math.Max(1, (int)(2.5f * creature.Kind.Being.wDPS * power * (0.9f + 0.2f * Random.Shared.NextSingle())));
                 if (creature.Yields != null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);
                 if (damage <= 0)
@@ -219,22 +233,35 @@ static class MonsterAttacks
 
     static JObject Bolt(Assault assault)
     {
-        var (dx, dy) = (assault.Aim.X - assault.By.X, assault.Aim.Y - assault.By.Y);
-        float length = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
-        return new JObject { ["id"] = assault.Words["$id"], ["x"] = assault.By.X, ["y"] = assault.By.Y, ["dx"] = dx / length,
-            ["dy"] = dy / length };
+        var (x, y) = Way(assault);
+        return new JObject { ["id"] = assault.Words["$id"], ["x"] = assault.By.X, ["y"] = assault.By.Y, ["dx"] = x, ["dy"] = y };
     }
 
-    /// <summary>A projectile hits if the target is still near the position that it was aimed at.</summary>
+    /// <summary>The direction towards the place that it aims at.</summary>
+    static (float X, float Y) Way(Assault assault)
+    {
+        var (dx, dy) = (assault.Aim.X - assault.By.X, assault.Aim.Y - assault.By.Y);
+        float length = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
+        return (dx / length, dy / length);
+    }
+
+    /// <summary>Clients only show the projectile; it hits the first hero whom it meets on its way.</summary>
     static void Fly(Assault assault, MonsterStep step)
     {
-        var aim = assault.Aim;
-        assault.World.Clock.After(Monsters.Distance(assault.By, aim) / 9 * 1000, () =>
+        const int Often = 40;
+        var bolt = assault.Steps.SelectMany(shown => shown.Attack?.Nodes ?? []).First(node => (string?)node["Name"] == "MonsterProjectile");
+        var (start, way, speed) = ((assault.By.X, assault.By.Y), Way(assault), (float)bolt["Speed"]!);
+        Move(0);
+
+        void Move(float gone)
         {
-            var (dx, dy) = (assault.Prey.X - aim.X, assault.Prey.Y - aim.Y);
-            if (!assault.Over && assault.Prey.Frame == assault.By.Frame && assault.Prey.Area == assault.Area && dx * dx + dy * dy < 2.2f)
-                Show(assault, step);
-        });
+            if (assault.Over || gone > (float)bolt["MaxDistance"]!) return;
+            var (x, y) = (start.X + gone * way.X, start.Y + gone * way.Y);
+            assault.Touched = assault.Area.In(assault.By.Frame).FirstOrDefault(hero => hero.Settled && hero.Condition != Condition.Dead
+                && IsNear(hero, (x, y), Wide, Wide));
+            if (assault.Touched != null) Show(assault, step);
+            else assault.World.Clock.After(Often, () => Move(gone + speed * Often / 1000));
+        }
     }
 
     static void Mark(Assault assault, int count)
@@ -290,8 +317,8 @@ static class MonsterAttacks
 
     static void Burn(GameWorld world, Hero hero, Creature creature, PendingAttack pending, MonsterStep step)
     {
-        if (!pending.Inside.Contains(hero) || pending.Until < WorldClock.Now || Of(hero, creature.Target) != creature
-            || hero.Condition == Condition.Dead)
+        if (!pending.Inside.Contains(hero) || pending.Until < WorldClock.Now || !creature.Pending.Contains(pending)
+            || Of(hero, creature.Target) != creature || hero.Condition == Condition.Dead)
             return;
         long wait = pending.Next.GetValueOrDefault(hero) - WorldClock.Now;
         if (wait <= 0)

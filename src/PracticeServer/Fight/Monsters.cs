@@ -65,7 +65,7 @@ static class Monsters
     }
 
     static bool CanReach(Creature creature, Hero hero) => hero.Area != null && hero.Frame == creature.Frame
-        && hero is { Settled: true, Condition: not Condition.Dead } && !MayGo(hero);
+        && hero is { Settled: true, IsHidden: false, Condition: not Condition.Dead } && !MayGo(hero);
 
     /// <summary>Whoever walks to a way out and does not fight back may leave, for clients let nobody out of a fight.</summary>
     static bool MayGo(Hero hero) => hero.Area is { Map: { perParty: false } map }
@@ -131,7 +131,7 @@ static class Monsters
     {
         creature.Prey = null;
         creature.Hate.Clear();
-        creature.Pending.Clear();
+        creature.BreakOff();
         foreach (var aura in creature.Auras.ToList()) Auras.Take(area, creature, aura);
         if (creature.StunnedUntil > WorldClock.Now) TellStun(area, creature, 0);
         creature.StunnedUntil = 0;
@@ -177,9 +177,10 @@ static class Monsters
     public static void Stun(GameWorld world, Area area, Creature creature, int milliseconds)
     {
         if (creature.Condition == Condition.Dead) return;
-        creature.StunnedUntil = WorldClock.Now + milliseconds;
+        creature.BreakOff();
+        creature.StunnedUntil = Math.Max(creature.StunnedUntil, WorldClock.Now + milliseconds);
         TellStun(area, creature, 1);
-        world.Clock.After(milliseconds, () => TellStun(area, creature, 0));
+        world.Clock.After(milliseconds, () => { if (creature.StunnedUntil <= WorldClock.Now) TellStun(area, creature, 0); });
     }
 
     static void TellStun(Area area, Creature creature, int status) => area.TellCell(creature.Frame,
@@ -208,7 +209,7 @@ static class Monsters
     public static void Fall(Area area, Creature creature, Hero killer)
     {
         creature.Condition = Condition.Dead;
-        creature.Pending.Clear();
+        creature.BreakOff();
         creature.Auras.Clear();
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0,
             ["efbTargetString"] = killer.Target });

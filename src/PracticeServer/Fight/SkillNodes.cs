@@ -46,7 +46,8 @@ static class SkillNodes
 
     static readonly HashSet<string> forServer =
     [
-        "Target", "Power", "Lasts", "AuraIcon", "HealPerSecond", "HurtPerSecond", "Pace", "Stuns", "Forget", "Heal", "Aura", "Index"
+        "Target", "Power", "Lasts", "Delay", "AuraIcon", "HealPerSecond", "HurtPerSecond", "Pace", "Force", "Harm", "Stuns", "Forget",
+        "Heal", "Aura", "Index"
     ];
 
     // In these, 0 is what the forge shows before anybody has set them.

@@ -36,6 +36,7 @@ sealed record SkillPhase(JObject Header, SkillStep[] Steps)
 sealed class SkillRules
 {
     readonly Dictionary<int, SkillPhase> presses = [];
+    readonly Dictionary<Improvement, SkillRules> improved = [];
 
     public SkillRules(SkillText text)
     {
@@ -79,6 +80,21 @@ sealed class SkillRules
     public IEnumerable<SkillPhase> All => presses.Values.Concat(new[] { Release, Tick, End }.OfType<SkillPhase>());
 
     public SkillPhase? Press(int index) => presses.GetValueOrDefault(index);
+
+    /// <summary>The same skill for those who have learned more, or this one if that is about another skill.</summary>
+    public SkillRules With(Improvement more)
+    {
+        if (more.skill != Text.id) return this;
+        if (improved.TryGetValue(more, out var known)) return known;
+        var graph = new JArray(Text.graph.Select(header => header.DeepClone()));
+        foreach (var node in graph.Descendants().OfType<JObject>().Where(node => (string?)node["Name"] == more.node).ToList())
+        {
+            if (more.with != null) node.Merge(more.with);
+            if (more.then != null) node.AddAfterSelf(more.then.DeepClone());
+            for (int again = 1; again < more.times; again++) node.AddAfterSelf(node.DeepClone());
+        }
+        return improved[more] = new SkillRules(Text with { graph = [.. graph.Children<JObject>()] });
+    }
 
     SkillPhase? Phase(string name, StepStatus status) =>
         Text.graph.FirstOrDefault(h => (string?)h["Name"] == name) is { } header ? Phase(header, status, false) : null;

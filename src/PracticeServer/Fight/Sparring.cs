@@ -17,7 +17,7 @@ static class Sparring
         hero.Spars = true;
         if (FindOpponent(hero) is { } foe && foe.Kind.ID == kind)
         {
-            foe.Pending.Clear();
+            foe.BreakOff();
             (foe.X, foe.Y, foe.HP, foe.StunnedUntil) = (foe.Home.X, foe.Home.Y, foe.MaxHP, 0);
             return;
         }

@@ -84,7 +84,11 @@ sealed class WorldData
     public News[] Events { get; }
 
     public SkillRules? Skill(Hero hero, int slot) =>
-        Balance.Class(hero, this).skills.TryGetValue(slot, out int skill) ? Skills[skill] : null;
+        Balance.Class(hero, this).skills.TryGetValue(slot, out int skill) ? Learned(hero, Skills[skill]) : null;
+
+    /// <summary>The skill as it is for the hero, whose rank may improve it.</summary>
+    public SkillRules Learned(Hero hero, SkillRules skill) =>
+        Balance.Passives(hero, this).Aggregate(skill, (it, passive) => passive.improves is { } more ? it.With(more) : it);
 
     public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
     public int TopLevel => Levels.Max(l => l.Level);

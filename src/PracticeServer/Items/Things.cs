@@ -165,7 +165,7 @@ static class Things
             Casts.Interrupt(hero);
             hero.Skills.Forget();
             Auras.Clear(hero);
-            hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(job, data).Children()));
+            hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(hero, data).Children()));
         }
         if (IsSeen(hero, data.Items[thing.ID])) hero.Area?.Tell(Worn(hero, thing, data));
         else hero.Send(Worn(hero, thing, data));

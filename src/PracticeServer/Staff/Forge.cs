@@ -113,7 +113,7 @@ static class Forge
             if (hero.Skills.Held is { } held && world.Data.Skill(hero, held.Cast.Slot) is not { Text.act: > SkillAction.Flex })
                 Casts.Release(world, hero, held);
             hero.Skills.Renew();
-            hero.Send(new JObject(new JProperty("Cmd", "sAct"), Records.Actions(job, world.Data).Children()));
+            hero.Send(new JObject(new JProperty("Cmd", "sAct"), Records.Actions(hero, world.Data).Children()));
         }
     }
 

@@ -16,6 +16,13 @@ static class Balance
 
     public static HeroClass Class(Hero hero, WorldData data) => data.Classes[ClassItem(hero, data).ID];
 
+    /// <summary>What his class gives to a hero of his rank.</summary>
+    public static IEnumerable<Passive> Passives(Hero hero, WorldData data)
+    {
+        int rank = Rank(ClassItem(hero, data).Quantity);
+        return Class(hero, data).passives.Where(passive => passive.rank <= rank);
+    }
+
     public static Stats Of(Hero hero, WorldData data)
     {
         var (level, sums) = (data.Level(hero.Level), new int[6]);
@@ -30,16 +37,16 @@ static class Balance
         }
 
         var job = Class(hero, data);
-        int rank = Rank(ClassItem(hero, data).Quantity);
+        var gifts = Passives(hero, data).Select(passive => passive.gives).OfType<Gift>().ToList();
         var all = GemStats.Of(sums);
-        int health = level.HP + 5 * all.END;
         return new Stats
         {
             STR = all.STR, END = all.END, DEX = all.DEX, INT = all.INT, WIS = all.WIS, LUK = all.LUK,
             Damage = damage, Wild = wild, Bonus = sums[(int)job.main] / 200f,
-            MaxHP = job.Name == "Hearthguard" && rank >= 2 ? health * 11 / 10 : health,
-            MaxRP = job.resource.MaxRP,
-            RPPerSecond = job.resource.perSecond * (job.Name is "Lampwright" or "Warmhand" && rank >= 2 ? 1.1f : 1)
+            MaxHP = (int)MathF.Round((level.HP + 5 * all.END) * (1 + gifts.Sum(gift => gift.health))),
+            MaxRP = job.resource.MaxRP, RPPerSecond = job.resource.perSecond * (1 + gifts.Sum(gift => gift.energy)),
+            Pace = 1 + gifts.Sum(gift => gift.pace), Healing = (1 + all.WIS / 100f) * (1 + gifts.Sum(gift => gift.healing)),
+            Luck = Math.Min(0.05f + all.LUK / 1000f + gifts.Sum(gift => gift.luck), 0.9f)
         };
     }
 
@@ -51,7 +58,7 @@ static class Balance
         hero.RP = Math.Min(hero.RP, hero.Stats.MaxRP);
     }
 
-    public static float Speed(Hero hero) => hero.Auras.Aggregate(1f, (speed, aura) => speed * (aura.Rules.Speed ?? 1));
+    public static float Speed(Hero hero) => hero.Auras.Aggregate(hero.Stats.Pace, (speed, aura) => speed * (aura.Rules.Speed ?? 1));
 
     public static JObject Record(Hero hero) => new()
     {

@@ -30,8 +30,14 @@ static class Growth
         if (hero.Level == data.TopLevel) hero.Exp = 0;
         hero.Send(Reward(hero, exp, gold, classPoints, monster, items: items));
 
+        bool learns = Balance.Rank(job.Quantity) > rank;
         if (hero.Level > before) LevelUp(world, hero);
-        else if (Balance.Rank(job.Quantity) > rank) Balance.Refresh(hero, data);
+        else if (learns)
+        {
+            Balance.Refresh(hero, data);
+            Auras.TellSpeed(hero);
+        }
+        if (learns) Casts.TellStock(world, hero);
     }
 
     public static void LevelUp(GameWorld world, Hero hero)

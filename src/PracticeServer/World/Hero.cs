@@ -98,6 +98,8 @@ sealed class Hero(int uid, string name)
     public long LastStep { get; set; } = -100_000;
     public Stats Stats { get; set; } = new();
     public List<Aura> Auras { get; } = [];
+    /// <summary>Whether monsters do not see him.</summary>
+    public bool IsHidden => Auras.Exists(aura => aura.Rules.Hides);
     /// <summary>The health that auras will still give, as clients know it.</summary>
     public int PendingHP { get; set; }
 
@@ -168,8 +170,10 @@ sealed record Stats
     /// <summary>The bonus of the class's main stat to every hit, as a share.</summary>
     public float Bonus { get; init; }
 
-    public float Healing => 1 + WIS / 100f;
-    public float Luck => Math.Min(0.05f + LUK / 1000f, 0.9f);
+    public float Healing { get; init; } = 1;
+    public float Luck { get; init; } = 0.05f;
+    /// <summary>How fast the hero is on foot.</summary>
+    public float Pace { get; init; } = 1;
     /// <summary>How often a hit lands, and how often the hero steps aside.</summary>
     public float Hit => 0.95f;
     public float Evasion => 0.05f;
@@ -179,5 +183,8 @@ sealed record Stats
 sealed record Aura(string Name, string Icon, string Caster, int TotalMs, long Ends, AuraRules Rules);
 
 /// <param name="HurtPerSecond">In hits of the caster.</param>
-sealed record AuraRules(string Name, string Icon, int TotalMs, float? HealPerSecond, float? HurtPerSecond, float? Speed, bool Stuns,
-    bool EndsWhenHit);
+/// <param name="Force">The share of their strength that the hits of a monster keep.</param>
+/// <param name="Harm">The share of each hit that a player feels.</param>
+/// <param name="Hides">Whether monsters do not see the player.</param>
+sealed record AuraRules(string Name, string Icon, int TotalMs, float? HealPerSecond, float? HurtPerSecond, float? Speed, float? Force,
+    float? Harm, bool Stuns, bool Hides, bool EndsWhenHit);

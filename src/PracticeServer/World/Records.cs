@@ -49,17 +49,28 @@ static class Records
             ["classPassives"] = new JObject(data.Classes.Select(c => new JProperty(c.Key.ToString(), Passives(c.Value)))),
             ["friends"] = new JArray(),
             ["commands"] = new JArray(data.Chat.commands.Where(c => c.access <= hero.Access).Select(c => c.Copy())),
-            ["gemDustDiscount"] = 0, ["Actions"] = Actions(Balance.Class(hero, data), data)
+            ["gemDustDiscount"] = 0, ["Actions"] = Actions(hero, data)
         };
     }
 
     public static JObject Skills(HeroClass job, WorldData data) =>
         new(job.skills.Select(s => new JProperty(s.Key.ToString(), data.Skills[s.Value].Sheet)));
 
-    public static JArray Passives(HeroClass job) => new(job.passives.Select(p => p.Copy()));
+    public static JArray Passives(HeroClass job) => new(job.passives.Select(p => new JObject
+    {
+        ["id"] = p.id, ["nam"] = p.nam, ["desc"] = p.desc, ["icon"] = p.icon, ["rank"] = p.rank
+    }));
 
-    public static JObject Actions(HeroClass job, WorldData data) =>
-        new() { ["skillList"] = Skills(job, data), ["particleList"] = new JArray(job.particleList) };
+    /// <summary>What the hero finds in his skill bar.</summary>
+    public static JObject Actions(Hero hero, WorldData data)
+    {
+        var job = Balance.Class(hero, data);
+        return new()
+        {
+            ["skillList"] = new JObject(job.skills.Keys.Select(slot => new JProperty($"{slot}", data.Skill(hero, slot)!.Sheet))),
+            ["particleList"] = new JArray(job.particleList)
+        };
+    }
 
     static JObject Info(Hero hero, WorldData data) => new()
     {

@@ -4,7 +4,9 @@ namespace Everglow.PracticeServer;
 static class Walking
 {
     const float RushPace = 2.5f, CompanionPace = 0.67f;
-    const int AtOnce = 200;
+    const int AtOnce = 200, LongestWay = 600;
+    // In units of the cell, each second.
+    const float Run = 9 / 0.62f;
 
     /// <summary>Position, direction, footprint on maps that measure it, and the direction that the figure faces.</summary>
     [Request("mv")]
@@ -36,8 +38,18 @@ static class Walking
     {
         ["Cmd"] = "movement", ["PlayerID"] = hero.Uid, ["position"] = new JObject { ["x"] = hero.X, ["y"] = hero.Y },
         ["direction"] = new JObject { ["x"] = hero.DirectionX, ["y"] = hero.DirectionY },
-        ["speed"] = Balance.Speed(hero) * (hero.IsCompanion ? CompanionPace : hero.Rushes ? RushPace : 1)
+        ["speed"] = Pace(hero)
     };
+
+    static float Pace(Hero hero) => Balance.Speed(hero) * (hero.IsCompanion ? CompanionPace : hero.Rushes ? RushPace : 1);
+
+    /// <summary>Where a hero is by now. His client reports a straight walk only twice in a second.</summary>
+    public static (float X, float Y) Whereabouts(Hero hero)
+    {
+        if (hero.Line == null) return (hero.X, hero.Y);
+        float way = Run * Pace(hero) * Math.Min(LongestWay, WorldClock.Now - hero.LastStep) / 1000;
+        return (hero.X + hero.DirectionX * way, hero.Y + hero.DirectionY * way);
+    }
 
     [Request("stopWalk")]
     static void Stop(GameWorld world, Hero hero, Request request)

@@ -114,6 +114,24 @@ public sealed class SpellTests : IDisposable
         Assert.Null(Scenes.Find("SingleTile"));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_a_monster_has_begun_on_the_ground_ends_when_it_can_no_longer_fight(bool dies)
+    {
+        arena.Run.Until(static () => ParticlesManager.Instance!.GetParticle("Contact") != null, "the effects that all share");
+        Question("{'Name':'TileWave','Speed':9}");
+        arena.Attack("[{'Name':'HitStream','Time':0,'Duration':60000,'PosX':0,'PosY':0,'Speed':0.1,'ScaleX':1,'ScaleY':1,'VFX':'Contact'}]",
+            -1, NodeStatusCode.Branch, "m:900", false);
+        SceneObject?[] Parts() => [Scenes.Find("WaveTile"), Scenes.Find("HotTile"), Scenes.Find("Contact(Clone)")];
+        arena.Run.Until(() => !Parts().Contains(null), "the rings and the fire");
+        arena.Run.Do(() =>
+        {
+            if (dies) Foe.currentState = Entity.State.Dead;
+            else new StatusEffect { targetString = "m:900", status = StatusEffects.Stun }.Execute();
+        });
+        arena.Run.Frames(2);
+        Assert.All(Parts(), Assert.Null);
+    }
+
     [Fact]
     public void A_monster_of_a_move_tile_runs_about_on_the_ground_and_returns()
     {

@@ -18,6 +18,7 @@ public sealed class StatusEffect : Response
             case StatusEffects.Stun:
                 hit.isStunned = true;
                 if (hit.isMainPlayer) Combat.Instance?.CancelActiveHold(-1, false);
+                else if (hit is Monster) hit.animation.OrNull()?.ForceCancelCurrentAnimation();
                 break;
             case StatusEffects.Root: hit.isRooted = true; break;
             case StatusEffects.Unroot: hit.isRooted = false; break;

@@ -198,6 +198,7 @@ static class NodeAuraVFX
         PlayerSkillFX.Tag(made, entity);
         made.Transform.Position = default;
         if (parent != anchor) MatchAnchorScale(made.Transform, anchor, parent);
+        Combat.ApplyZOrder(made, made.Transform.WorldPosition.Y - on.Transform.WorldPosition.Y);
         made.IsActive = true;
         if (delete) TimedKill.Ensure(made, TimedKill.Seen(made, ExitTime));
         else activeVFX[(entity, aura)] = made;

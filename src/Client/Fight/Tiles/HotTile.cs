@@ -5,12 +5,14 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Ground that keeps doing damage: the server is told when the player steps onto it and off it.</summary>
+/// <summary>Ground that keeps doing damage, as long as its monster can fight: the server is told when the player steps onto it and off it.
+/// </summary>
 public sealed class HotTile : Component
 {
     string CasterString = "";
     JObject node = [];
     SingleTileCollider? tile;
+    SceneObject? effect;
     float filledAt, endsAt;
     bool timePassed;
 
@@ -47,15 +49,17 @@ public sealed class HotTile : Component
         tile.OnExit.Add(OnToggle);
         if (tile.Touching) OnToggle();
         string vfx = node.Read("VFX", "");
-        if (vfx != "") NodeParticle.SpawnMonsterParticleAt(Owner, vfx, Transform.Position, endsAt - Clock.Now);
+        if (vfx != "") effect = NodeParticle.SpawnMonsterParticleAt(Owner, vfx, Transform.Position, endsAt - Clock.Now);
         Play("CompletedAnimation");
     }
+
+    protected override void OnDestroyed() => effect.OrNull()?.Destroy();
 
     void OnToggle() => Tellum.Instance?.sendRequest(new RequestMonHit(CasterString, "HitStream", 1));
 
     protected override void OnUpdate()
     {
-        if (Clock.Now >= endsAt) Object.Destroy();
+        if (Clock.Now >= endsAt || Owner is not { CanFight: true }) Object.Destroy();
         else if (!timePassed && tile is { Finished: true } && Clock.Now >= filledAt)
         {
             timePassed = true;

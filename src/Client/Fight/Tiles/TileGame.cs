@@ -7,7 +7,7 @@ using Newtonsoft.Json.Linq;
 namespace Everglow.Fight;
 
 /// <summary>An attack that a player can step out of: tiles on the ground fill, and the server is told whether he stood on them. It ends
-/// when the player leaves the cell.</summary>
+/// when the monster can no longer fight, or the player leaves the cell.</summary>
 public abstract class TileGame : Component
 {
     protected readonly List<SingleTileCollider> tiles = [];
@@ -17,7 +17,6 @@ public abstract class TileGame : Component
 
     protected string MonsterString { get; private set; } = "";
     protected Monster? Owner => Area.currentArea?.GetMonsterByTargetString(MonsterString);
-    protected bool OwnerLives => Owner is { currentState: not Entity.State.Dead };
     protected static Vector3 PlayerPlace => Entity.mainPlayer?.eGO.OrNull()?.Transform.Position ?? default;
     protected Vector3 OwnerPlace => Owner?.eGO.OrNull()?.Transform.Position ?? PlayerPlace;
 
@@ -47,6 +46,15 @@ public abstract class TileGame : Component
     protected abstract void Start(Monster owner, JObject request);
 
     protected override void OnEnabled() => Hear(Area.changingMaps, Remove);
+
+    protected sealed override void OnUpdate()
+    {
+        if (Owner is { CanFight: true }) Progress();
+        else Remove();
+    }
+
+    /// <summary>What it does in each frame.</summary>
+    protected virtual void Progress() { }
 
     /// <summary>Ends it without an answer to the server.</summary>
     protected void Remove() => Object.Destroy();

@@ -98,21 +98,11 @@ public sealed class WaveTile : TileGame
     /// <summary>The next ring begins.</summary>
     void HalfCompleted()
     {
-        if (!OwnerLives)
-        {
-            Remove();
-            return;
-        }
         if (tiles.FindIndex(static ring => !ring.HalfFinished) is > 0 and var next) tiles[next].StartFill(seconds, TileFillType.Circle);
     }
 
     void CheckForTouching()
     {
-        if (!OwnerLives)
-        {
-            Remove();
-            return;
-        }
         PlayImpactSound();
         if (tiles[finished].Touching && !tiles.Take(finished).Any(static ring => ring.Touching)) ReportHits("TileWave", 1);
         if (finished == 2)
@@ -199,10 +189,10 @@ public sealed class TrackTile : TileGame
             tiles[i].OnCompleted.Add(OnCompleted);
             tiles[i].StartFill(seconds, i == 0 ? fill : TileFillType.VerticalRectangle);
         }
-        OnUpdate();
+        Progress();
     }
 
-    protected override void OnUpdate()
+    protected override void Progress()
     {
         if (tiles.Count == 0 || tiles[0].HalfFinished) return;
         if (fromMonster) TrackSides();
@@ -254,10 +244,10 @@ public sealed class MoveTile : TileGame
 
     void OnTouch() => ReportHits("TileMove", 1);
 
-    protected override void OnUpdate()
+    protected override void Progress()
     {
-        if (Owner?.walk is { isWalking: true } && OwnerLives) return;
-        if (OwnerLives && Owner!.walk is { } legs && way.TryDequeue(out var next))
+        if (Owner?.walk is { isWalking: true }) return;
+        if (Owner?.walk is { } legs && way.TryDequeue(out var next))
         {
             if (way.Count == 2) NodePlayerAnimation.PlayStage(Owner, cast);
             legs.walkTo(next, speed, true);

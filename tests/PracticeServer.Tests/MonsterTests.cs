@@ -1,0 +1,64 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>Whom monsters hit, and when they cannot.</summary>
+public sealed class MonsterTests : IDisposable
+{
+    const string Foe = "m:-1";
+
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions { Trouble = "" });
+
+    public void Dispose() => host.Dispose();
+
+    static bool Hurts(JObject line) => (string?)line["Cmd"] == "Attack" && ((string)line["Caster"]!)[0] == 'm'
+        && line["Nodes"]!.Any(static node => node["Damages"]?.Any() == true);
+
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_stun_breaks_off_what_a_monster_has_begun(bool isStunned)
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        await RawPlayer.Trouble(host, "player=Nora&spar=105");
+        await RawPlayer.Trouble(host, "player=Nora&strike=Lamplight Rings");
+        await nora.Next("MonReq");
+        if (isStunned)
+        {
+            await nora.Use(1, Foe);
+            await nora.Next("statusEffect", static it => (int)it["status"]! == 0);
+        }
+        nora.Send("gmah", Foe, "TileWave", "0", "1");
+        Assert.Equal(!isStunned, (await nora.Within(100)).Exists(Hurts));
+    }
+
+    [Theory, InlineData(0), InlineData(-1), InlineData(1)]
+    public async Task A_projectile_hits_who_stands_still_or_moves_along_its_line(int moves)
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        await RawPlayer.Trouble(host, "player=Nora&spar=101");
+        var foe = (await nora.Next("spawnMob"))["monBranch"]!;
+        var (x, y) = ((float)foe["x"]!, (float)foe["y"]!);
+        nora.Send("mv", $"{x - 5}", $"{y}", "0", "0", "1");
+        await nora.Heard();
+        await RawPlayer.Trouble(host, "player=Nora&strike=Spit");
+        nora.Send("mv", $"{x - 5 + 3 * moves}", $"{y}", "0", "0", "1");
+        await nora.Next("Attack", Hurts, 1500);
+    }
+
+    [Fact]
+    public async Task Wolves_look_for_a_puddle_only_when_it_has_stood_up_again()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("equipItem", "1042");
+        nora.Send("tfer", nora.Name, "mumblewood", "0", "Enter", "Spawn");
+        await nora.Next("AreaJoin");
+        await nora.ToCell("Brambles");
+        nora.Send("mv", "-14", "-7", "0", "0", "1");
+        await nora.Next("MonReq");
+        await nora.Use(1, "m:6");
+        await nora.Use(4, "");
+        // It ends the fight, and with it the automatic attack.
+        await nora.Next("ChangeState", static it => (int)it["State"]! == 1);
+        Assert.DoesNotContain(await nora.Within(4500), static line => (string?)line["Cmd"] is "MonReq" or "ChangeState");
+        await nora.Next("MonReq", patience: 5000);
+    }
+}
