@@ -118,6 +118,18 @@ public sealed class FilmWindowsTests : OnFilmEditor
     }
 
     [Fact]
+    public void Nobody_types_for_a_cast_that_is_still_on_its_way()
+    {
+        Press(Editor.Button_AddBox);
+        Press(static () => Editor.Select(Box(0)));
+        var field = Window<BoxWindow>().Win_BoxBody.fields[0];
+        run.Do(static () => Editor.Button_DeleteBox(1));
+        Assert.Equal((true, false), (Editor.player.IsAssetLoadInProgress, field.IsUsable));
+        Wait();
+        Assert.True(field.IsUsable);
+    }
+
+    [Fact]
     public void The_time_of_a_page_stands_still_while_somebody_works_on_it()
     {
         Press(static () => Editor.Put("Timer", "0.3"));
