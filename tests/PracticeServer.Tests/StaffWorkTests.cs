@@ -146,12 +146,10 @@ public sealed class StaffWorkTests : IDisposable
         await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), patience: int.MaxValue / 2);
         Assert.Equal("There is no film 1000.", await Post("DialoggerLoad", ("id", "1000")));
 
-        // Who was the first to meet the full disk hears of it once his work is there.
+        // The first one who meets a full disk hears of it too.
         Directory.CreateDirectory(next);
-        nora.Send("sfNewLib", "0", "Geese", "", "", "[]", "[]");
-        await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world cannot be saved"));
+        Assert.False(await IsStored(nora, "sfNewLib", "sfNewLib", ["0", "Geese", "", "", "[]", "[]"]));
         Directory.Delete(next);
-        await nora.Next("sfNewLib", patience: int.MaxValue / 2);
     }
 
     [Fact]

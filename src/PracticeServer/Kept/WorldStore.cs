@@ -9,9 +9,8 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
     readonly SemaphoreSlim hurry = new(0);
     readonly List<string> news = [];
 
-    /// <summary>Those who hear whether the next state could be written, and return whether that is enough for them.</summary>
-    /// <remarks>It belongs to the world's thread.</remarks>
-    List<Func<bool, bool>> waiting = [];
+    /// <summary>Those who hear whether the next state could be written. They belong to the world's thread.</summary>
+    List<Action<bool>> waiting = [];
     /// <summary>How many have begun to wait, and how many of them have heard something.</summary>
     long asked, tried;
 
@@ -34,11 +33,8 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
     public string? WhyNotStored => Obstacle is { } why ? $"{why}, so this would be lost." : fails ? Fails : null;
 
     /// <summary>Writes the state soon, and not only after the usual pause. Called on the world's thread.</summary>
-    /// <param name="then">
-    /// Gets whether all that has happened until now is on the disk, also on that thread. If it returns false, it is called again after the
-    /// next attempt.
-    /// </param>
-    public void Write(Func<bool, bool> then)
+    /// <param name="then">Gets whether all that has happened until now is on the disk, also on that thread.</param>
+    public void Write(Action<bool> then)
     {
         if (writing == null)                                // nothing stays, and everybody knows that
         {
@@ -174,7 +170,7 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
         {
             await ((Task)hurry.WaitAsync(pause, end.Token)).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             isLast = end.IsCancellationRequested;           // asked before the state is taken, so that nothing comes after it
-            List<Func<bool, bool>> those = [];
+            List<Action<bool>> those = [];
             long last = 0;
             try
             {
@@ -200,7 +196,7 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
             bool isWritten = !fails;
             world.Clock.Post(() =>
             {
-                waiting.InsertRange(0, those.Where(one => !one(isWritten)));
+                foreach (var one in those) one(isWritten);
                 Interlocked.Exchange(ref tried, last);
             });
         }

@@ -80,8 +80,14 @@ static class Forge
         return null;
     }
 
-    static void Refuse(GameWorld world, Hero hero, string why) =>
-        world.Answer(hero, new JObject { ["Cmd"] = "sfError", ["msg"] = why }, false);
+    /// <summary>Tells what was done once it is on the disk.</summary>
+    static void Answer(GameWorld world, Hero hero, JObject answer) =>
+        world.WhenStored(isStored => hero.Send(isStored ? answer : Error(WorldStore.Fails)));
+
+    /// <remarks>It does not overtake earlier answers: clients know by the order to which request each belongs.</remarks>
+    static void Refuse(GameWorld world, Hero hero, string why) => world.WhenStored(_ => hero.Send(Error(why)));
+
+    static JObject Error(string why) => new() { ["Cmd"] = "sfError", ["msg"] = why };
 
     /// <summary>Whether a change would stay. Otherwise the player hears why not.</summary>
     static bool MayStore(GameWorld world, Hero hero)
@@ -135,7 +141,7 @@ static class Forge
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 1) is not { } skill) return;
         Put(world, job, slot, skill.Text.id);
         Keep(world, skill);
-        world.Answer(hero, new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
+        Answer(world, hero, new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
             ["Data"] = Record(world.Data, skill) });
         TellColleagues(world, hero, Placed(world, job, slot, slot, skill.Text.id));
     }
@@ -151,7 +157,7 @@ static class Forge
     {
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 0) is not { } skill) return;
         Keep(world, skill);
-        world.Answer(hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
+        Answer(world, hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
         TellColleagues(world, hero, Edited(world, skill));
     }
 
@@ -171,7 +177,7 @@ static class Forge
             Put(world, job, slot, id);
         }
         Keep(world, skill);
-        world.Answer(hero, Placed(world, job, before, slot, id));
+        Answer(world, hero, Placed(world, job, before, slot, id));
         TellColleagues(world, hero, Placed(world, job, held, slot, id));
     }
 
@@ -188,7 +194,7 @@ static class Forge
         int id = request.Int(0);
         if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
         Keep(world, skill);
-        world.Answer(hero, Edited(world, skill));
+        Answer(world, hero, Edited(world, skill));
         TellColleagues(world, hero, Edited(world, skill));
     }
 
@@ -218,7 +224,7 @@ static class Forge
         var copy = new SkillRules(skill.Text with { id = world.ForgedSkills.NextNumber() }) { Graph = skill.Graph };
         Put(world, job, slot, copy.Text.id);
         Keep(world, copy);
-        world.Answer(hero, new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id,
+        Answer(world, hero, new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id,
             ["Copy"] = original });
         TellColleagues(world, hero, Placed(world, job, slot, slot, copy.Text.id));
     }
@@ -231,7 +237,7 @@ static class Forge
         int slot = FreeSlot(job);
         Put(world, job, slot, skill);
         Renew(world, job);
-        world.Answer(hero, new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
+        Answer(world, hero, new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
         TellColleagues(world, hero, Placed(world, job, slot, slot, skill));
     }
 
@@ -246,6 +252,6 @@ static class Forge
             Renew(world, job);
             TellColleagues(world, hero, answer);
         }
-        world.Answer(hero, answer);
+        Answer(world, hero, answer);
     }
 }

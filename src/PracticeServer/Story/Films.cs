@@ -33,7 +33,6 @@ sealed class Films(GameWorld world) : StaffRecords("films")
         world.WhenStored(isStored =>
         {
             if (!isStored && saved.GetValueOrDefault(key) == text) Put(key, former);
-            return true;
         });
         return number;
     }

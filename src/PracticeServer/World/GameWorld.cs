@@ -71,21 +71,21 @@ sealed class GameWorld : IDisposable
     /// <summary>Why staff cannot store anything now, in a sentence; null if they can.</summary>
     public string? WhyNotStored => store?.WhyNotStored;
 
-    /// <summary>Answers staff who store something, in the order in which they have asked.</summary>
-    /// <param name="isDone">Whether it is stored. Then they hear it once it is on the disk, and keep their own until then.</param>
-    public void Answer(Hero hero, JObject answer, bool isDone = true) => WhenStored(isWritten =>
-    {
-        if (isDone && !isWritten) return false;
-        hero.Send(answer);
-        return true;
-    });
-
-    /// <inheritdoc cref="WorldStore.Write(Func{bool, bool})"/>
-    public void WhenStored(Func<bool, bool> then)
+    /// <inheritdoc cref="WorldStore.Write(Action{bool})"/>
+    public void WhenStored(Action<bool> then)
     {
         if (store == null) then(true);
         else store.Write(then);
     }
+
+    /// <summary>Answers staff who store something once it is on the disk.</summary>
+    /// <param name="answer">Its "success" and "msg" say so if the disk refuses it.</param>
+    /// <param name="isDone">Whether something is stored.</param>
+    public void Answer(Hero hero, JObject answer, bool isDone = true) => WhenStored(isWritten =>
+    {
+        if (isDone && !isWritten) (answer["success"], answer["msg"]) = (false, WorldStore.Fails);
+        hero.Send(answer);
+    });
 
     /// <summary>Lets the world's time go on, and all that is due happen.</summary>
     public void Advance(double milliseconds)
