@@ -47,7 +47,8 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
     }
 
     /// <summary>Lets whoever waits for the disk hear of it before the world's time goes on.</summary>
-    public void CatchUp() => SpinWait.SpinUntil(() => Interlocked.Read(ref tried) >= Interlocked.Read(ref asked), PatienceMs);
+    public void CatchUp() => SpinWait.SpinUntil(
+        () => Interlocked.Read(ref tried) >= Interlocked.Read(ref asked) || end.IsCancellationRequested, PatienceMs);
 
     /// <summary>Takes up the stored state, after the files of the world are read, and keeps it from now on.</summary>
     public void Open()
