@@ -19,6 +19,8 @@ public sealed record Draft(string Work, StoredVersion? MadeFrom = null, DateTime
 /// <param name="goWithWorld">Whether they are forgotten with their world, because they mean nothing in another one.</param>
 public sealed class Drafts(string kind, bool goWithWorld = false)
 {
+    /// <summary>How many games can have work without a number at the same time.</summary>
+    const int MostTogether = 20;
     /// <summary>Milliseconds until a change is written to the disk.</summary>
     const int Delay = 500;
     static readonly Lock gate = new(), fileGate = new();
@@ -40,6 +42,21 @@ public sealed class Drafts(string kind, bool goWithWorld = false)
     {
         string server = string.Concat(Game.serverName.Take(50).Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_'));
         return $"{kind}-{server}{mark}-{number}.txt";
+    }
+
+    /// <summary>Finds a number for work that has none of its own. Other open games have other ones.</summary>
+    /// <remarks>What was left last, and belongs to no open game, comes first; so everything is found again in the end.</remarks>
+    /// <param name="held">Keeps others away until it is disposed.</param>
+    public int TakeNumber(out IDisposable? held)
+    {
+        held = null;
+        if (!Store.IsKept) return 0;
+        foreach (int number in Enumerable.Range(0, MostTogether).OrderByDescending(number => Find(number)?.Changed))
+        {
+            held = Folder.Hold(FileOf(number) + ".lock");
+            if (held != null) return number;
+        }
+        return 0;
     }
 
     /// <summary>The work as it was left, or null.</summary>

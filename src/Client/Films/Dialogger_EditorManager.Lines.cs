@@ -90,16 +90,17 @@ public sealed partial class Dialogger_EditorManager
 
     /// <summary>Lets a sound of the page begin later. Sounds of the game itself wait for whole seconds.</summary>
     /// <param name="line">The line of the sound.</param>
-    public void Properties_ChangeSoundTimer(string line, float seconds)
+    /// <returns>The line as it is then.</returns>
+    public string Properties_ChangeSoundTimer(string line, float seconds)
     {
         var sound = Dialogger_Command.Create(line);
-        if (sound.Command == "EngineSFX") PutEngineSound(sound.GetString(0), "Play", $"{MathF.Round(seconds)}");
-        else
-            Rewrite(page =>
-            {
-                page.DeleteConflictingCommands("Sound", sound.GetString(0), sound.GetString(1));
-                page.WriteCommand("Sound", sound.GetString(0), sound.GetString(1), "Play", $"{seconds}");
-            });
+        string later = (sound.Command == "EngineSFX" ? sound.With(2, $"{MathF.Round(seconds)}") : sound.With(3, $"{seconds}")).ToString();
+        // Its place stays, also in the list of the page, where the next click may be on its way.
+        Rewrite(page =>
+        {
+            if (page.IndexOf(line) is >= 0 and var at) page[at] = later;
+        });
+        return later;
     }
 
     /// <summary>Lets the page fade or cut to black or from it, or, with an empty word, neither.</summary>
@@ -136,8 +137,17 @@ public sealed partial class Dialogger_EditorManager
 
     static void RemoveDuplicatesOnPage(List<string> page)
     {
-        var things = new HashSet<string>();
-        page.RemoveAll(line => line != "" && !things.Add(ThingOf(Dialogger_Command.Create(line))));
+        // What somebody plays holds until he plays something else.
+        var played = new Dictionary<string, string>();
+        page.RemoveAll(text =>
+        {
+            if (text == "") return false;
+            var line = Dialogger_Command.Create(text);
+            string thing = ThingOf(line), state = line.Command == "Actor" ? line.GetString(1) : "";
+            bool isAgain = played.GetValueOrDefault(thing) == state;
+            played[thing] = state;
+            return isAgain;
+        });
     }
 
     /// <summary>A line up to the values that say whom it is about.</summary>

@@ -15,7 +15,8 @@ public sealed partial class Dialogger_EditorManager
     {
         pageNum = Math.Clamp(page, 0, Pages.Count - 1);
         while (IsJump(Pages, pageNum)) pageNum--;
-        if (pageNum < player.pageNumber) player.EndSoundsSince(pageNum);
+        if (IsSetup) player.Rest();
+        else if (pageNum < player.pageNumber) player.EndSoundsSince(pageNum);
         RefreshPage();
     }
 

@@ -75,6 +75,7 @@ public sealed partial class Dialogger_EditorManager
     void Keep(Predicate<string> former, string? line)
     {
         if (!MayChange()) return;
+        if (mustRecord) RecordEntities();                    // which would bring back what goes now
         Page.RemoveAll(former);
         if (line != null) Page.WriteWord(line);
         PutJumpBehind();
@@ -155,7 +156,8 @@ public sealed partial class Dialogger_EditorManager
         player.ReadCommand_SpawnBox(id);
         var box = player.GetBoxFromID(id)!;
         box.Show(box.Line.With(BoxLine.Visible, "1"), true);
-        RecordEntities();
+        if (autoKeyEnabled) RecordEntities();
+        else Keyframe_Object(box);
         Select(box);
     }
 

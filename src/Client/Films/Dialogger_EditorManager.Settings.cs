@@ -26,7 +26,7 @@ public sealed partial class Dialogger_EditorManager
     void PrepareSettings()
     {
         foreach (var pair in (ReadOnlySpan<SettingPair>)[timers, redirects, sounds, music, guides]) pair.Changed.Add(_ => ApplySettings());
-        timers.Changed.Add(_ => RefreshPage());              // its time begins now, or ends
+        timers.Changed.Add(_ => RefreshButtonPressed());     // its time begins now, or ends
         order.Show($"{Store.GetInt(Order) ?? 0}");
         order.Edited.Add(() => Store.SetInt(Order, order.Whole));
         ShowMark(invisibox, "Invisibox");

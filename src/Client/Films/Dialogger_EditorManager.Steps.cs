@@ -51,8 +51,8 @@ public sealed partial class Dialogger_EditorManager
     {
         if (IsSetup) return;
         Settle();
-        copySlots[slot] = [.. Page];
-        Desktop.Clipboard = string.Join('\n', Page);
+        copySlots[slot] = [.. Page, .. HasJump(pageNum) ? Pages[pageNum + 1] : []];
+        Desktop.Clipboard = string.Join('\n', copySlots[slot]!);
         Refreshed.Raise();
     }
 
@@ -68,6 +68,7 @@ public sealed partial class Dialogger_EditorManager
         without.Add(isLabel);
         Rewrite(page =>
         {
+            if (HasJump(pageNum)) Pages.RemoveAt(pageNum + 1);
             page.RemoveAll(line => !isLabel(line));
             page.AddRange(copySlots[slot]!.Where(line => !without.Exists(leavesOut => leavesOut(line))));
         });

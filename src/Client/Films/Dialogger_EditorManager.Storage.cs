@@ -32,6 +32,10 @@ public sealed partial class Dialogger_EditorManager
 
     /// <summary>The film as it is, and as it was last saved or opened.</summary>
     StoredWork<FilmWork> work = null!;
+    /// <summary>The number of its draft, and what keeps other open editors away from that.</summary>
+    int draft;
+    /// <inheritdoc cref="draft"/>
+    IDisposable? draftHeld;
     int toldIn = -1;
     Action? agreed, declined;
 
@@ -64,7 +68,7 @@ public sealed partial class Dialogger_EditorManager
     /// <summary>Offers what was not saved when the program ended.</summary>
     void OfferDraft()
     {
-        if (drafts.Find(0) is not { } left || Read(left.Work) is not { } its || Dialogger_Data.Parse(its.Film) is not { } film) return;
+        if (drafts.Find(draft) is not { } left || Read(left.Work) is not { } its || Dialogger_Data.Parse(its.Film) is not { } film) return;
         string name = film.cutsceneName is { Length: > 0 } given ? $"\"{given}\"" : "Your cutscene", spare = SpareFile();
         string body = $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.";
         Ask("Go on where you stopped?", body, () =>
@@ -75,7 +79,7 @@ public sealed partial class Dialogger_EditorManager
             if (left.MadeFrom != null) LookForOthers();
         }, () =>
         {
-            if (SetAside(its, spare) && IsSaved) drafts.Drop(0);
+            if (SetAside(its, spare) && IsSaved) drafts.Drop(draft);
         }, refuse: "No");
     }
 
@@ -99,6 +103,11 @@ public sealed partial class Dialogger_EditorManager
 
     bool SetAside(FilmWork its, string spare)
     {
+        if (Files.Has(spare))                                      // by now, from another editor
+        {
+            spare = SpareFile();
+            Tell($"It stays in the file \"{spare}\".");
+        }
         var film = Dialogger_Data.Parse(its.Film)!;
         film.ID = its.Number == "" ? null : its.Number;
         bool isWritten = Files.Write(spare, Encoding.UTF8.GetBytes(film.Write()));
@@ -122,7 +131,7 @@ public sealed partial class Dialogger_EditorManager
         (DBCutscenID.Text, film.ID) = (number, null);
         work?.Discard();
         (opened, lastSent) = (film.Write(), "");
-        work = new(new(file, number, saved ?? opened), drafts);
+        work = new(new(file, number, saved ?? opened), drafts, draft);
         LoadJsonCustom(film);
     }
 
@@ -195,7 +204,15 @@ public sealed partial class Dialogger_EditorManager
 
     void AskToSave(string file)
     {
-        try { Ask("Save to disk?", WhatIsReplaced(file), SaveFile); }
+        try
+        {
+            string replaced = WhatIsReplaced(file);
+            Ask("Save to disk?", replaced, () =>
+            {
+                if (WhatIsReplaced(file) == replaced) SaveFile();
+                else AskToSave(file);                              // another editor has written it meanwhile
+            });
+        }
         catch (ArgumentException) { Warn($"\"{file}\" is no name for a file."); }
     }
 

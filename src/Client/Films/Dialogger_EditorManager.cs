@@ -58,6 +58,7 @@ public sealed partial class Dialogger_EditorManager : Component
         Refreshed.Add(SelectAgain);
         PrepareSettings();
         PrepareSetup();
+        draft = drafts.TakeNumber(out draftHeld);
         Open(new() { frames = [[]] }, "", "");
         OfferDraft();
     }
@@ -68,7 +69,11 @@ public sealed partial class Dialogger_EditorManager : Component
         Button_HideRellsTools();
     });
 
-    protected override void OnDestroyed() => Host.Current.Quitting.Remove(Settle);
+    protected override void OnDestroyed()
+    {
+        Host.Current.Quitting.Remove(Settle);
+        draftHeld?.Dispose();
+    }
 
     /// <summary>Puts another film in place of the present one. No step leads back from there, for it is saved elsewhere.</summary>
     void LoadJsonCustom(Dialogger_Data film)
@@ -87,6 +92,8 @@ public sealed partial class Dialogger_EditorManager : Component
         Music.Clear();
         player = Templates.Make("Prefab/CutsceneStage", stage)!.Get<Dialogger_Manager>()!;
         player.editor = true;
+        player.IsHeld = () => isDragging || blockArrowKeys || Dialogger_RightClickManager.IsShown;
+        player.Turning.Add(Settle);
         ApplySettings();
         player.LoadFailed.Add(Warn);
         player.Loaded.Add(() =>
@@ -111,13 +118,8 @@ public sealed partial class Dialogger_EditorManager : Component
     /// <summary>Goes on with the stage, where pages with a time turn by themselves, and answers lead to others.</summary>
     void Follow()
     {
-        // Nobody loses the page that he is working on.
-        if (isDragging || blockArrowKeys) player.LoadPage(pageNum);
-        else
-        {
-            pageNum = player.pageNumber;
-            Refreshed.Raise();
-        }
+        pageNum = player.pageNumber;
+        Refreshed.Raise();
     }
 
     protected override void OnLateUpdate()

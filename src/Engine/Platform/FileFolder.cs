@@ -83,6 +83,17 @@ public readonly record struct FileFolder(string Path)
         File.Move(file + ".new", file, true);
     }
 
+    /// <summary>Takes a file for this program alone, until the result is disposed or the program ends; null if another one has it.</summary>
+    public IDisposable? Hold(string name)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path);
+            return new FileStream(Place(name), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+    }
+
     public void Delete(string name)
     {
         try { File.Delete(Place(name)); }

@@ -70,9 +70,12 @@ static class Pads
     static void RemovePad(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
-        if (world.MapPads.Of(area.Map).ContainsKey(request.Int(0))) world.MapPads.Keep(area.Map, request.Int(0), null);
-        Monsters.Replace(area, request.Int(0), null, hero);
-        Answer(world, hero, "");                   // who asks again, because an answer got lost, is told so too
+        if (world.WhyNotStored == null)
+        {
+            if (world.MapPads.Of(area.Map).ContainsKey(request.Int(0))) world.MapPads.Keep(area.Map, request.Int(0), null);
+            Monsters.Replace(area, request.Int(0), null, hero);
+        }
+        Answer(world, hero, world.WhyNotStored ?? "");               // who asks again, because an answer got lost, is told so too
     }
 
     /// <summary>Monster number, pad number, the direction of the player, and the new values.</summary>
@@ -112,7 +115,8 @@ static class Pads
     [Command("dbspawn")]
     static void Insert(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
+        if (world.WhyNotStored is { } why) Talking.Warn(hero, why);
+        else if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
         {
             var creature = Monsters.Add(world, hero, area, kind, world.MapPads.NextNumber(), hero.X, hero.Y);
             world.MapPads.Keep(area.Map, creature.MapID, MapPads.Record(area.Map, creature));
@@ -147,6 +151,7 @@ static class Pads
         string problem = "";
         try
         {
+            if (world.WhyNotStored is { } why) throw new FormatException(why);
             var pad = edit(world.MapPads.Of(area.Map)) ?? throw new FormatException("That pad cannot be changed.");
             int id = number ?? world.MapPads.NextNumber();
             pad["ID"] = id;
@@ -163,7 +168,8 @@ static class Pads
         if (hero.EditProblem == null)
             world.Clock.After(TogetherMs, () =>
             {
-                hero.Send(new JObject { ["Cmd"] = "EditResponse", ["success"] = hero.EditProblem == "", ["msg"] = hero.EditProblem });
+                bool isDone = hero.EditProblem == "";
+                world.Answer(hero, new JObject { ["Cmd"] = "EditResponse", ["success"] = isDone, ["msg"] = hero.EditProblem }, isDone);
                 hero.EditProblem = null;
             });
         if (string.IsNullOrEmpty(hero.EditProblem)) hero.EditProblem = problem;

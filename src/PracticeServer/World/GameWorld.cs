@@ -68,6 +68,32 @@ sealed class GameWorld : IDisposable
     /// <summary>Why it will be forgotten, although players expect that it stays; null if all is well.</summary>
     public string? Obstacle => store?.Obstacle;
 
+    /// <summary>Why staff cannot store anything now, in a sentence; null if they can.</summary>
+    public string? WhyNotStored => store?.WhyNotStored;
+
+    /// <inheritdoc cref="WorldStore.Write(Action{bool})"/>
+    public void WhenStored(Action<bool> then)
+    {
+        if (store == null) then(true);
+        else store.Write(then);
+    }
+
+    /// <summary>Answers staff who store something once it is on the disk.</summary>
+    /// <param name="answer">Its "success" and "msg" say so if the disk refuses it.</param>
+    /// <param name="isDone">Whether something is stored.</param>
+    public void Answer(Hero hero, JObject answer, bool isDone = true) => WhenStored(isWritten =>
+    {
+        if (isDone && !isWritten) (answer["success"], answer["msg"]) = (false, WorldStore.Fails);
+        hero.Send(answer);
+    });
+
+    /// <summary>Lets the world's time go on, and all that is due happen.</summary>
+    public void Advance(double milliseconds)
+    {
+        Clock.Advance(milliseconds);
+        store?.CatchUp();
+    }
+
     /// <summary>The folder in which it stays; null if it is forgotten.</summary>
     public string? Folder => Obstacle != null ? null : options.WorldFolder;
 

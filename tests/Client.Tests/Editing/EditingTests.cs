@@ -185,6 +185,18 @@ public sealed class EditingTests
             Assert.Equal(new("\n\n{\"Name\":\"old\"}"), skills.Find(5));
             skills.Drop(3);
             Assert.Null(skills.Find(3));
+
+            // Each open editor has a draft of its own. When both are closed, the one that was changed last is found first.
+            int[] numbers = [scenes.TakeNumber(out var first), scenes.TakeNumber(out var second)];
+            Assert.Equal([0, 1], numbers);
+            scenes.Keep(0, new("first", null, new(2026, 6, 1)));
+            scenes.Keep(1, new("second", null, new(2026, 6, 2)));
+            first!.Dispose();
+            Assert.Equal(0, scenes.TakeNumber(out first));
+            first!.Dispose();
+            second!.Dispose();
+            Assert.Equal(1, scenes.TakeNumber(out second));
+            second!.Dispose();
             Start();
             string file = Path.Combine(folder, "drafts", "skill-A___b-4.txt");
             using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.Null(skills.Find(4));

@@ -100,10 +100,12 @@ public sealed class FilmEditorTests : OnFilmEditor
     public void Only_lines_about_the_same_thing_are_duplicates()
     {
         Open([""], ["Object{1|0|0}", "Object{1|5|5}", "Object{10|0}", "Object{100|0}", "Camera{1|0}", "Camera{2|0}", "Box{1|0|FadeToBlack}",
-            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}"]);
+            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}",
+            "Actor{1|Idle|1}", "Actor{1|Idle|1}", "Actor{1|Run|1}", "Actor{1|Idle|1}"]);
         Press(Editor.Button_RT_RemoveDuplicates);
         Assert.Equal(["Object{1|0|0}", "Object{10|0}", "Object{100|0}", "Camera{1|0}", "Box{1|0|FadeToBlack}",
-            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}"], Editor.Pages[1]);
+            "FadeToBlack", "EngineSFX{SFX_Bad|Play|0}", "EngineSFX{SFX_Good|Play|0}", "Sound{0|Door|Play|0}", "Sound{0|Drum|Play|0}",
+            "Actor{1|Idle|1}", "Actor{1|Run|1}", "Actor{1|Idle|1}"], Editor.Pages[1]);
     }
 
     [Fact]
@@ -125,6 +127,22 @@ public sealed class FilmEditorTests : OnFilmEditor
         Press(static () => Editor.PasteFromSlot(0));
         Store.Delete("dl_copySound");
         Assert.Equal(["Label{b}", "Camera{1|50}"], Editor.Page);
+    }
+
+    [Fact]
+    public void A_copied_page_leads_where_the_original_does()
+    {
+        Open([""], ["Label{a}", "Camera{1|50}"], ["Redirect{c}"], ["Label{b}", "Camera{1|60}"], ["Redirect{a}"], ["Label{c}", "Camera{1|70}"]);
+        foreach (var (from, to, label) in ((int, int, string)[])[(1, 3, "c"), (5, 1, "")])
+        {
+            Press(() => Editor.TurnTo(from));
+            Press(static () => Editor.CopyToSlot(0));
+            Press(() => Editor.TurnTo(to));
+            Press(static () => Editor.PasteFromSlot(0));
+            Assert.Equal(label, Editor.GoesTo);
+        }
+        Press(Editor.LoadLastUndo);
+        Assert.Equal("c", Editor.GoesTo);
     }
 
     [Fact]
@@ -207,6 +225,20 @@ public sealed class FilmEditorTests : OnFilmEditor
         run.Do(Editor.timers.Object.Find("Off")!.Get<Button>()!.Click);
         run.Frames(40);
         Assert.Equal(4, Editor.pageNum);
+    }
+
+    [Fact]
+    public void Nothing_goes_on_behind_the_page_that_loads_the_cast()
+    {
+        AudioManager.Init();
+        Editor.timers.Value = true;
+        Open([""], ["EngineSFX{SFX_PowerUp|Play|0}", "Timer{0.3}"], ["EngineSFX{SFX_PowerUp|Play|0}"]);
+        Editor.player.blockSounds = false;
+        run.Do(Editor.HomePage);
+        Assert.Single(ChannelPlayer.Live);
+        run.Do(Editor.ReturnToSetup);
+        run.Frames(40);
+        Assert.Equal((0, 0, 0), (Editor.pageNum, Editor.player.pageNumber, ChannelPlayer.Live.Count()));
     }
 
     /// <summary>Answers the next request to the staff's web, and returns what was sent.</summary>

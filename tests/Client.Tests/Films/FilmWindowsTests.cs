@@ -88,6 +88,70 @@ public sealed class FilmWindowsTests : OnFilmEditor
         Assert.Contains("Object{0|1|1|10|2|-350|-450|0|1 4|", Page);
     }
 
+    /// <summary>Types a speech, and presses something else at once.</summary>
+    void TypeAndClick(Func<UiRect> place)
+    {
+        Press(static () => Editor.Select(Box(0)));
+        run.Do(Window<BoxWindow>().Win_BoxBody.fields[0].Activate);
+        FakeDevices.Type("Hello");
+        run.Frames(2);
+        Click(place());
+    }
+
+    [Fact]
+    public void What_is_half_typed_stays_when_the_page_is_played_again_or_leads_on()
+    {
+        Editor.timers.Value = false;
+        TypeAndClick(static () => (UiRect)Editor.timers.Object.Find("Off")!.Transform);
+        Editor.timers.Value = false;
+        Assert.Contains("|Hello|", Page);
+
+        Press(static () => Editor.Put("Buttons", "Why?", "", "", "why"));
+        Press(Editor.GeneratePage);
+        Press(static () => Editor.Put("Label", "why"));
+        Press(Editor.HomePage);
+        Press(static () => Editor.Set(Box(0), BoxLine.Text, ""));
+        run.Frames(30);
+        TypeAndClick(static () => (UiRect)Editor.player.choices.buttonContainers[0].Transform);
+        Assert.Equal(2, Editor.pageNum);
+        Assert.Contains("|Hello|", string.Join('\n', Editor.Pages[1]));
+    }
+
+    [Fact]
+    public void Nobody_types_for_a_cast_that_is_still_on_its_way()
+    {
+        Press(Editor.Button_AddBox);
+        Press(static () => Editor.Select(Box(0)));
+        var field = Window<BoxWindow>().Win_BoxBody.fields[0];
+        run.Do(static () => Editor.Button_DeleteBox(1));
+        Assert.Equal((true, false), (Editor.player.IsAssetLoadInProgress, field.IsUsable));
+        Wait();
+        Assert.True(field.IsUsable);
+    }
+
+    [Fact]
+    public void The_time_of_a_page_stands_still_while_somebody_works_on_it()
+    {
+        Press(static () => Editor.Put("Timer", "0.3"));
+        Press(Editor.GeneratePage);
+        Press(Editor.HomePage);
+        string next = string.Join('\n', Editor.Pages[2]);
+        Press(static () => Editor.Select(Actor(0)));
+        FakeDevices.Press("rightArrow");
+        run.Frames(2);
+        Editor.timers.Value = false;
+        run.Do(Editor.timers.Object.Find("Off")!.Get<Button>()!.Click);
+        run.Frames(50);
+        Assert.Equal(1, Editor.pageNum);
+        float moved = Actor(0).Line.GetFloat(ActorLine.X);
+        FakeDevices.Release("rightArrow");
+        run.Frames(30);
+        Editor.timers.Value = false;
+        Assert.Equal((2, next), (Editor.pageNum, Page));
+        Assert.InRange(moved, -200, 0);
+        Assert.Contains($"Object{{0|1|1|10|2|{moved}|", string.Join('\n', Editor.Pages[1]));
+    }
+
     [Fact]
     public void Without_the_auto_key_a_page_keeps_movements_and_what_is_pasted()
     {
@@ -98,6 +162,8 @@ public sealed class FilmWindowsTests : OnFilmEditor
             Press(static () => Editor.Set(Actor(0), ActorLine.X, "12"));
             Press(static () => Editor.Set(Box(0), BoxLine.Text, "Hello"));
             Assert.Equal(before, Page);
+            Press(Editor.Button_AddBox);
+            Assert.Equal(before, string.Join('\n', Editor.Page.Where(static line => !line.StartsWith("Box{1|", StringComparison.Ordinal))));
             Press(static () => Editor.Set(Actor(0), ActorLine.Motion, "1 4"));
             Assert.Contains("Object{0|1|1|10|2|12|-450|0|1 4|", Page);
             Assert.DoesNotContain("Hello", Page);
@@ -412,6 +478,20 @@ public sealed class FilmWindowsTests : OnFilmEditor
             Assert.Equal($"EngineSFX{{SFX_Bad|Play|{seconds}}}",
                 Assert.Single(Editor.Page, static line => line.StartsWith("EngineSFX", StringComparison.Ordinal)));
         }
+    }
+
+    [Fact]
+    public void Each_row_of_a_sound_opens_what_it_does()
+    {
+        const string Play = "Sound{0|Door|Play|2}", Stop = "Sound{0|Door|Stop|}";
+        Press(static () => Editor.Rewrite(static page => page.AddRange([Play, Stop])));
+        run.Do(() => Window<PropertyWindows>().OpenSoundWindow(Play));
+        Type(Window<SoundWindow>().Sound_TimerField, "3");
+        Assert.Equal(["Sound{0|Door|Play|3}", Stop], Editor.Page[^2..]);
+        Press(Editor.LoadLastUndo);
+        Assert.Equal("2", Window<SoundWindow>().Sound_TimerField.Text);
+        run.Do(() => Window<PropertyWindows>().OpenSoundWindow(Stop));
+        Assert.False(Window<SoundWindow>().buttonShelf_Sound_Timer.IsActive);
     }
 
     [Fact]

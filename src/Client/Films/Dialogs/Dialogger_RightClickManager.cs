@@ -7,6 +7,8 @@ public sealed class Dialogger_RightClickManager : Component
 {
     static Dialogger_RightClickManager? current;
 
+    public static bool IsShown => current.IsAlive();
+
     [Required] public Transform contentParent = null!;
 
     /// <param name="place">Its upper left corner.</param>

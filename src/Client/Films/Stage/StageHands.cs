@@ -7,6 +7,7 @@ using Everglow.Story;
 namespace Everglow.Films;
 
 /// <summary>Moves what is selected with the arrow keys, and scales it with Ctrl and the wheel.</summary>
+[RunOrder(-10)]                                    // before the stage, which waits for them
 public sealed class StageHands : Component
 {
     /// <summary>Units a second, and with the left or the right Shift.</summary>

@@ -16,8 +16,8 @@ public sealed class SoundWindow : Component
 
     static Dialogger_EditorManager Editor => Dialogger_EditorManager.Instance!;
 
-    protected override void OnCreated() =>
-        Sound_TimerField.Edited.Add(() => Editor.Properties_ChangeSoundTimer(currentSoundCom, Sound_TimerField.Number()));
+    protected override void OnCreated() => Sound_TimerField.Edited.Add(() =>
+        currentSoundCom = Editor.Properties_ChangeSoundTimer(currentSoundCom, Sound_TimerField.Number()));
 
     protected override void OnEnabled() => Hear(Editor.Refreshed, Fill);
 
@@ -31,8 +31,9 @@ public sealed class SoundWindow : Component
     {
         var sound = Dialogger_Command.Create(currentSoundCom);
         bool isOfGame = sound.Command == "EngineSFX";
-        // The line is another one after each change.
-        currentSoundCom = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 1 : 2))) ?? currentSoundCom;
+        // A step back makes it another line. What stops the same sound stays apart.
+        if (!Editor.Page.Contains(currentSoundCom))
+            currentSoundCom = Editor.Page.FindLast(PageLines.Of(sound.Command, sound.Params.Take(isOfGame ? 2 : 3))) ?? currentSoundCom;
         sound = Dialogger_Command.Create(currentSoundCom);
         int name = isOfGame ? 0 : 1;
         Sound_Header.Text = sound.GetString(name);

@@ -41,6 +41,8 @@ public abstract class StagedWindow : Component
     void Fill()
     {
         if (Thing == null) return;
+        // Until the cast is there, nothing could take what somebody types.
+        Object.Get<CanvasGroup>()!.Interactable = !Editor.player.IsAssetLoadInProgress;
         Thing = Editor.Present(Thing) ?? Thing;
         Fill(Thing.Line);
     }

@@ -1,3 +1,5 @@
+using Everglow.World;
+
 namespace Everglow.Story;
 
 /// <summary>
@@ -43,6 +45,11 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Raised behind the last page, or when the film ends itself before.</summary>
     public Signal Ended { get; } = new();
 
+    /// <summary>In the editor: whether somebody works on the page. Its time stands still then.</summary>
+    [CodeOnly] public Func<bool> IsHeld { get; set; } = static () => false;
+    /// <summary>Raised before a page with a time turns, and before an answer leads on.</summary>
+    public Signal Turning { get; } = new();
+
     /// <summary>Whether pages may turn without anybody's press.</summary>
     public bool TurnsItself => !editor || respectTimer;
 
@@ -78,6 +85,7 @@ public sealed partial class Dialogger_Manager : Component
 
     protected override void OnEnabled() => Hear(choices.Chosen, label =>
     {
+        Turning.Raise();
         if (!editor || respectRedirects) GoTo(label);
     });
 
@@ -125,6 +133,17 @@ public sealed partial class Dialogger_Manager : Component
             try { RunCommand(Dialogger_Command.Create(line)); }
             catch (Exception error) { Log.Warning($"cutscene {dData.ID}, page {pageNumber}: '{line}' is left out: {error.Message}"); }
         }
+    }
+
+    /// <summary>Stands still, and without a sound, until a page is shown again.</summary>
+    public void Rest()
+    {
+        if (pageNumber == 0) return;
+        EndSoundsSince(0);
+        KillSounds();
+        Music.Stop();
+        (pageNumber, interruptTimer, interrupt) = (0, null, false);
+        foreach (var actor in actors.Values) actor.Object.IsActive = false;
     }
 
     /// <summary>Turns the page, unless that waits for time or for an answer. After the last one the film ends.</summary>
@@ -192,9 +211,11 @@ public sealed partial class Dialogger_Manager : Component
 
     protected override void OnUpdate()
     {
+        if (interruptTimer == null || IsHeld()) return;
         if (interruptTimer > 0) interruptTimer -= Clock.Delta;
-        else if (interruptTimer != null)
+        else
         {
+            Turning.Raise();
             (interruptTimer, interrupt) = (null, false);
             NextPage();
         }
