@@ -228,7 +228,9 @@ public sealed partial class SkillForge
             else if (isOfClass) PendingRequests.Send(new RequestSkillForgeInit(), static _ => { });
         });
 
-        SkillWork Store(SkillWork before) => new(sent.Form, sent.Graph ?? before.Graph);
+        // It may have left its class by the time of the answer.
+        SkillWork Store(SkillWork before) => new(before.Form.Class == sent.Form.Class ? sent.Form
+            : sent.Form with { Class = before.Form.Class, Slot = before.Form.Slot }, sent.Graph ?? before.Graph);
 
         int Saved()
         {
