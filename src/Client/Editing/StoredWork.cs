@@ -41,6 +41,9 @@ public sealed class StoredWork<T>(T stored, Drafts? drafts = null, int number = 
     /// <summary>Whether the server has been asked to store it, and has not answered yet.</summary>
     public bool IsSending { get; private set; }
 
+    /// <summary>Whether an answer may still come, however late.</summary>
+    public bool IsAwaited => attempts.Count > 0;
+
     /// <summary>Whether it is being sent just as it is now.</summary>
     public bool IsAllSent => attempts is [.., { IsWaiting: true } last] && last.Apply(Stored).Equals(Now);
 

@@ -25,8 +25,9 @@ public sealed partial class SkillForge
         formerGraphs.Drop(skill);
     }
 
-    /// <summary>A draft of the form alone must not bring back nodes that a colleague has changed since.</summary>
-    static SkillWork WithoutUnchangedGraph(SkillWork now, SkillWork stored) => now.Graph == stored.Graph ? now with { Graph = null } : now;
+    /// <summary>A draft must bring back neither a slot nor nodes that a colleague has changed since, and the author has not.</summary>
+    static SkillWork WithoutUnchanged(SkillWork now, SkillWork stored) => new(
+        now.Form.Slot == stored.Form.Slot ? now.Form with { Slot = null } : now.Form, now.Graph == stored.Graph ? null : now.Graph);
 
     /// <summary>Shows the selected skill as it was left.</summary>
     void TakeUpDraft()
@@ -36,7 +37,7 @@ public sealed partial class SkillForge
         if (graphOnly != null) work.MadeFrom = null;
         if (Read(left, graphOnly) is not { } its) return;
         var stored = work.Stored.Form;
-        Write(its.Form.Class == stored.Class ? its.Form : its.Form with { Slot = stored.Slot });
+        Write(its.Form.Class == stored.Class && its.Form.Slot != null ? its.Form : its.Form with { Slot = stored.Slot });
         if (its.Graph != null) OpenGraph(its.Graph);
         work.Restore(work.Now with { Form = Form }, left?.Changed);
         formerGraphs.Drop(SelectedSkill);
@@ -67,10 +68,12 @@ public sealed partial class SkillForge
     void AskWhichVersion(Action? then = null)
     {
         var (its, theirs) = (work!, VersionOf(SelectedSkill));
+        bool hasMoved = its.Now.Form.Slot != its.Stored.Form.Slot;
+        string Named(string name, SkillWork it) => hasMoved ? $"{name} (slot {it.Form.Slot})" : name;
         UIConfirmation.Ask(Title, $"""
             You have not saved your version of this skill, and the server has another one.
 
-            {its.Compare(its.Now.Form.Name, theirs)}
+            {its.Compare(Named(its.Now.Form.Name, its.Now), theirs with { Name = Named(theirs.Name, its.Stored) })}
 
             Which one do you want to go on with?
             """, "Mine", () =>

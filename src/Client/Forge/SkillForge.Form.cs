@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Skills;
+using Everglow.Ui;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -14,8 +15,8 @@ public sealed partial class SkillForge
     /// <summary>What is not saved: nothing, a new skill, or changes of one.</summary>
     enum Mode { Idle, Adding, Editing }
 
-    /// <summary>What the form says. The slot, counted from 1, belongs to a class.</summary>
-    sealed record SkillForm(string Name, string Icon, string Description, Skill.ActionType Action, string Class, string Slot);
+    /// <summary>What the form says. The slot, counted from 1, belongs to a class; drafts leave it out unless it was changed.</summary>
+    sealed record SkillForm(string Name, string Icon, string Description, Skill.ActionType Action, string Class, string? Slot);
 
     /// <param name="Graph">The graph with those nodes that no chain leads to; null until it is opened.</param>
     sealed record SkillWork(SkillForm Form, string? Graph);
@@ -57,6 +58,9 @@ public sealed partial class SkillForge
     Mode mode => isAdding ? Mode.Adding : work is { IsChanged: true } ? Mode.Editing : Mode.Idle;
     public bool HasUnsavedChanges() => mode != Mode.Idle;
 
+    /// <summary>Where the class has the skill; for a new one, its first free slot.</summary>
+    string ServersSlot => $"{(isAdding ? SfClassSlots.FirstFree(SelectedClass) : SelectedSlot) + 1}";
+
     void PrepareForm()
     {
         action.SetOptions(Enum.GetNames<Skill.ActionType>());
@@ -66,15 +70,13 @@ public sealed partial class SkillForge
     }
 
     void FillSkillForm(Skill skill) =>
-        Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", $"{SelectedSlot + 1}"));
+        Fill(new(skill.Name ?? "", skill.Icon ?? "", skill.Description ?? "", skill.Action, "", ServersSlot));
 
     [Bindable]
     public void AddNewSkill()
     {
         (isAdding, WS_Content.IsActive, WS_AddContent.IsActive) = (true, true, false);
-        int free = 0;
-        while (SfClassSlots.Slots(SelectedClass)?.ContainsKey($"{free}") == true) free++;
-        Fill(new("", "", "", Skill.ActionType.Regular, "", $"{free + 1}"));
+        Fill(new("", "", "", Skill.ActionType.Regular, "", ServersSlot));
         MarkSelected();
     }
 
@@ -82,7 +84,7 @@ public sealed partial class SkillForge
     void Fill(SkillForm form)
     {
         Write(form);
-        work = new(new(Form, null), drafts, DraftNumber, WithoutUnchangedGraph) { MadeFrom = VersionOf(SelectedSkill) };
+        work = new(new(Form, null), drafts, DraftNumber, WithoutUnchanged) { MadeFrom = VersionOf(SelectedSkill) };
         TakeUpDraft();
         freshAnswers.IsActive = true;
         ShowState();
@@ -94,7 +96,7 @@ public sealed partial class SkillForge
         nameField.Text = form.Name;
         iconField.Text = form.Icon;
         descriptionField.Text = form.Description;
-        slotField.Text = form.Slot;
+        slotField.Text = form.Slot ?? "";
         action.Value = (int)form.Action;
         isFilling = false;
     }
@@ -147,7 +149,7 @@ public sealed partial class SkillForge
     Skill? SkillInSlot()
     {
         int slot = 0;
-        return FieldValue.Read(slotField.Text, ref slot)
+        return editContext == EditContext.Class && FieldValue.Read(slotField.Text, ref slot)
             && SfClassSlots.Slots(SelectedClass)?[$"{slot - 1}"] is { Type: JTokenType.Integer } id
             && (int)id != SelectedSkill ? CharacterClass.AllSkills?.GetValueOrDefault((int)id) : null;
     }
@@ -169,7 +171,7 @@ public sealed partial class SkillForge
         if (!HasUnsavedChanges()) DisplayMessage("No changes were made.");
         else if (GraphIsChanged && graph.HasUnknownComponents) DisplayMessage(StaleClientMessage);
         else if (IsOutdated) AskWhichVersion(() => Save(confirmed));
-        else AskAboutLoose(() =>
+        else AskAboutLoose(() => AskAboutSlot(() =>
         {
             // A colleague may have saved while staff read the question.
             if (IsOutdated)
@@ -179,7 +181,25 @@ public sealed partial class SkillForge
             }
             confirmed();
             PerformSave();
-        });
+        }));
+    }
+
+    /// <summary>Asks before another skill leaves the class for this one. A colleague may have put it there just now.</summary>
+    void AskAboutSlot(Action next)
+    {
+        if (SkillInSlot() is not { } other)
+        {
+            next();
+            return;
+        }
+        Host.Current.Post(() => UIConfirmation.Ask(Title, $"""
+            "{Util.PlainName(other.Name)}" is in slot {slotField.Text} now, and will leave {Util.PlainName(SelectedClass)}.
+            Do you want to put "{Util.PlainName(nameField.Text)}" there?
+            """, "Replace it", () =>
+        {
+            if (SkillInSlot()?.ID == other.ID) next();
+            else AskAboutSlot(next);
+        }, "Cancel"));
     }
 
     void PerformSave()
@@ -187,9 +207,9 @@ public sealed partial class SkillForge
         var (its, form) = (work!, Form);
         int slot = 0, number = NumberOf(SelectedClass), draft = its.Number;
         bool isOfClass = editContext == EditContext.Class, isAnswered = false;
-        if (isOfClass && (!FieldValue.Read(form.Slot, ref slot) || slot < 1))
+        if (isOfClass && (!FieldValue.Read(slotField.Text, ref slot) || slot < 1))
         {
-            DisplayMessage(FieldValue.Read(form.Slot, ref slot) ? $"{SlotsBegin}." : "Slot must be a number.");
+            DisplayMessage(FieldValue.Read(slotField.Text, ref slot) ? $"{SlotsBegin}." : "Slot must be a number.");
             return;
         }
         var (sent, known, it) = (its.Now, CharacterClass.AllSkills!.Keys.ToHashSet(), Written());
@@ -204,9 +224,13 @@ public sealed partial class SkillForge
             isAnswered = answer != null;
             if (answer == null) LookFor(() => isAnswered ? -1 : Saved(), Found);
             else if (IsDone(answer)) Keep(answer.Skill);
+            // Perhaps it has left the class, and the news of that got lost.
+            else if (isOfClass) PendingRequests.Send(new RequestSkillForgeInit(), static _ => { });
         });
 
-        SkillWork Store(SkillWork before) => new(sent.Form, sent.Graph ?? before.Graph);
+        // It may have left its class by the time of the answer.
+        SkillWork Store(SkillWork before) => new(before.Form.Class == sent.Form.Class ? sent.Form
+            : sent.Form with { Class = before.Form.Class, Slot = before.Form.Slot }, sent.Graph ?? before.Graph);
 
         int Saved()
         {
@@ -233,7 +257,7 @@ public sealed partial class SkillForge
             if (work?.Number != skill) return;
 
             // What was edited since then stays, and can be saved.
-            (SelectedSkill, SelectedSlot, isAdding) = (skill, isOfClass ? slot - 1 : -1, false);
+            (SelectedSkill, SelectedSlot, isAdding) = (skill, editContext == EditContext.Class ? slot - 1 : -1, false);
             ListSkills();
             ShowState();
         }
@@ -262,10 +286,21 @@ public sealed partial class SkillForge
     [Bindable]
     public void DeleteSkill()
     {
-        var (owner, entry) = (SelectedClass, new Entry(SelectedSkill, SelectedSlot));
-        PendingRequests.Send(new RequestSkillForgeDelete(NumberOf(owner), entry.Slot), answer =>
+        var (owner, asked) = (SelectedClass, new Entry(SelectedSkill, SelectedSlot));
+        UIConfirmation.Ask(Title, $"""
+            Remove "{Util.PlainName(CharacterClass.AllSkills![asked.Skill].Name)}" from {Util.PlainName(owner)}?
+            All players of this class lose it at once. It stays in the skill library.
+            """, "Remove", () =>
         {
-            if (answer == null) LookFor(() => SkillsOf(owner).Contains(entry) ? 0 : entry.Skill, OnSuccess);
-        });
+            // A colleague may have put another one into its slot meanwhile.
+            var now = SkillsOf(owner);
+            var entry = now.Contains(asked) ? asked : now.Find(entry => entry.Skill == asked.Skill);
+            if (entry.Skill > 0) Remove(owner, entry);
+        }, "Cancel");
     }
+
+    void Remove(string owner, Entry entry) => PendingRequests.Send(new RequestSkillForgeDelete(NumberOf(owner), entry.Slot), answer =>
+    {
+        if (answer == null) LookFor(() => SkillsOf(owner).Contains(entry) ? 0 : entry.Skill, OnSuccess);
+    });
 }

@@ -36,14 +36,19 @@ public sealed partial class SkillForge
     public void SetupNodes()
     {
         if (!OpenGraph()) return;
-        string place = editContext == EditContext.Library ? "Skill Library" : SelectedClass;
-        var muted = SkillForgeTheme.Instance.textMuted;
-        graphTitle.Text = $"<color={muted}>{Util.PlainName(place)} /</color> {Util.PlainName(work!.Stored.Form.Name)}";
+        ShowGraphTitle();
         graphID.Text = $"Skill ID #{SelectedSkill}";
         bool isShownAgain = hints.SkillId == SelectedSkill;
         hints.SkillId = SelectedSkill;
         ShowPage(WN);
         if (!isShownAgain) graph.FrameContent();
+    }
+
+    void ShowGraphTitle()
+    {
+        string place = editContext == EditContext.Library ? "Skill Library" : SelectedClass;
+        var muted = SkillForgeTheme.Instance.textMuted;
+        graphTitle.Text = $"<color={muted}>{Util.PlainName(place)} /</color> {Util.PlainName(work!.Stored.Form.Name)}";
     }
 
     /// <summary>Reads the graph of the selected skill, unless it is open.</summary>
@@ -54,7 +59,8 @@ public sealed partial class SkillForge
         var skill = CharacterClass.AllSkills![SelectedSkill];
         try
         {
-            graph.LoadData(skill.Data, skill.ForgeData);
+            try { graph.LoadData(skill.Data, skill.ForgeData); }
+            catch (FormatException) when (left != null) { graph.Clear(); }      // theirs is whole
             string read = graph.History.Now;
             if (left != null) graph.Restore(left);
             work!.Extend(it => it with { Graph = read });

@@ -94,17 +94,51 @@ public sealed partial class SkillForge
     void OnSuccess(int changed)
     {
         SelectClass(SelectedClass);
-        var all = AllEntries();
-        // A skill may have moved to another slot, or left the class.
-        if (SelectedSkill > 0 && !all.Contains(new(SelectedSkill, SelectedSlot)) && !WN.IsActive)
-        {
-            if (all.Find(entry => entry.Skill == SelectedSkill) is { Skill: > 0 } moved) SelectedSlot = moved.Slot;
-            else SelectSkill(-1);
-        }
-        else if (changed == SelectedSkill && WS.IsActive && work is { IsChanged: false, MadeFrom: var seen }
+        Follow();
+        if (changed == SelectedSkill && WS.IsActive && work is { IsChanged: false, MadeFrom: var seen }
             && seen?.Text != VersionOf(changed).Text)
             Select(new(changed, SelectedSlot));
+    }
+
+    /// <summary>Shows which skills there are now, and where.</summary>
+    void Follow()
+    {
+        FollowSkill();
+        FollowSlot();
         ListSkills();
+        if (work != null) ShowState();
+    }
+
+    /// <summary>Goes on with the selected skill after a colleague has moved it to another slot, or taken it out of the class.</summary>
+    void FollowSkill()
+    {
+        if (SelectedSkill <= 0) return;
+        var all = AllEntries();
+        if (all.Contains(new(SelectedSkill, SelectedSlot))) return;
+        if (all.Find(entry => entry.Skill == SelectedSkill) is { Skill: > 0 } moved) SelectedSlot = moved.Slot;
+        else if (WN.IsActive || HasUnsavedChanges()) GoOnInLibrary();
+        else SelectSkill(-1);
+    }
+
+    /// <summary>Leaves the class, but not the work on the skill: the library has it still.</summary>
+    void GoOnInLibrary()
+    {
+        Toaster.Toast($"\"{Util.PlainName(work!.Stored.Form.Name)}\" has left {Util.PlainName(SelectedClass)}. You go on in the skill library.");
+        (editContext, SelectedSlot) = (EditContext.Library, -1);
+        work.Extend(static it => it with { Form = it.Form with { Class = "", Slot = "" } });
+        ShowLibrarySearch(true);
+        ShowGraphTitle();
+    }
+
+    /// <summary>Takes over the server's slot, unless staff have chosen another one.</summary>
+    void FollowSlot()
+    {
+        if (editContext != EditContext.Class || work is not { IsAwaited: false } its) return;
+        string before = its.Stored.Form.Slot!, now = ServersSlot;
+        if (before == now) return;
+        its.Extend(it => it.Form.Slot == before ? it with { Form = it.Form with { Slot = now } } : it);
+        if (its.Now.Form.Slot == now) Write(its.Now.Form);
+        else if (!isAdding) its.MadeFrom = null;   // both have moved it, so staff are asked
     }
 
     void Choose(Entry entry)

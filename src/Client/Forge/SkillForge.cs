@@ -22,6 +22,9 @@ public sealed partial class SkillForge : UIWindow
     /// <summary>It stays as it was left until the visit ends.</summary>
     public override bool KeepsWork => true;
 
+    /// <summary>A colleague may have changed the map, which loads again then.</summary>
+    public override bool OutlastsPlace => true;
+
     protected override void OnCreated()
     {
         // Not only while it is shown, for answers may come later.
@@ -83,7 +86,7 @@ public sealed partial class SkillForge : UIWindow
     {
         (waiting.IsActive, libraryButton.IsActive) = (false, true);
         SetupClasses();
-        ListSkills();
+        Follow();
     }
 
     void ShowPage(SceneObject page)

@@ -19,10 +19,10 @@ public sealed class Skill
     public string? Icon { get; set; }
     /// <summary>0 is the automatic attack, 1 to 5 are the other keys.</summary>
     public int Slot { get; set; }
-    /// <summary>The skill's nodes; only its editor reads them, the server plays them.</summary>
-    public JArray? Data { get; set; }
+    /// <summary>The skill's nodes; only its editor reads them, the server plays them. They may be no list.</summary>
+    public JToken? Data { get; set; }
     /// <summary>The editor's layout of the nodes.</summary>
-    public JArray? ForgeData { get; set; }
+    public JToken? ForgeData { get; set; }
     public float AutoHRange { get; set; }
     public float AutoVRange { get; set; }
     public bool AutoHoldAtRange { get; set; }
@@ -37,11 +37,11 @@ public sealed class Skill
 
     [JsonConstructor] public Skill() { }
 
-    public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JArray? data, float autohRange,
-        float autovRange, JArray? forgedata, bool autoHoldAtRange, int mana)
+    public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JToken? data, float autohRange,
+        float autovRange, JToken? forgedata, bool autoHoldAtRange, int mana)
     {
         (ID, Action, Name, Description, Icon, Slot) = (id, action, name, description, icon, slot);
-        (Data, ForgeData) = (data == null ? [] : new(data), forgedata == null ? [] : new(forgedata));
+        (Data, ForgeData) = (data?.DeepClone() ?? new JArray(), forgedata?.DeepClone() ?? new JArray());
         (AutoHRange, AutoVRange, AutoHoldAtRange, RegularMana) = (autohRange, autovRange, autoHoldAtRange, mana);
     }
 

@@ -32,7 +32,7 @@ static class Joints
         {
             if (!it.isMainPlayer) return;
             Cutscenes.End();
-            GameWindows.CloseAll(true);            // a dialog ends by itself
+            GameWindows.LeavePlace(true);          // a dialog ends by itself
         });
 
         Area.AboutQuest = static id => (PlayerQuestData.Mine.isQuestComplete(id), Quests.Get(id)?.Name);

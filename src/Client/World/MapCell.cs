@@ -79,7 +79,7 @@ public sealed class MapCell : Component
     /// <summary>Switches the game to this cell, within one frame; its entities are created one by one in the following ones.</summary>
     public IEnumerator<Wait> InitAsync()
     {
-        GameWindows.CloseAll();
+        GameWindows.LeavePlace();
         OnChangeCellStart.Raise();
         if (Game.Instance is not { } game || Entity.mainPlayer is not { } player || Object.Name != player.Frame) yield break;
         CurrentCell = Object.Name;

@@ -299,7 +299,7 @@ public sealed class WireTests
         Play("""{"Cmd":"sfNew","Name":"Nobody","Slot":3,"Skill":42}""");
         Assert.Equal("""{"5":40,"1":41}""", SfClassSlots.Slots("Mage")!.ToString(Newtonsoft.Json.Formatting.None));
         var copy = CharacterClass.AllSkills![41];
-        Assert.Equal((41, "Spark", Skill.ActionType.Hold, true, 1), (copy.ID, copy.Name, copy.Action, copy.CooldownFlat, copy.Data!.Count));
+        Assert.Equal((41, "Spark", Skill.ActionType.Hold, true, 1), (copy.ID, copy.Name, copy.Action, copy.CooldownFlat, copy.Data!.Count()));
         Play("""{"Cmd":"sfRemove","Name":"Mage","Slot":5}""");
         Assert.Single(SfClassSlots.Slots("Mage")!);
         Assert.Equal([40, 41, -1, 42, -1], told);

@@ -104,6 +104,25 @@ public sealed class GraphViewTests() : GraphTestBase(true)
     }
 
     [Fact]
+    public void In_a_node_larger_than_the_view_a_click_on_a_value_does_not_scroll_it_away()
+    {
+        var node = Make("Damage");
+        node.Plug(node.Pieces[0]);
+        Value(node, "Races").SetValue("Imps, Ogres, Wolves, Wardens, Mirelets");
+        graph.StepZoom(1);
+        graph.ShowPoint(new(100, -50));
+        Frame();
+        var boxes = new List<ValueCell>();
+        graph.Object.GetAllBelow(boxes);
+        var box = boxes.Find(it => it.Row == node.GetField("Percent"))!;
+        var before = graph.Seen;
+        Assert.True(node.Area.Height > before.Height, $"{node.Area} fits into {before}");
+        graph.Editors!.BeginEdit(box.Row, (UiRect)box.Transform, false);
+        Frame();
+        Assert.Equal((true, before), (graph.Editors.IsEditingText, graph.Seen));
+    }
+
+    [Fact]
     public void Dragging_a_selected_node_moves_all_selected_ones_in_one_step()
     {
         Node first = Make("Damage"), second = Make("Damage", 400), other = Make("Damage", 0, -400);

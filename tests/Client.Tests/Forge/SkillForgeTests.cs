@@ -322,6 +322,7 @@ public sealed class SkillForgeTests : OnBareServer
 
         server.Answer("sfInit", Tables);
         game.Do(forge.DeleteSkill);
+        Answer(true);
         game.Until(static () => Title == "Cut", "the removal");
         Assert.Equal((1, false), (server.Times("sfDel"), UIMessageBox.instance.IsAlive()));
     }
@@ -333,6 +334,8 @@ public sealed class SkillForgeTests : OnBareServer
         var button = forge.removeSkill.Get<Button>()!;
         game.Do(button.Click);
         game.Do(button.Click);
+        Assert.Contains("Remove \"Opinion\" from Hearthguard?", UIConfirmation.instance!.textMessage.Text);
+        Answer(true);
         Heard("sfDel");
         TellAndWait("""{"Cmd":"sfRemove","Name":"Hearthguard","Slot":1}""");
         Assert.Equal((1, "Cut"), (server.Times("sfDel"), Title));
@@ -438,6 +441,125 @@ public sealed class SkillForgeTests : OnBareServer
         Answer(true);
         Assert.Contains("\"Sentence\"", UIConfirmation.instance!.textMessage.Text);
         Assert.Equal(1, server.Times("sfSave"));
+    }
+
+    [Theory, InlineData(true), InlineData(false), InlineData(false, true)]
+    public void A_skill_that_a_colleague_takes_out_of_the_class_can_still_be_edited_and_saved(bool isInGraph, bool isNewsLost = false)
+    {
+        var forge = Open(1);
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        if (isInGraph) game.Do(forge.SetupNodes);
+        if (isNewsLost)
+        {
+            server.Answer("sfInit", Tables.Replace("\"1\":12,", ""));
+            game.Do(forge.SaveSkill);
+            TellAndWait("""{"Cmd":"sfError","msg":"Hearthguard does not have that skill any more."}""");
+            Heard("sfInit", 2);
+            TellAndWait();
+            game.Do(() => UIMessageBox.instance!.ClickOkay());
+        }
+        else TellAndWait("""{"Cmd":"sfRemove","Name":"Hearthguard","Slot":1}""");
+        Assert.Equal((isInGraph, 12, "Loud."), (forge.WN.IsActive, forge.SelectedSkill, forge.descriptionField.Text));
+        game.Do(isInGraph ? forge.EditSave : forge.SaveSkill);
+        Heard("sfEdit");
+        Assert.Equal(["12", "0", "Opinion", "Loud."], server.Heard[^1].Words[..4]);
+        TellAndWait("""{"Cmd":"sfEdit","Skill":12,"Data":{"ID":12,"Name":"Opinion","Description":"Loud."}}""");
+        Assert.Equal(("Opinion", 12), (Title, forge.SelectedSkill));
+    }
+
+    const string Moved = """{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":1,"Slot":5,"Skill":12,"Data":{"ID":12,"Name":"Opinion"}}""";
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_skill_stays_where_a_colleague_has_put_it_meanwhile(bool isNextDay)
+    {
+        server.Answer("sfInit", Regex.Replace(Tables, ",\"Data\".+?}}}]", ""));
+        var forge = Open(1);
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        if (isNextDay) game.Do(() => forge.Object.DestroyNow());
+        TellAndWait(Moved);
+        if (isNextDay) forge = Open(2);
+        Assert.Equal(("6", "Opinion*", "Loud."), (forge.slotField.Text, Title, forge.descriptionField.Text));
+        game.Do(forge.saveSkill.Click);
+        Heard("sfSave");
+        Assert.Equal(["1", "5", "5", "12"], server.Heard[^1].Words[..4]);
+    }
+
+    [Fact]
+    public void Staff_who_move_a_skill_that_a_colleague_has_moved_are_asked()
+    {
+        var forge = Open(1);
+        game.Do(() => forge.slotField.Text = "3");
+        TellAndWait(Moved);
+        game.Do(forge.saveSkill.Click);
+        string question = UIConfirmation.instance!.textMessage.Text;
+        Assert.Matches("\"Opinion \\(slot 3\\)\"(.|\n)+\"Opinion \\(slot 6\\)\"", question);
+        Answer(true);
+        Heard("sfSave");
+        Assert.Equal(["1", "5", "2", "12"], server.Heard[^1].Words[..4]);
+    }
+
+    [Fact]
+    public void A_new_skill_gives_way_to_that_of_a_colleague_unless_staff_want_its_slot()
+    {
+        var forge = Open(0);
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddNewSkill);
+        game.Do(() => forge.nameField.Text = "Sneeze");
+        TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","OldSlot":2,"Slot":2,"Skill":14,"Data":{"ID":14,"Name":"Soup"}}""");
+        Assert.Equal("6", forge.slotField.Text);
+        game.Do(() => forge.slotField.Text = "3");
+        game.Do(forge.saveSkill.Click);
+        Answer(false);
+        Assert.False(server.HasHeard("sfNew"));
+        game.Do(forge.saveSkill.Click);
+        game.Frames(2);
+        Assert.Contains("\"Soup\" is in slot 3 now", UIConfirmation.instance!.textMessage.Text);
+        Answer(true);
+        Heard("sfNew");
+        Assert.Equal("2", server.Heard[^1].Words[5]);
+    }
+
+    [Fact]
+    public void A_map_that_loads_again_lets_staff_type_on()
+    {
+        var forge = Open(1);
+        game.Do(forge.descriptionField.Activate);
+        TellAndWait(server.Square);
+        game.Until(static () => !UIManager.IsAnyShown, "the map");
+        game.Frames(10);
+        Assert.Equal((true, true), (forge.IsRunning, forge.descriptionField.IsEditing));
+    }
+
+    [Fact]
+    public void Nodes_that_cannot_be_read_are_never_replaced()
+    {
+        game.Expect("the graph of skill 12 cannot be read");
+        server.Answer("sfInit", Tables.Replace("{\"1\":{\"Name\":\"Hit\"}}", "5"));
+        var forge = Open(1);
+        game.Do(forge.SetupNodes);
+        Assert.Equal((true, "This skill's graph cannot be read."), (forge.WS.IsActive, UIMessageBox.instance!.TextMessage.Text));
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        game.Do(forge.saveSkill.Click);
+        Heard("sfSave");
+        Assert.Equal("[{\"0\":{\"Name\":\"KeyDown\"}},5]", server.Heard[^1].Words[^2]);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_click_gives_up_what_fits_a_plug(bool isOnNode)
+    {
+        var forge = Open(1);
+        game.Do(forge.SetupNodes);
+        var (palette, node) = (forge.Object.GetBelow<NodePalette>()!, forge.graph.Nodes[1]);
+        game.Do(() => forge.graph.Selection.Select(node));
+        game.Do(() => forge.graph.FitRequested.Raise(node.Output!));
+        Assert.True(palette.WN_FitChip.IsActive);
+        game.Do(() =>
+        {
+            if (isOnNode) forge.graph.Signals.OnNodePointerClickEvent.Raise((node, new PointerEvent()));
+            else forge.graph.Signals.OnGraphPointerClickEvent.Raise(new PointerEvent());
+        });
+        Assert.False(palette.WN_FitChip.IsActive);
     }
 
     [Theory, InlineData(true), InlineData(false)]

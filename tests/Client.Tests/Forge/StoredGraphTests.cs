@@ -87,13 +87,32 @@ public sealed class StoredGraphTests : GraphTestBase
     }
 
     [Theory]
-    [InlineData("[]", "[]")]
-    [InlineData("[{}, 5]", "[{}, {}]")]
-    [InlineData("[{\"0\": {\"Name\": \"Index\"}}, {}]", "[5, 6]")]
-    public void Without_its_parts_a_skill_opens_empty(string data, string layout)
+    [InlineData("[]", "[]", 0)]
+    [InlineData("[{}, {}]", "[]", 0)]
+    [InlineData("[[], []]", "[[], []]", 0)]
+    [InlineData("[{'0': {Name: 'Index'}}, {}]", "[5, 6]", 1)]
+    [InlineData("[{}, 5]", "[{}, {}]", null)]
+    [InlineData("'[]'", "[]", null)]
+    [InlineData("[{'0': {Name: 'Index'}}, {'1': {Name: 'Damage'}}]", "[]", null)]
+    public void A_new_skill_opens_empty_and_one_without_its_parts_not_at_all(string data, string layout, int? nodes)
     {
-        Load(data, layout);
-        Assert.Equal(layout == "[5, 6]" ? 1 : 0, graph.Nodes.Count);
+        void Open() => graph.LoadData(JToken.Parse(data), JToken.Parse(layout));
+        if (nodes == null) Assert.Throws<FormatException>(Open);
+        else Open();
+        Assert.Equal(nodes ?? 0, graph.Nodes.Count);
+    }
+
+    [Fact]
+    public void Skills_stored_by_others_keep_their_first_node_and_get_no_old_links_back()
+    {
+        Load("""
+            [{"0": {"Name": "Index"}},
+             {"1": {"Name": "Conditional", "True": {"id": "3"}}, "2": {"Name": "Damage", "Next": {"id": "3"}}, "3": {"Name": "Damage"}}]
+            """, """[{}, {"0": {"id": "1", "True": {"id": "2"}}}]""");
+        Assert.Equal(["0", "1", "2"], graph.Nodes.Select(static node => node.ID));
+        Assert.Equal(2, graph.AllConnections.Count);
+        var written = graph.Export().Data[1]!;
+        Assert.Equal(("2", null), ((string?)written["1"]!["True"]!["id"], written["2"]!["Next"]));
     }
 
     [Fact]

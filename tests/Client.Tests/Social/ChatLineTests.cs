@@ -190,6 +190,8 @@ public sealed class ChatLineTests : IDisposable
     [Fact]
     public void A_loading_screen_does_not_stop_the_player_from_typing()
     {
+        var isInGame = UILoader.IsInGame;
+        UILoader.IsInGame = static () => true;
         room.Key("enter");
         room.Type("half a ");
         var loader = Library.Load<Template>("UI/UILoader")!.Instantiate(UIChat.Instance!.Transform.Parent!);
@@ -197,6 +199,7 @@ public sealed class ChatLineTests : IDisposable
         room.Type("line");
         Assert.Equal(("half a line", true), (room.Field.Text, room.Field.IsEditing));
         loader.DestroyNow();
+        UILoader.IsInGame = isInGame;
     }
 
     [Fact]

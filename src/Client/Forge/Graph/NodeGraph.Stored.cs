@@ -96,15 +96,19 @@ public sealed partial class NodeGraph
     }
 
     /// <summary>Opens a stored skill. What makes no sense there costs a node or a link, never the rest.</summary>
-    public void LoadData(JArray? data, JArray? forge)
+    /// <exception cref="FormatException">There is something, but no list of nodes, or nothing that links them.</exception>
+    public void LoadData(JToken? data, JToken? forge)
     {
         isReading = true;
         try
         {
             Empty();
-            if (data is [JObject headers, JObject others, ..] && forge is [_, _, ..])
+            if (!IsEmpty(data))
             {
-                var reading = new Reading(this, others, forge[0] as JObject, forge[1] as JObject);
+                if (data is not (JArray and [JObject headers, JObject others, ..])) throw new FormatException("its nodes are no lists");
+                var (places, chains) = forge is JArray and [var first, var second, ..] ? (first as JObject, second as JObject) : default;
+                if (others.Count > 0 && chains == null) throw new FormatException("nothing tells how its nodes are linked");
+                var reading = new Reading(this, others, places, chains);
                 foreach (var (id, record) in headers) reading.BuildData(id, record);
             }
         }
@@ -112,6 +116,10 @@ public sealed partial class NodeGraph
         NotifyEdited();
         History.Begin();
     }
+
+    /// <summary>Whether a stored skill has no nodes yet.</summary>
+    static bool IsEmpty(JToken? data) => data is null or JContainer { Count: 0 }
+        || data is JArray parts && parts.All(static part => part is JContainer { Count: 0 });
 
     /// <summary>Builds a graph from a stored skill, chain by chain.</summary>
     sealed class Reading(NodeGraph graph, JObject records, JObject? places, JObject? chains)
@@ -129,13 +137,21 @@ public sealed partial class NodeGraph
                 Log.Warning($"SkillForge: skipping chain with removed header \"{name}\"");
                 return;
             }
-            nodeQueue.Enqueue((Make(kind, id, (JObject)record), chains?[id] as JObject));
+            var chain = chains?[id] as JObject;
+            // Others store it from the first node on, and not from the header.
+            if (chain?["id"] is { } begin && begin.ToString() != id) chain = new() { ["Next"] = chain };
+            nodeQueue.Enqueue((Make(kind, id, (JObject)record), chain));
             while (nodeQueue.TryDequeue(out var next)) TraverseNext(next.Node, next.Chain);
         }
 
         Node Make(NodeKind kind, string id, JObject record)
         {
             var node = graph.Add(kind, id, GetForgeDataPos(id) ?? graph.FreePlace(kind, withoutPlace));
+            if (record.ContainsKey("Next"))
+            {
+                record = (JObject)record.DeepClone();
+                record.Remove("Next");             // the chains tell it, and it would be written back as it was
+            }
             node.OnDeserialize(record);
             return node;
         }
@@ -151,7 +167,7 @@ public sealed partial class NodeGraph
             {
                 if (row is not Socket socket) continue;
                 TraverseData(node, socket, chain?[row.Name]);
-                TraverseData(node, socket, node.Stored?[row.Name]);
+                if (socket.Type != NodeComponentType.BranchOutput) TraverseData(node, socket, node.Stored?[row.Name]);
             }
             foreach (var (name, ends) in chain ?? [])
                 if (name is not "id" and not "Next" && node.GetField(name) == null) TraverseData(node, null, ends);

@@ -20,7 +20,11 @@ public sealed partial class NodeGraph
     public float Zoom
     {
         get => canvas.Scale.X;
-        private set => canvas.Scale = new(value, value, 1);
+        private set
+        {
+            value = Math.Clamp(value, MinZoom, MaxZoom);
+            canvas.Scale = new(value, value, 1);
+        }
     }
 
     /// <summary>The visible part, in the same space as the positions of nodes.</summary>
@@ -50,7 +54,7 @@ public sealed partial class NodeGraph
     {
         var still = PointAt(screen);
         float before = Zoom;
-        Zoom = Math.Clamp(zoom, MinZoom, MaxZoom);
+        Zoom = zoom;
         canvas.Place += still * (before - Zoom);
     }
 
@@ -59,7 +63,7 @@ public sealed partial class NodeGraph
     public void StepZoom(float by)
     {
         var middle = Seen.Center;
-        Zoom = Math.Clamp(MathF.Round((Zoom + by) * 100) / 100, MinZoom, MaxZoom);
+        Zoom = MathF.Round((Zoom + by) * 100) / 100;
         ShowPoint(middle);
     }
 
@@ -67,9 +71,15 @@ public sealed partial class NodeGraph
     public void ShowPoint(Vector2 point) => canvas.Place = Viewport.Area.Center - point * Zoom;
 
     /// <summary>Moves the view just as far as it takes to see a node whole.</summary>
-    public void Reveal(Node node)
+    /// <param name="box">What must be seen if the node is larger than the view.</param>
+    public void Reveal(Node node, UiRect box)
     {
         var (seen, area, rim) = (Seen, node.Area, new Vector2(RevealMargin));
+        if (area.Width + 2 * rim.X > seen.Width || area.Height + 2 * rim.Y > seen.Height)
+        {
+            if (!box.IsBelow(canvas)) return;      // it stands in the column beside the graph
+            area = Rect.FromCorners(canvas.ToLocal(box.ToWorld(box.Area.Min)), canvas.ToLocal(box.ToWorld(box.Area.Max)));
+        }
         var way = Vector2.Max(area.Max + rim - seen.Max, default) + Vector2.Min(area.Min - rim - seen.Min, default);
         canvas.Place -= way * Zoom;
     }
@@ -108,7 +118,7 @@ public sealed partial class NodeGraph
         if (nodes.Count == 0) return;
         var content = ContentBounds();
         var room = Viewport.Size - new Vector2(2 * FitMargin);
-        Zoom = Math.Clamp(Math.Min(room.X / content.Width, room.Y / content.Height), MinZoom, 1);
+        Zoom = Math.Min(1, Math.Min(room.X / content.Width, room.Y / content.Height));
         ShowPoint(content.Center);
     }
 
@@ -133,6 +143,7 @@ public sealed partial class NodeGraph
     /// <summary>Pastes nodes beside those that they were copied from or, if that is out of sight, into the view.</summary>
     public void PasteInView()
     {
+        if (ClipboardCount == 0) return;
         PasteClipboard();
         var some = Selection.Things;
         if (some.Count == 0 || IsAnySeen()) return;

@@ -16,5 +16,12 @@ public static class SfClassSlots
 
     public static void Remove(string? className, int slot) => Slots(className)?.Remove(Key(slot));
 
+    public static int FirstFree(string? className)
+    {
+        int slot = 0;
+        while (Slots(className)?.ContainsKey(Key(slot)) == true) slot++;
+        return slot;
+    }
+
     static string Key(int slot) => slot.ToString();
 }

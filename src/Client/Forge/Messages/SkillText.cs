@@ -11,5 +11,5 @@ public sealed record SkillText(Skill.ActionType Action, string Name, string Desc
     public static SkillText? Of(int id) => CharacterClass.AllSkills?.GetValueOrDefault(id) is not { } it ? null
         : new(it.Action, it.Name ?? "", it.Description ?? "", it.Icon ?? "", Write(it.Data), Write(it.ForgeData));
 
-    public static string Write(JArray? part) => (part ?? []).ToString(Formatting.None);
+    public static string Write(JToken? part) => (part ?? new JArray()).ToString(Formatting.None);
 }

@@ -49,7 +49,7 @@ public sealed class SfEditors : Component
     /// <param name="isLong">Whether the box has room for several lines.</param>
     public void BeginEdit(ValueComponent row, UiRect at, bool isLong)
     {
-        graph.Reveal(row.Owner);
+        graph.Reveal(row.Owner, at);
         if (row is InputField field)
         {
             BeginText(row.Owner, at, row.IsNull ? "" : row.Value, text => row.SetValue(text),

@@ -43,6 +43,9 @@ public sealed class NodePalette : Component
         WN_FitChipClear.Clicked.Add(ClearFit);
         graph.FitRequested.Add(SetFit);
         graph.Selection.Changed.Add(_ => ClearFit());
+        // A click on what is selected already, or on the ground, changes no selection.
+        graph.Signals.OnNodePointerClickEvent.Add(click => GiveUpFit(click.Event));
+        graph.Signals.OnGraphPointerClickEvent.Add(GiveUpFit);
     }
 
     protected override void OnEnabled()
@@ -94,6 +97,11 @@ public sealed class NodePalette : Component
         list.Position = new(0, 1);
         ShowSidebarPage();
         WN_SearchField.Activate();
+    }
+
+    void GiveUpFit(PointerEvent click)
+    {
+        if (fit != null && !click.IsDragging) ClearFit();
     }
 
     void ClearFit()

@@ -22,7 +22,7 @@ public sealed partial class UIChat
     float textAreaLeft;
     string shownPrompt = "", lastText = "";
     (bool, string, string) paramHintKey;
-    bool isSubmitted, isInterrupted, fieldWasEmpty = true;
+    bool isSubmitted, fieldWasEmpty = true;
 
     /// <summary>Whether the account may only send lines from a list.</summary>
     public static bool CannedOnly => ResponseLogin.MainLogin is { CannedChat: true };
@@ -34,11 +34,10 @@ public sealed partial class UIChat
 
     protected override void OnUpdate()
     {
-        var (isSent, goesOn) = (isSubmitted, isInterrupted);
-        isSubmitted = isInterrupted = false;
+        bool isSent = isSubmitted;
+        isSubmitted = false;
         if (GameHold.Has(Held.Chat)) return;
         onTop.Enabled = inputText.IsEditing || menu.Object.IsActive || Entity.mainPlayer is { currentState: Entity.State.Dead };
-        if (goesOn && UiEvents.Selected == null) Write();
         DropChannelIfUnavailable();
         if (CannedOnly && !IsFocused) inputText.Interactable = false;
         if (IsFocused) ReadKeys(isSent);
@@ -132,8 +131,6 @@ public sealed partial class UIChat
 
     void OnLineEnded(string _)
     {
-        // A loading screen takes the selection, but the player is still typing.
-        isInterrupted = !inputText.WasCancelled && !isSubmitted && UILoader.Instance != null;
         if (!inputText.WasCancelled) return;
         if (suggestions?.TakeCancel() == true)
         {

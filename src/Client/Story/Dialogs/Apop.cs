@@ -46,7 +46,7 @@ public sealed partial class Apop : Component, IDialogPart
         this.OnCancel(GameWindows.Leave);
         Hear(Entity.DeathStarted, static dead =>
         {
-            if (dead.isMainPlayer) GameWindows.CloseAll();
+            if (dead.isMainPlayer) GameWindows.LeavePlace();
         });
         if (apopData != null) Freeze(apopData.freezeClient == 1);
     }

@@ -98,6 +98,10 @@ public static class GameWindows
     /// <param name="keepDialog">Whether an open dialog and its panels stay.</param>
     public static void CloseAll(bool keepDialog = false) => MakeRoom(WindowPlace.Middle, keepDialog);
 
+    /// <summary>Closes all windows because the hero has fallen or come elsewhere; others stay, with the line that is being typed.</summary>
+    /// <param name="keepDialog">Whether an open dialog and its panels stay.</param>
+    public static void LeavePlace(bool keepDialog = false) => MakeRoom(WindowPlace.Middle, keepDialog, leavesPlace: true);
+
     /// <summary>Closes all windows but those over others, and a dialog. If nothing is left, the player has the input back.</summary>
     public static void Leave()
     {
@@ -121,7 +125,7 @@ public static class GameWindows
 
     static IEnumerable<SceneObject> At(WindowPlace place) => Shown.Where(it => it.Get<UIWindow>()?.place == place);
 
-    static void MakeRoom(WindowPlace place, bool keepDialog, SceneObject? newcomer = null)
+    static void MakeRoom(WindowPlace place, bool keepDialog, SceneObject? newcomer = null, bool leavesPlace = false)
     {
         if (Landmarks.WindowArea is not { } area) return;
         foreach (var child in area.Transform.Children)
@@ -129,6 +133,7 @@ public static class GameWindows
             var it = child.Object;
             if (it == newcomer || it.Tag == "WindowSpawnMarker" || Stays(it.Get<UIWindow>()?.place, place)) continue;
             if (keepDialog && (it.Get<IDialogPart>() != null || it.Name.StartsWith("WindowBand", StringComparison.Ordinal))) continue;
+            if (leavesPlace && it.Get<UIWindow>() is { OutlastsPlace: true }) continue;
             if (it.Get<UIWindow>() is { KeepsWork: true })
             {
                 it.IsActive = false;

@@ -115,7 +115,8 @@ public sealed class UILoader : Component
 
     protected override void OnStart()
     {
-        if (!UiEvents.IsSelecting) UiEvents.Selected = null;
+        // In the game, who is typing a line goes on behind it.
+        if (!UiEvents.IsSelecting && !(IsInGame() && TextInput.Active != null)) UiEvents.Selected = null;
         LoadingStatusTextBox.Text = LoadingProgressMsg;
     }
 

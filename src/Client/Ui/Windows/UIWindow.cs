@@ -35,6 +35,9 @@ public class UIWindow : Component, VynWindow
     /// <summary>Whether it keeps the position of its template, and covers a dialog popup instead of replacing it.</summary>
     public virtual bool CentreOnScreen => false;
 
+    /// <summary>Whether it stays open when the hero falls or comes elsewhere, because it is about neither.</summary>
+    public virtual bool OutlastsPlace => false;
+
     /// <summary>Whether it holds work that must not get lost, so that it is hidden where other windows are destroyed.</summary>
     public virtual bool KeepsWork => false;
 
