@@ -19,11 +19,20 @@ public sealed partial class UIDevClonePanel : UIWindow
     readonly List<int> classIds = [0], targetClones = [];
     bool wantsLive;
 
+    /// <summary>The clones stay too, until their owner leaves the map.</summary>
+    public override bool StaysOpen => true;
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
         Hear(ResponseCloneState.Told, ApplyState);
+        Hear(Area.OnChangeAreaStart, () => GameWindows.Close(Object));
+        Hear(GameHold.Changed, _ => HideWithHud());
+        HideWithHud();
     }
+
+    /// <summary>Films, photos and talks have the screen for themselves.</summary>
+    void HideWithHud() => Object.IsHidden = GameHold.Has(Held.Hud);
 
     protected override void init()
     {
