@@ -3,9 +3,11 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Social;
 using Everglow.Staff;
 using Everglow.Ui;
 using Everglow.World;
+using Newtonsoft.Json;
 
 namespace Everglow.Tools;
 
@@ -14,8 +16,14 @@ namespace Everglow.Tools;
 public sealed partial class NPCEdit : UIWindow
 {
     const float TimeToDecide = 10;
+    /// <summary>So many contested values fit into a question.</summary>
+    const int MostNamed = 8;
+    const string Question = "Pads of this map";
     const string MonsterReloadWarning = "Adding or deleting a monster forces the map to reload, losing all unsaved changes to pads.";
     const string PadDeleteReloadWarning = "Deleting a pad forces the map to reload, losing all unsaved changes to pads.";
+
+    /// <summary>Pads that are not saved, by the numbers of their maps.</summary>
+    static readonly Drafts drafts = new("pads", goWithWorld: true);
 
     /// <summary>The pad that the next editor begins with; -1 for none.</summary>
     [field: PerVisit] public static int PadToSelectOnOpen { get; set; } = -1;
@@ -29,8 +37,12 @@ public sealed partial class NPCEdit : UIWindow
     List<PadListEntry> entries = [];
     PadListItem? pad;
     PadListMonsterItem? monster;
-    /// <summary>All that the server has yet to be told, as <see cref="Written"/> writes it.</summary>
+    /// <summary>The pads that are not saved, as <see cref="Written"/> writes them.</summary>
     StoredWork<string> changes = new("");
+    /// <summary>Whether everything shall be saved as soon as it is known what others have saved.</summary>
+    bool isSaving;
+    /// <summary>Whether it is hidden because everything was sent.</summary>
+    bool isAway;
     /// <summary>The frame in which it was hidden.</summary>
     int hiddenIn;
 
@@ -56,20 +68,21 @@ public sealed partial class NPCEdit : UIWindow
     static void HandleNpcEdit(string[] words)
     {
         PrepareNpcEditSelection();
-        Tellum.Instance?.sendRequest(new RequestCmd("npcedit", words));
+        UIChatActions.Forward("npcedit", words);
     }
 
     static void PrepareNpcEditSelection() =>
         PadToSelectOnOpen = DevMode.IsOn && Entity.mainPlayer?.target is Monster { monMapID: > 0 and var pad } ? pad : -1;
 
-    /// <summary>Opens the editor. One with unsaved changes stays as it is.</summary>
+    /// <summary>Opens the editor. One with unsaved changes keeps them.</summary>
     internal static void Open(ResponseMapPadData answer)
     {
         if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && Player.IsOutOfPlay) return;
         if (GameWindows.Find<NPCEdit>() is { changes.IsChanged: false } former) former.Finish();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
-        if (!window.changes.IsChanged) window.Init(answer);
-        else window.TellOfOthers(answer);
+        bool returns = !window.changes.IsChanged && window.TakeUpDraft();
+        window.Meet(answer);
+        if (returns && window.changes.IsChanged) Toaster.Toast("You have not saved your last changes here. They are still there.");
         window.SelectPadOnOpen();
     }
 
@@ -86,6 +99,7 @@ public sealed partial class NPCEdit : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        isAway = false;
         this.OnCancel(closeClick);
         Hear(GameInput.Steering, static input => input.LeadThroughOneWindow());
     }
@@ -110,33 +124,101 @@ public sealed partial class NPCEdit : UIWindow
     {
         if (MayBeRefused) Finish();                // all answers come before the new map
         if (!KeepsWork || hiddenIn != Clock.Frame) return;
-        if (changes.IsChanged && !awaitsReload) PendingRequests.Send(new RequestGetMapSapwns(), static _ => { });
+        if (changes.IsChanged && !awaitsReload) LookForOthers();
         awaitsReload = false;
         GameWindows.Open<NPCEdit>();
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);
     }
 
-    /// <summary>Warns staff who are about to replace what others have saved, for the server takes only whole pads.</summary>
-    void TellOfOthers(ResponseMapPadData answer)
-    {
-        var contested = pads.Where(one => one.IsContested(answer.padData?.GetValueOrDefault(one.Pad.ID))).Select(static one => one.Pad.ID);
-        if (string.Join(", ", contested) is { Length: > 0 } numbers)
-            Toaster.Toast($"Meanwhile, somebody has changed pad {numbers}. If you save yours, that may be lost.", TimeToDecide);
-    }
-
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>
     void Leave()
     {
-        if (changes.IsChanged) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
+        if (changes.IsChanged && !isAway)
+            Toaster.Toast("You have left the map. The changes to its pads are not saved. You find them there when you edit its pads again.");
         Finish();
     }
 
-    void Init(ResponseMapPadData answer)
+    /// <summary>Goes on with what was not saved when staff left the map or the game.</summary>
+    /// <returns>Whether there is something.</returns>
+    bool TakeUpDraft()
     {
-        pads = [.. (answer.padData?.Values ?? Enumerable.Empty<PadData>()).Order().Select(static pad => new PadListItem(pad))];
+        changes = new("", drafts, Area.currentArea?.ID ?? 0);
+        if (changes.TakeDraft() is not { } left) return false;
+        try
+        {
+            string work = JsonConvert.DeserializeObject<string>(left.Work)!;
+            pads = JsonConvert.DeserializeObject<List<PadDraft>>(work)!.ConvertAll(static one => new PadListItem(one));
+            changes.Restore(work, left.Changed);
+            return true;
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"pads that were not saved cannot be read: {error.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Asks the server what others have saved. The answer comes through <see cref="Open"/>.</summary>
+    void LookForOthers() => PendingRequests.Send(new RequestGetMapSapwns(), answer =>
+    {
+        if (!isSaving || !this.IsAlive()) return;
+        if (answer != null) Meet(answer);          // somebody else has got it first
+        else Toaster.Toast(PendingRequests.TryAgain);
+        isSaving = false;
+    });
+
+    /// <summary>
+    /// Brings the changes together with what the server has now. It takes only whole pads, so that a save would undo what others have saved.
+    /// </summary>
+    void Meet(ResponseMapPadData answer)
+    {
+        var merge = new PadMerge();
+        Take(merge, answer);
+        if (isSaving)
+        {
+            isSaving = false;
+            if (merge.Contested.Count == 0) SendAll();
+            else AskWhichCount(merge, answer);
+        }
+        else if (string.Join(", ", merge.Contested.Select(static one => one.Pad).Distinct()) is { Length: > 0 } numbers)
+            Toaster.Toast($"Meanwhile, somebody has changed pad {numbers}. When you save yours, you can choose.", TimeToDecide);
+    }
+
+    void Take(PadMerge merge, ResponseMapPadData answer)
+    {
+        pads = merge.Merge(answer.padData?.Values.ToList() ?? [], pads.FindAll(static one => one.HasChanges));
+        foreach (var one in pads) one.RefreshChanges();
         ListFrames();
         ListPads();
-        Select(null);
+        var chosen = pads.Find(one => one == pad || !one.IsNew && one.Pad.ID == pad?.Pad.ID);
+        if (chosen != null && chosen == pad) RefreshPadChanges();              // staff may be in the middle of a word
+        else Select(chosen, chosen?.Monsters.Find(one => one.Data.ID == monster?.Data.ID));
+    }
+
+    void AskWhichCount(PadMerge merge, ResponseMapPadData answer)
+    {
+        var (its, contested) = (pads, merge.Contested);
+        var lines = contested.Take(MostNamed).Select(static one => one.Line);
+        if (contested.Count > MostNamed) lines = lines.Append($"and {contested.Count - MostNamed} more");
+        UIConfirmation.Ask(Question, $"""
+            Meanwhile, somebody has saved other values for what you have changed.
+
+            {string.Join('\n', lines)}
+
+            Which ones do you want to save?
+            """, "Mine", () => Decide(PadChoice.Mine), "The server's", () => Host.Current.Post(() =>
+        {
+            // A question that was only closed must not cost them theirs.
+            if (this.IsAlive() && IsRunning && pads == its && !UIConfirmation.IsAsking)
+                UIConfirmation.Ask(Question, "Do you want to discard your values?", "Discard", () => Decide(PadChoice.Theirs), "Keep them");
+        }));
+
+        void Decide(PadChoice choice)
+        {
+            if (!this.IsAlive() || pads != its) return;
+            Take(new(choice), answer);
+            if (changes.IsChanged) SaveNPC();
+        }
     }
 
     void ListPads()
@@ -193,7 +275,7 @@ public sealed partial class NPCEdit : UIWindow
     void RefreshPadChanges()
     {
         pad?.RefreshChanges();
-        changes.Change(Written(Unsaved()));
+        changes.Change(Written());
         WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-')
             : pad == null ? "Select Monster" : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
@@ -215,48 +297,62 @@ public sealed partial class NPCEdit : UIWindow
         SaveMonsterBtn.Text = others || monster is { HasChanges: false } ? "Save all" : $"Save Monster: {monster?.Data.ID}";
     }
 
-    bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);
+    bool HasUnsavedPadChanges(PadListItem? except = null) => pads.Exists(one => one != except && one.HasChanges);
 
-    /// <summary>The requests that bring all changes to the server.</summary>
-    List<Request<ResponseMapEdit>> Unsaved()
+    string Written()
     {
-        var requests = pads.Where(static one => one.HasChanges).SelectMany(static one => one.Save()).ToList();
-        if (pad is { IsNew: true }) requests.AddRange(pad.Save());
-        return requests;
+        var unsaved = pads.Where(static one => one.HasChanges).Select(static one => one.Written()).ToList();
+        return unsaved.Count == 0 ? "" : JsonConvert.SerializeObject(unsaved);
     }
 
-    static string Written(List<Request<ResponseMapEdit>> requests) =>
-        string.Join('\n', requests.Select(static one => $"{one.Cmd} {string.Join('|', one.Params ?? [])}"));
-
     /// <summary>Saves everything that has changed. The window stays until the server has taken the pads.</summary>
-    /// <remarks>Not every server answers typed commands, or each change. So what was sent counts as taken until one is refused.</remarks>
     [Bindable]
     public void SaveNPC()
     {
-        var requests = Unsaved();
-        if (requests.Count == 0 || changes.IsAllSent) return;
+        if (!changes.IsChanged || changes.IsAllSent) return;
+        isSaving = true;
+        LookForOthers();
+    }
+
+    /// <remarks>
+    /// Not every server answers typed commands, or each change. So the window does not wait for these, and comes back when one is refused.
+    /// </remarks>
+    void SendAll()
+    {
+        var requests = pads.Where(static one => one.HasChanges).SelectMany(static one => one.Save()).ToList();
+        if (requests.Count == 0)                   // the server had taken them already, and only its answer was lost
+        {
+            Tellum.Instance?.sendRequest(new requestReloadMap());
+            Finish();
+            return;
+        }
         string sent = changes.Now;
-        var awaited = requests.FindLast(static one => one is not RequestMonsterEdit);
+        var pad = requests.FindLast(static one => one is not RequestMonsterEdit);
+        var awaited = pad ?? requests[^1];
         foreach (var request in requests)
             if (request != awaited) Tellum.Instance?.sendRequest(request);
             else changes.Send(request, _ => sent, static answer => answer.success, Ended);
-        if (awaited != null) return;
-        changes.Confirm(sent);
-        Hide();
+        if (pad == null) StepAside();
     }
 
     void Ended(ResponseMapEdit? answer)
     {
-        if (answer == null) Toaster.Toast(PendingRequests.TryAgain);
-        else if (this.IsAlive() && MayBeRefused) Hide();
+        if (!this.IsAlive()) return;
+        if (answer == null && !isAway) Toaster.Toast(PendingRequests.TryAgain);
+        else if (MayBeRefused) StepAside();
+    }
+
+    void StepAside()
+    {
+        Hide();
+        isAway = true;
     }
 
     /// <summary>Something was refused, and nobody knows what: all of it is unsaved again.</summary>
     void TakeBack()
     {
-        if (changes.Stored == "") return;
-        changes.Confirm("");
-        if (!Player.IsOutOfPlay) GameWindows.Open<NPCEdit>();
+        if (changes.Stored != "") changes.Confirm("");
+        if (isAway && !Player.IsOutOfPlay) GameWindows.Open<NPCEdit>();
     }
 
     /// <summary>Sends a change, and goes on once the server has taken it.</summary>
@@ -266,6 +362,13 @@ public sealed partial class NPCEdit : UIWindow
         else if (answer.success && this.IsAlive()) next();
     });
 
+    void Discard()
+    {
+        changes.Discard();
+        Finish();
+    }
+
+    /// <summary>Ends the editor. What is not saved waits in a draft.</summary>
     void Finish()
     {
         (pads, pad, changes, awaitsReload) = ([], null, new(""), false);
@@ -275,7 +378,7 @@ public sealed partial class NPCEdit : UIWindow
     public override void closeClick()
     {
         if (!HasUnsavedPadChanges()) base.closeClick();
-        else UIConfirmation.Ask("Pads of this map", "There are unsaved changes. Do you want to discard them?", "Discard", Finish, "Cancel");
+        else UIConfirmation.Ask(Question, "There are unsaved changes. Do you want to discard them?", "Discard", Discard, "Cancel");
     }
 
     /// <summary>Asks before something that makes the map load again.</summary>
