@@ -22,8 +22,9 @@ public sealed partial class NPCEdit : UIWindow
     const string MonsterReloadWarning = "Adding or deleting a monster forces the map to reload, losing all unsaved changes to pads.";
     const string PadDeleteReloadWarning = "Deleting a pad forces the map to reload, losing all unsaved changes to pads.";
 
-    /// <summary>Pads that are not saved, by the numbers of their maps.</summary>
-    static readonly Drafts drafts = new("pads", goWithWorld: true);
+    /// <summary>Pads that are not saved, by the numbers of their maps. Two games of one computer can be in the same map.</summary>
+    static Drafts MyDrafts =>
+        new("pads-" + string.Concat((Entity.mainPlayer?.Name ?? "").Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_')), true);
 
     /// <summary>The pad that the next editor begins with; -1 for none.</summary>
     [field: PerVisit] public static int PadToSelectOnOpen { get; set; } = -1;
@@ -142,7 +143,7 @@ public sealed partial class NPCEdit : UIWindow
     /// <returns>Whether there is something.</returns>
     bool TakeUpDraft()
     {
-        changes = new("", drafts, Area.currentArea?.ID ?? 0);
+        changes = new("", MyDrafts, Area.currentArea?.ID ?? 0);
         if (changes.TakeDraft() is not { } left) return false;
         try
         {
@@ -208,8 +209,8 @@ public sealed partial class NPCEdit : UIWindow
             Which ones do you want to save?
             """, "Mine", () => Decide(PadChoice.Mine), "The server's", () => Host.Current.Post(() =>
         {
-            // A question that was only closed must not cost them theirs.
-            if (this.IsAlive() && IsRunning && pads == its && !UIConfirmation.IsAsking)
+            // A question that was only closed, or that the map has closed as it loads again, must not cost them theirs.
+            if (this.IsAlive() && IsRunning && pads == its && !UIManager.IsAnyShown)
                 UIConfirmation.Ask(Question, "Do you want to discard your values?", "Discard", () => Decide(PadChoice.Theirs), "Keep them");
         }));
 
