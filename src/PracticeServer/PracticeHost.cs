@@ -55,7 +55,7 @@ public sealed class PracticeHost : IDisposable
 
     /// <summary>Advances the world's clock.</summary>
     /// <remarks>After the first call it no longer runs by itself. Everything that is due has happened when this returns.</remarks>
-    public void Advance(double milliseconds) => world.Clock.Advance(milliseconds);
+    public void Advance(double milliseconds) => world.Advance(milliseconds);
 
     /// <summary>Closes all connections, and saves the world if it stays.</summary>
     public void Dispose()

@@ -101,6 +101,59 @@ public sealed class StaffWorkTests : IDisposable
         foreach (string id in new[] { "1000", "3" }) Assert.Equal(Film, await Post("DialoggerLoad", ("id", id)));
     }
 
+    const string Geese = """{"cutsceneName":"Geese","frames":[["CutToBlack"],["CutFromBlack"]]}""";
+
+    /// <summary>Each of these stores something, of which the state then contains the word "Geese".</summary>
+    public static TheoryData<string, string, string[]> Stores => new()
+    {
+        { "sfNewLib", "sfNewLib", ["0", "Geese", "", "", "[]", "[]"] },
+        { "sfEdit", "sfEdit", ["103", "0", "Geese", "", "", "[]", "[]"] },
+        { "sfNew", "sfNew", ["1", "0", "Geese", "", "", "7", "[]", "[]"] },
+        { "cmd", "EditResponse", ["dbname", "201", "1", "0", "Geese"] },
+        { "film", "", [] },
+    };
+
+    /// <summary>Asks the server to store something, and tells whether it says that it has.</summary>
+    async Task<bool> IsStored(RawPlayer staff, string command, string answer, string[] words)
+    {
+        if (command == "film")
+            return int.TryParse(await Post("DialoggerSave", ("id", ""), ("json", Geese)), out _);
+        staff.Send(command, words);
+        var told = await staff.Next(null, it => (string?)it["Cmd"] == answer || (string?)it["Cmd"] == "sfError");
+        return (string?)told["Cmd"] == answer && (bool?)told["success"] != false;
+    }
+
+    [Theory, MemberData(nameof(Stores))]
+    public async Task What_counts_as_saved_is_on_the_disk(string command, string answer, string[] words)
+    {
+        host.Dispose();
+        host = PracticeHost.Start(new PracticeOptions { Trouble = "", WorldFolder = folder, SavePause = TimeSpan.FromMinutes(5) });
+        using var nora = await Staff();
+        Assert.True(await IsStored(nora, command, answer, words));
+        Assert.Contains("Geese", await File.ReadAllTextAsync(Path.Combine(folder, "world.json")));
+    }
+
+    [Fact]
+    public async Task A_full_disk_refuses_what_staff_save_until_there_is_room()
+    {
+        using var nora = await Staff();
+        // Where the new state would be written, there is something else.
+        string next = Path.Combine(folder, "world-next.json");
+        Directory.CreateDirectory(next);
+        Assert.False(await IsStored(nora, "film", "", []));
+        foreach (object[] one in Stores) Assert.False(await IsStored(nora, (string)one[0], (string)one[1], (string[])one[2]));
+        Directory.Delete(next);
+        await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), patience: int.MaxValue / 2);
+        Assert.Equal("There is no film 1000.", await Post("DialoggerLoad", ("id", "1000")));
+
+        // Who was the first to meet the full disk hears of it once his work is there.
+        Directory.CreateDirectory(next);
+        nora.Send("sfNewLib", "0", "Geese", "", "", "[]", "[]");
+        await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world cannot be saved"));
+        Directory.Delete(next);
+        await nora.Next("sfNewLib", patience: int.MaxValue / 2);
+    }
+
     [Fact]
     public async Task People_where_they_were_put_and_what_they_say()
     {

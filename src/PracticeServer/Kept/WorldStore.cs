@@ -6,21 +6,52 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
     const int PatienceMs = 10_000, MostWaitMs = 3000, PauseMs = 25;
 
     readonly CancellationTokenSource end = new();
+    readonly SemaphoreSlim hurry = new(0);
     readonly List<string> news = [];
+
+    /// <summary>Those who hear whether the next state could be written, and return whether that is enough for them.</summary>
+    /// <remarks>It belongs to the world's thread.</remarks>
+    List<Func<bool, bool>> waiting = [];
+    /// <summary>How many have begun to wait, and how many of them have heard something.</summary>
+    long asked, tried;
 
     /// <summary>What other games have kept, and this one does not know.</summary>
     readonly Dictionary<string, JToken> unknown = [];
     StoredWorld? written;
     Task? writing;
-    bool fails;
+    volatile bool fails;
 
     /// <summary>What players should know about their world, in plain words.</summary>
     public IEnumerable<string> News => fails ? [.. news, CannotWrite] : news;
 
-    const string CannotWrite = "Your world cannot be saved at the moment. Perhaps the disk is full? Play on: it is tried again and again.";
+    public const string Fails = "Your world cannot be saved at the moment. Perhaps the disk is full?";
+    const string CannotWrite = $"{Fails} Play on: it is tried again and again.";
 
     /// <summary>Why this server forgets everything, although players expect that it stays; null if it does stay.</summary>
     public string? Obstacle { get; private set; }
+
+    /// <summary>Why staff cannot store anything now, in a sentence; null if they can.</summary>
+    public string? WhyNotStored => Obstacle is { } why ? $"{why}, so this would be lost." : fails ? Fails : null;
+
+    /// <summary>Writes the state soon, and not only after the usual pause. Called on the world's thread.</summary>
+    /// <param name="then">
+    /// Gets whether all that has happened until now is on the disk, also on that thread. If it returns false, it is called again after the
+    /// next attempt.
+    /// </param>
+    public void Write(Func<bool, bool> then)
+    {
+        if (writing == null)                                // nothing stays, and everybody knows that
+        {
+            then(true);
+            return;
+        }
+        waiting.Add(then);
+        Interlocked.Increment(ref asked);
+        if (hurry.CurrentCount == 0) hurry.Release();
+    }
+
+    /// <summary>Lets whoever waits for the disk hear of it before the world's time goes on.</summary>
+    public void CatchUp() => SpinWait.SpinUntil(() => Interlocked.Read(ref tried) >= Interlocked.Read(ref asked), PatienceMs);
 
     /// <summary>Takes up the stored state, after the files of the world are read, and keeps it from now on.</summary>
     public void Open()
@@ -141,24 +172,37 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
     {
         for (bool isLast = false; !isLast;)
         {
-            await Task.Delay(pause, end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            await ((Task)hurry.WaitAsync(pause, end.Token)).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             isLast = end.IsCancellationRequested;           // asked before the state is taken, so that nothing comes after it
+            List<Func<bool, bool>> those = [];
+            long last = 0;
             try
             {
-                var state = await world.Clock.Ask(Now);
-                if (state.IsLike(written)) continue;
-                folder.Write(state.Write);
+                var state = await world.Clock.Ask(() =>
+                {
+                    (those, waiting, last) = (waiting, [], asked);
+                    return Now();
+                });
+                if (fails || !state.IsLike(written)) folder.Write(state.Write);
                 written = state;
                 if (fails) TellAll("Your world is saved again.");
                 fails = false;
             }
             catch (Exception error)
             {
-                if (fails) continue;
+                if (!fails)
+                {
+                    world.Log.Warn($"The world cannot be saved: {error.Message}");
+                    TellAll(CannotWrite);
+                }
                 fails = true;
-                world.Log.Warn($"The world cannot be saved: {error.Message}");
-                TellAll(CannotWrite);
             }
+            bool isWritten = !fails;
+            world.Clock.Post(() =>
+            {
+                waiting.InsertRange(0, those.Where(one => !one(isWritten)));
+                Interlocked.Exchange(ref tried, last);
+            });
         }
     }
 

@@ -61,6 +61,7 @@ static class Forge
     /// <returns>Null if it cannot be played; the player hears why.</returns>
     static SkillRules? Read(GameWorld world, Hero hero, Request request, int id, int from)
     {
+        if (!MayStore(world, hero)) return null;
         try
         {
             var text = new SkillText(id, (SkillAction)request.Int(from), request.Text(from + 1), request.Text(from + 3),
@@ -69,23 +70,32 @@ static class Forge
             var report = new Report();
             new SkillCheck(report, world.Names).Run(skill);
             if (report.Problems.Count == 0) return skill;
-            Refuse(hero, string.Join('\n', report.Problems.Select(p => p[(SkillCheck.File.Length + 2)..])));
+            Refuse(world, hero, string.Join('\n', report.Problems.Select(p => p[(SkillCheck.File.Length + 2)..])));
         }
         catch (Exception e) when (e is JsonException or InvalidDataException or InvalidCastException or InvalidOperationException
             or ArgumentException or FormatException or OverflowException)
         {
-            Refuse(hero, $"{request.Text(from + 1)}: {e.Message}");
+            Refuse(world, hero, $"{request.Text(from + 1)}: {e.Message}");
         }
         return null;
     }
 
-    static void Refuse(Hero hero, string why) => hero.Send(new JObject { ["Cmd"] = "sfError", ["msg"] = why });
+    static void Refuse(GameWorld world, Hero hero, string why) =>
+        world.Answer(hero, new JObject { ["Cmd"] = "sfError", ["msg"] = why }, false);
+
+    /// <summary>Whether a change would stay. Otherwise the player hears why not.</summary>
+    static bool MayStore(GameWorld world, Hero hero)
+    {
+        if (world.WhyNotStored is { } why) Refuse(world, hero, why);
+        return world.WhyNotStored == null;
+    }
 
     /// <summary>The class that the request begins with.</summary>
     static HeroClass? Class(GameWorld world, Hero hero, Request request)
     {
+        if (!MayStore(world, hero)) return null;
         var job = world.Data.Classes.Values.FirstOrDefault(job => job.classID == request.Int(0));
-        if (job == null) Refuse(hero, "There is no such class.");
+        if (job == null) Refuse(world, hero, "There is no such class.");
         return job;
     }
 
@@ -121,18 +131,18 @@ static class Forge
     static void New(GameWorld world, Hero hero, Request request)
     {
         int slot = request.Int(5);
-        if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
+        if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, slot)) return;
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 1) is not { } skill) return;
         Put(world, job, slot, skill.Text.id);
         Keep(world, skill);
-        hero.Send(new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
+        world.Answer(hero, new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
             ["Data"] = Record(world.Data, skill) });
         TellColleagues(world, hero, Placed(world, job, slot, slot, skill.Text.id));
     }
 
-    static bool IsSlot(Hero hero, int slot)
+    static bool IsSlot(GameWorld world, Hero hero, int slot)
     {
-        if (slot < 0) Refuse(hero, "The first slot is 1.");
+        if (slot < 0) Refuse(world, hero, "The first slot is 1.");
         return slot >= 0;
     }
 
@@ -141,7 +151,7 @@ static class Forge
     {
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 0) is not { } skill) return;
         Keep(world, skill);
-        hero.Send(new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
+        world.Answer(hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
         TellColleagues(world, hero, Edited(world, skill));
     }
 
@@ -150,8 +160,8 @@ static class Forge
     static void Save(GameWorld world, Hero hero, Request request)
     {
         var (before, slot, id) = (request.Int(1), request.Int(2), request.Int(3));
-        if (Class(world, hero, request) is not { } job || !IsSlot(hero, slot)) return;
-        if (!job.skills.ContainsValue(id)) { Refuse(hero, $"{job.Name} does not have that skill any more."); return; }
+        if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, slot)) return;
+        if (!job.skills.ContainsValue(id)) { Refuse(world, hero, $"{job.Name} does not have that skill any more."); return; }
         if (Read(world, hero, request, id, 4) is not { } skill) return;
         // Somebody else may have moved it, or an answer got lost; then the client names a slot that the skill has left.
         int held = job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key;
@@ -161,7 +171,7 @@ static class Forge
             Put(world, job, slot, id);
         }
         Keep(world, skill);
-        hero.Send(Placed(world, job, before, slot, id));
+        world.Answer(hero, Placed(world, job, before, slot, id));
         TellColleagues(world, hero, Placed(world, job, held, slot, id));
     }
 
@@ -178,7 +188,7 @@ static class Forge
         int id = request.Int(0);
         if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
         Keep(world, skill);
-        hero.Send(Edited(world, skill));
+        world.Answer(hero, Edited(world, skill));
         TellColleagues(world, hero, Edited(world, skill));
     }
 
@@ -195,7 +205,7 @@ static class Forge
     static bool IsKnown(GameWorld world, Hero hero, int skill)
     {
         if (world.Data.Skills.ContainsKey(skill)) return true;
-        Refuse(hero, "There is no such skill.");
+        Refuse(world, hero, "There is no such skill.");
         return false;
     }
 
@@ -208,7 +218,8 @@ static class Forge
         var copy = new SkillRules(skill.Text with { id = world.ForgedSkills.NextNumber() }) { Graph = skill.Graph };
         Put(world, job, slot, copy.Text.id);
         Keep(world, copy);
-        hero.Send(new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id, ["Copy"] = original });
+        world.Answer(hero, new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id,
+            ["Copy"] = original });
         TellColleagues(world, hero, Placed(world, job, slot, slot, copy.Text.id));
     }
 
@@ -220,7 +231,7 @@ static class Forge
         int slot = FreeSlot(job);
         Put(world, job, slot, skill);
         Renew(world, job);
-        hero.Send(new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
+        world.Answer(hero, new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
         TellColleagues(world, hero, Placed(world, job, slot, slot, skill));
     }
 
@@ -235,6 +246,6 @@ static class Forge
             Renew(world, job);
             TellColleagues(world, hero, answer);
         }
-        hero.Send(answer);
+        world.Answer(hero, answer);
     }
 }

@@ -121,7 +121,8 @@ static class Pads
     [Command("dbspawn")]
     static void Insert(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
+        if (world.WhyNotStored is { } why) Talking.Warn(hero, why);
+        else if (hero.Area is { } area && world.Data.Kinds.TryGetValue(request.Int(3), out var kind))
         {
             var creature = Monsters.Add(world, hero, area, kind, world.MapPads.NextNumber(), hero.X, hero.Y);
             world.MapPads.Keep(area.Map, creature.MapID, MapPads.Record(area.Map, creature));
@@ -163,6 +164,7 @@ static class Pads
         hero.PadEdits.Clear();
         try
         {
+            if (world.WhyNotStored is { } why) throw new FormatException(why);
             var made = new Dictionary<(Area Area, int ID), JObject>();
             foreach (var edited in edits.GroupBy(edit => edit.Area))
             {
@@ -180,7 +182,8 @@ static class Pads
             foreach (var edit in edits) edit.Then?.Invoke();
         }
         catch (FormatException refusal) { problem = refusal.Message; }
-        hero.Send(new JObject { ["Cmd"] = "EditResponse", ["success"] = problem == "", ["msg"] = problem });
+        bool isDone = problem == "";
+        world.Answer(hero, new JObject { ["Cmd"] = "EditResponse", ["success"] = isDone, ["msg"] = problem }, isDone);
     }
 
     /// <summary>Puts a monster on the changed pad again.</summary>

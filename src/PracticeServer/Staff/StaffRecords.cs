@@ -23,7 +23,12 @@ abstract class StaffRecords(string name) : IKept
     /// <summary>Whether staff have made or changed it.</summary>
     public bool Has(int id) => records.ContainsKey($"{id}");
 
-    protected void Keep(string id, JToken record) => records[id] = record;
+    /// <param name="record">Null if there is none any more.</param>
+    protected void Keep(string id, JToken? record)
+    {
+        if (record == null) records.Remove(id);
+        else records[id] = record;
+    }
 
     /// <summary>Puts a stored record into the world.</summary>
     /// <param name="leftOut">Hears what is missing of it.</param>

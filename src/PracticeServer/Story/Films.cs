@@ -19,9 +19,6 @@ sealed class Films(GameWorld world) : StaffRecords("films")
     /// <exception cref="FormatException">It cannot play, or cannot stay; the message says why.</exception>
     public int Save(string id, string text)
     {
-        // Nobody reads the news of the world in the editor.
-        if (world.Obstacle is { } why)
-            throw new FormatException($"{why}, so the film would be lost. When that is over, start the editor again.");
         int number = 0;
         if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1))
             throw new FormatException($"'{id}' is no number of a film.");
@@ -29,9 +26,23 @@ sealed class Films(GameWorld world) : StaffRecords("films")
             throw new FormatException($"It would not play. {problem}.");
         if (saved.Count >= Most && !saved.ContainsKey($"{number}")) throw new FormatException("There is no room for another film.");
         if (number == 0) number = NextNumber(other => Find($"{other}") != null);
-        saved[$"{number}"] = text;
-        Keep($"{number}", text);
+        string key = $"{number}";
+        string? former = saved.GetValueOrDefault(key);
+        Put(key, text);
+        // Staff hear then that it was not saved. A new film would be there twice once they publish it again.
+        world.WhenStored(isStored =>
+        {
+            if (!isStored && saved.GetValueOrDefault(key) == text) Put(key, former);
+            return true;
+        });
         return number;
+    }
+
+    void Put(string key, string? text)
+    {
+        if (text == null) saved.Remove(key);
+        else saved[key] = text;
+        Keep(key, text);
     }
 
     /// <summary>Clients play a film without what no longer exists, and staff can still mend it.</summary>

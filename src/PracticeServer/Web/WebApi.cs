@@ -156,7 +156,7 @@ sealed class WebApi(GameWorld world)
         return record;
     }
 
-    Task SaveScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Save(form["id"], form["json"]).ToString());
+    Task SaveScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Save(form["id"], form["json"]).ToString(), true);
 
     Task LoadScene(Exchange exchange) =>
         ForStaff(exchange, form => world.Films.Find(form["id"]) ?? throw new FormatException($"There is no film {form["id"]}."));
@@ -166,20 +166,32 @@ sealed class WebApi(GameWorld world)
         if (!int.TryParse(form["npcID"], out int npc) || !world.Data.Kinds.TryGetValue(npc, out var kind))
             throw new FormatException($"There is no NPC {form["npcID"]}.");
         return new JObject { ["ID"] = $"{world.NewDialogs.Create(kind)}" }.ToString();
-    });
+    }, true);
 
     /// <summary>Answers a form that carries the login of staff, or refuses it with the reason.</summary>
-    async Task ForStaff(Exchange exchange, Func<IReadOnlyDictionary<string, string>, string> act)
+    /// <param name="stores">Whether it stores something, which is on the disk before the answer.</param>
+    async Task ForStaff(Exchange exchange, Func<IReadOnlyDictionary<string, string>, string> act, bool stores = false)
     {
         var form = exchange.Form;
         var (answer, status) = await world.Accounts.Try(form["staff"], form["s_key"], isOwner =>
         {
             if (!isOwner || !Accounts.IsStaff(form["staff"], form["s_key"]))
                 return ("This is not the login of anybody from staff.", HttpStatusCode.Forbidden);
+            if (stores && world.WhyNotStored is { } why) return (why, HttpStatusCode.InternalServerError);
             try { return (act(form), HttpStatusCode.OK); }
             catch (FormatException refusal) { return (refusal.Message, HttpStatusCode.BadRequest); }
         });
+        if (stores && status == HttpStatusCode.OK && !await IsStored())
+            (answer, status) = (WorldStore.Fails, HttpStatusCode.InternalServerError);
         exchange.Status = (int)status;
         exchange.Text(answer);
+    }
+
+    /// <summary>Whether all that has happened until now is on the disk.</summary>
+    Task<bool> IsStored()
+    {
+        var end = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
+        world.Clock.Post(() => world.WhenStored(isWritten => end.TrySetResult(isWritten)));
+        return end.Task;
     }
 }

@@ -68,6 +68,32 @@ sealed class GameWorld : IDisposable
     /// <summary>Why it will be forgotten, although players expect that it stays; null if all is well.</summary>
     public string? Obstacle => store?.Obstacle;
 
+    /// <summary>Why staff cannot store anything now, in a sentence; null if they can.</summary>
+    public string? WhyNotStored => store?.WhyNotStored;
+
+    /// <summary>Answers staff who store something, in the order in which they have asked.</summary>
+    /// <param name="isDone">Whether it is stored. Then they hear it once it is on the disk, and keep their own until then.</param>
+    public void Answer(Hero hero, JObject answer, bool isDone = true) => WhenStored(isWritten =>
+    {
+        if (isDone && !isWritten) return false;
+        hero.Send(answer);
+        return true;
+    });
+
+    /// <inheritdoc cref="WorldStore.Write(Func{bool, bool})"/>
+    public void WhenStored(Func<bool, bool> then)
+    {
+        if (store == null) then(true);
+        else store.Write(then);
+    }
+
+    /// <summary>Lets the world's time go on, and all that is due happen.</summary>
+    public void Advance(double milliseconds)
+    {
+        Clock.Advance(milliseconds);
+        store?.CatchUp();
+    }
+
     /// <summary>The folder in which it stays; null if it is forgotten.</summary>
     public string? Folder => Obstacle != null ? null : options.WorldFolder;
 
