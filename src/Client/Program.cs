@@ -38,6 +38,7 @@ if (options.Drive != null && Folders.AreOwn) Store.IsKept = true;
 Platform.Pretend(options.Platform);
 Devices.MouseIsFinger = options.IsTouch;
 SettingsManager.ForcesEffects = options.HasEffects;
+SettingsManager.KeepsWindow = options.HasSize;
 if (options.IsCheck)
 {
     List<string> faults = content == null ? ["there is no content folder"]
@@ -60,7 +61,14 @@ Action<PosixSignalContext> leave = signal =>
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave);
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
 
-if (options.Gallery != null) return new Gallery(host, options, content).Run();
+if (options.Gallery != null)
+{
+    try { return new Gallery(host, options, content).Run(); }
+    catch (Exception error) when (options.Png != null && error is FormatException or IOException or UnauthorizedAccessException)
+    {
+        return Refuse(error.Message, false);
+    }
+}
 
 Launch.Start(host, options, content);
 if (options.Drive != null) return new Drive(host, options).Run();

@@ -26,7 +26,11 @@ public sealed class PracticeHost : IDisposable
         GamePort = ((IPEndPoint)gameSocket.LocalEndPoint!).Port;
 
         world = new GameWorld(content, Address, GamePort, Key, trouble, log, options);
-        if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
+        if (options.Trouble is { } start)
+            world.Clock.Post(() =>
+            {
+                foreach (string word in new TroubleAddress(world).Make(start)) log.Warn($"there is no trouble '{word}'");
+            });
         var proof = options.IsSecure ? MakeCertificate() : null;
         if (proof != null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);
         game = new Listener(gameSocket, log, client => new GameConnection(client, world, proof));

@@ -22,11 +22,13 @@ public static class Platform
     public static bool IsDesktop => isPC || isMac || isLinux;
     public static string Name => isAndroid ? "Android" : isIOS ? "iOS" : isPC ? "Windows" : isMac ? "macOS" : "Linux";
 
+    /// <summary>The systems that the game can pretend to run on.</summary>
+    public static readonly IReadOnlyList<string> Names = ["android", "ios", "windows", "mac", "linux"];
+
     /// <summary>Pretends to run on another system; null goes back to the real one.</summary>
     public static void Pretend(string? system)
     {
-        if (system is not (null or "android" or "ios" or "windows" or "mac" or "linux"))
-            throw new FormatException($"there is no platform '{system}'");
+        if (system != null && !Names.Contains(system)) throw new FormatException($"there is no platform '{system}'");
         isAndroid = system == "android";
         isIOS = system == "ios";
         isPC = system == null ? OperatingSystem.IsWindows() : system == "windows";

@@ -84,9 +84,12 @@ public sealed class Setting<T>
         foreach (var setting in settings) setting.LoadValueFromPlayerPref();
     }
 
-    public static void ResetAllSettingsToDefault(bool updatePref, bool savePrefsToDisk, bool broadcastUpdate)
+    /// <param name="except">Settings that stay as they are.</param>
+    public static void ResetAllSettingsToDefault(bool updatePref, bool savePrefsToDisk, bool broadcastUpdate,
+        IReadOnlyList<Setting<T>>? except = null)
     {
-        foreach (var setting in settings) setting.ResetToDefault(updatePref, savePrefsToDisk, broadcastUpdate);
+        foreach (var setting in settings)
+            if (except?.Contains(setting) != true) setting.ResetToDefault(updatePref, savePrefsToDisk, broadcastUpdate);
     }
 
     /// <summary>The first setting with that key, or null.</summary>

@@ -1,4 +1,5 @@
 using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
 
 namespace Everglow.Core;
 
@@ -40,7 +41,7 @@ public sealed record StartOptions
     public string? Platform { get; private set; }
     public string? Gallery { get; private set; }
     public string? Png { get; private set; }
-    public string? State { get; private set; }
+    public ControlState? State { get; private set; }
     public string? Clip { get; private set; }
     public int Strip { get; private set; }
     /// <summary>Seconds after the clip began, for one picture; of a strip, where it ends.</summary>
@@ -66,6 +67,8 @@ public sealed record StartOptions
     /// <summary>The login key for a server of one's own. Not on the command line, which everyone on the machine can read.</summary>
     public string Key { get; private set; } = System.Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
 
+    /// <summary>Whether the window has the size of the command line, whatever the player has chosen.</summary>
+    public bool HasSize => size != null;
     (int Width, int Height)? size;
     /// <summary>A window of the cutscene editor has much to show.</summary>
     (int Width, int Height) Size => size ?? (IsCutsceneEditor && !IsOffscreen ? (1920, 1080) : (1280, 720));
@@ -86,6 +89,12 @@ public sealed record StartOptions
         for (int i = 0; i < args.Count; i++)
         {
             string Next() => ++i < args.Count ? args[i] : throw new FormatException($"{args[^1]} needs a value");
+            string OneOf(IReadOnlyList<string> names)
+            {
+                var (option, value) = (args[i], Next());
+                return names.FirstOrDefault(name => name.Equals(value, StringComparison.OrdinalIgnoreCase))
+                    ?? throw new FormatException($"{option} takes {string.Join(", ", names)}");
+            }
             switch (args[i])
             {
                 case "--server": options.Server = Next(); break;
@@ -93,14 +102,13 @@ public sealed record StartOptions
                 case "--statues": options.Statues = Next(); break;
                 case "--events": options.Events = Next(); break;
                 case "--environment":
-                    environment = Enum.TryParse<BuildEnvironment>(Next(), true, out var named) && Enum.IsDefined(named) ? named
-                        : throw new FormatException($"--environment takes {string.Join(", ", Enum.GetNames<BuildEnvironment>())}");
+                    environment = Enum.Parse<BuildEnvironment>(OneOf(Enum.GetNames<BuildEnvironment>()));
                     break;
                 case "--secure": options.IsSecure = true; break;
-                case "--platform": options.Platform = Next(); break;
+                case "--platform": options.Platform = OneOf(Core.Platform.Names); break;
                 case "--gallery": options.Gallery = Next(); break;
                 case "--png": options.Png = Next(); break;
-                case "--state": options.State = Next(); break;
+                case "--state": options.State = Enum.Parse<ControlState>(OneOf(Enum.GetNames<ControlState>())); break;
                 case "--clip": options.Clip = Next(); break;
                 case "--strip": options.Strip = Number(Next()); break;
                 case "--at": options.At = Seconds(Next()); break;
@@ -128,6 +136,8 @@ public sealed record StartOptions
             if (address != null && !Http.IsAddress(address, out _))
                 throw new FormatException($"'{address}' is no web address. It has to begin with https://");
         options.Environment = environment ?? (options.Server == null ? BuildEnvironment.CONTENT : BuildEnvironment.LIVE);
+        if (options.Drive is { } script && script != "-" && !File.Exists(script))
+            throw new FormatException($"there is no script '{script}'");
         if (options.Png == null && (options.Strip > 0 || options.Clip != null))
             throw new FormatException("--strip and --clip write a picture and need --png FILE");
         return options;

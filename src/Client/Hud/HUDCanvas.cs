@@ -102,7 +102,7 @@ public sealed partial class HUDCanvas : Component
         if (Camera.Main is { } world) world.PostEffects = enabled && SettingsManager.CanDrawEffects;
     }
 
-    const float maxBloom = 10, MaxBloomSlider = 0.5f;
+    const float maxBloom = 10, MaxBloomSlider = SettingsManager.MostBloom;
 
     /// <summary>The strength of the bloom, by the setting.</summary>
     public Curve? bloomCurve;

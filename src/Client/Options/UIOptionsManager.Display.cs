@@ -11,7 +11,6 @@ public sealed partial class UIOptionsManager
     const string fullScreenModeMessage = "Keep screen mode?", resolutionChangeMessage = "Keep this resolution?";
 
     SettingsManager.Display before;
-    Routine? keepChangeTimer;
 
     void ChangeDisplay(int resolution, int mode, string question, ComboBox? box)
     {
@@ -25,15 +24,7 @@ public sealed partial class UIOptionsManager
         UIConfirmation.instance?.SetInteractionDelay(PopupInteractionDelaySeconds);
         UIConfirmation.instance?.SetFullscreenClickBlocker(true);
         UIConfirmation.instance?.Hold(Held.Keys);
-        keepChangeTimer?.Stop();
-        keepChangeTimer = Run(WaitForAnswer());
-    }
-
-    IEnumerator<Wait> WaitForAnswer()
-    {
-        yield return Wait.RealSeconds(KeepChangeTimeoutSeconds);
-        keepChangeTimer = null;
-        UIConfirmation.instance?.ClickNo();
+        UIConfirmation.instance?.DeclineAfter(KeepChangeTimeoutSeconds);
     }
 
     void KeepDisplay()
@@ -50,8 +41,6 @@ public sealed partial class UIOptionsManager
 
     void EndDisplayChange()
     {
-        keepChangeTimer?.Stop();
-        keepChangeTimer = null;
         SetInteractable(true);
         if (Object.IsAlive()) ShowDisplay();
     }

@@ -32,6 +32,7 @@ public sealed partial class UIOptionsManager : Component
     public CanvasGroup? optionsCanvasGroup;
 
     float nextServerTimeTick;
+    bool isFrontEnd;
 
     static bool IsMobile => HUDManager.instance?.isMobile ?? Platform.IsMobile;
     static bool IsOnServer => !string.IsNullOrWhiteSpace(Game.serverName);
@@ -123,6 +124,7 @@ public sealed partial class UIOptionsManager : Component
     /// <summary>For the options window before the game has started.</summary>
     public void SetFrontEndMode()
     {
+        isFrontEnd = true;
         foreach (var it in hideOnLogin) Show(it, false);
         // In the game Cancel closes it as all windows.
         if (Object.Get<UIGamepadCancel>() is { } cancel) cancel.Enabled = true;
@@ -145,7 +147,7 @@ public sealed partial class UIOptionsManager : Component
     [Bindable]
     public void BravelyDefault() => Ask("Reset Settings", resetDefaultsMessage, () =>
     {
-        SettingsManager.ResetAllSettingsToDefault();
+        SettingsManager.ResetAllSettingsToDefault(alsoSocial: !isFrontEnd);
         if (yourHero.IsAlive()) yourHero.RefreshTab();
     });
 

@@ -15,6 +15,9 @@ public static partial class SettingsManager
     /// <summary>Whether lights and screen effects are drawn without a graphics card too, where they halve the frame rate.</summary>
     public static bool ForcesEffects { get; set; }
 
+    /// <summary>Whether the game starts with the window as it is, and not with the stored display settings.</summary>
+    public static bool KeepsWindow { get; set; }
+
     public static bool CanDrawEffects => ForcesEffects || GlContext.Current is not { IsSoftware: true };
 
     public static void TextureQualityAction(int quality)
@@ -34,7 +37,10 @@ public static partial class SettingsManager
 
     public static void PostProcessingAction(bool enabled)
     {
+        int before = SmoothingBefore;
+        if (enabled || AntiAliasing > 0) SmoothingBefore.Set(enabled ? 0 : AntiAliasing, true, false, false);
         if (!enabled) AntiAliasing.Set(0, true, true, true);
+        else if (AntiAliasing == 0) AntiAliasing.Set(before, true, true, true);
         PostProcessingUpdated.Raise(enabled);
     }
 
@@ -226,7 +232,7 @@ public static partial class SettingsManager
     /// <summary>Opens the game with the stored display settings.</summary>
     static void RestoreScreen()
     {
-        if (Platform.IsDesktop && (ResolutionIsChosen || DisplayMode != DisplayMode.Default)) UpdateCurrentResolutionFromIndex();
+        if (Platform.IsDesktop && !KeepsWindow && (ResolutionIsChosen || DisplayMode != DisplayMode.Default)) UpdateCurrentResolutionFromIndex();
     }
 
     /// <summary>The default window.</summary>

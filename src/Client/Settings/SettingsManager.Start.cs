@@ -90,13 +90,14 @@ public static partial class SettingsManager
     }
 
     /// <summary>Resets every setting, key binding and volume, and the window; the ignored players and the known maps are kept.</summary>
-    public static void ResetAllSettingsToDefault()
+    /// <param name="alsoSocial">Whether what the hero lets others do is reset too.</param>
+    public static void ResetAllSettingsToDefault(bool alsoSocial = true)
     {
         bool wasChosen = ResolutionIsChosen || DisplayMode != DisplayMode.Default;
         Setting<float>.ResetAllSettingsToDefault(true, false, true);
         Setting<int>.ResetAllSettingsToDefault(true, false, true);
         Setting<string>.ResetAllSettingsToDefault(true, false, true);
-        Setting<bool>.ResetAllSettingsToDefault(true, false, true);
+        Setting<bool>.ResetAllSettingsToDefault(true, false, true, alsoSocial ? null : Social);
         if (isInitialized)
         {
             if (wasChosen) ResetScreen();

@@ -9,7 +9,7 @@ public static partial class SettingsManager
         Default_Fps_Limit = 2;
     public const int Default_Performance_Mode = 1, Default_Anti_Aliasing = 3, Default_Skill_Effects_Limit = 5;
     public const int PerformanceMode_BatterySaver = 0, PerformanceMode_BestPerformance = 1, PerformanceMode_Custom = 2;
-    public const float TabletAspectThreshold = 1.5f, DesktopWindowScale = 0.5f;
+    public const float TabletAspectThreshold = 1.5f, DesktopWindowScale = 0.5f, MostBloom = 0.5f;
 
     public static readonly IReadOnlyList<string> PerformanceModeNames = ["Battery Saver", "Best Performance", "Custom"];
     public static readonly IReadOnlyList<string> AntiAliasingNames = ["Off", "Low", "Medium", "High"];
@@ -34,6 +34,8 @@ public static partial class SettingsManager
     public static readonly Setting<int> VerticalSync = new("VsyncChoice", 1, VerticalSyncAction) { Range = (0, 4) };
     public static readonly Setting<int> AntiAliasing = new("AntiAliasing", Default_Anti_Aliasing, AntiAliasingAction)
         { Range = (0, AntiAliasingNames.Count - 1) };
+    /// <summary>What <see cref="AntiAliasing"/> goes back to when <see cref="UsePostProcessing"/> is switched on again.</summary>
+    static readonly Setting<int> SmoothingBefore = new("AntiAliasing_before", 0) { Range = (0, AntiAliasingNames.Count - 1) };
     public static readonly Setting<bool> UseHDR = new("gfx_hdr", true, HDRAction);
     public static readonly Setting<bool> UsePostProcessing = new("gfx_postProcessing", true, PostProcessingAction);
     public static readonly Setting<bool> AllowScreenSleep = new("gfx_screenSleep", false, ScreenSleepAction);
@@ -57,6 +59,12 @@ public static partial class SettingsManager
     public static readonly Setting<bool> ShowChatTimestamps = new("cha_timestamps", false, ChatTimestampsAction);
     public static readonly Setting<bool> ChatCommandAutocomplete = new("cha_cmdAutocomplete", true);
     public static readonly Setting<bool> IsGotoOn = new("gam_goto", true, AllowGotoUpdated);
+    /// <summary>The options of the page "Social", which only somebody who plays can see.</summary>
+    static readonly IReadOnlyList<Setting<bool>> Social =
+    [
+        CanGetWhispers, CanGetFriendRequests, CanGetPartyInvites, CanGetGuildInvites, CanGetPvPDuelRequests, IsGotoOn,
+        ShowChatTimestamps, ChatCommandAutocomplete
+    ];
     public static readonly Setting<int> ChatWindowSize = new("chatWindowSize", 1, ChatWindowAction) { Range = (0, 5) };
 
     public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(),
@@ -69,7 +77,7 @@ public static partial class SettingsManager
         { Range = (0, 1) };
     public static readonly Setting<bool> IsTimestampEnabled = new("TimestampEnabled", false, TimestampEnabledAction);
     public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f, static strength => BloomStrengthUpdated.Raise(strength))
-        { Range = (0, 1) };
+        { Range = (0, MostBloom) };
 
     public static readonly Setting<bool> IsAutoRunOn = new("jsAutorun", true);
     public static readonly Setting<int> JoystickMode = new("JoystickMode", 2) { Range = (0, 5) };

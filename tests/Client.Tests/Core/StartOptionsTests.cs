@@ -29,6 +29,17 @@ public sealed class StartOptionsTests : IDisposable
     }
 
     [Theory]
+    [InlineData("--platform", "phone", "android")]
+    [InlineData("--state", "sad", "Pressed")]
+    [InlineData("--environment", "HOME", "STAGE")]
+    [InlineData("--drive", "none.txt", "none.txt")]
+    public void An_unknown_value_is_refused_with_what_there_is(string option, string value, string named)
+    {
+        Assert.Contains(named, Assert.Throws<FormatException>(() => Read(null, option, value)).Message);
+        Assert.Equal("android", Read(null, "--platform", "Android").Platform);
+    }
+
+    [Theory]
     [InlineData("""{"account": "https://b"}""", "server")]
     [InlineData("""{"server": "https://a", "enviroment": "LIVE"}""", "enviroment")]
     [InlineData("{", "server.json")]

@@ -202,6 +202,30 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void Post_processing_comes_back_with_the_anti_aliasing_of_before_also_after_another_start()
+    {
+        SettingsManager.Choose(SettingsManager.AntiAliasing, 2);
+        SettingsManager.Choose(SettingsManager.UsePostProcessing, false);
+        SettingsManager.Restart();
+        SettingsManager.Choose(SettingsManager.UsePostProcessing, true);
+        Assert.Equal(2, SettingsManager.AntiAliasing);
+        SettingsManager.Choose(SettingsManager.AntiAliasing, 0);
+        SettingsManager.PostProcessingAction(true);
+        Assert.Equal(0, SettingsManager.AntiAliasing);
+    }
+
+    [Fact]
+    public void Before_somebody_plays_restoring_defaults_opens_nothing_that_his_hero_has_shut()
+    {
+        SettingsManager.CanGetWhispers.Set(false, true, true, true);
+        SettingsManager.ShowNameTags.Set(false, true, true, true);
+        SettingsManager.ResetAllSettingsToDefault(alsoSocial: false);
+        Assert.Equal((false, true), (SettingsManager.CanGetWhispers.value, SettingsManager.ShowNameTags.value));
+        SettingsManager.ResetAllSettingsToDefault();
+        Assert.True(SettingsManager.CanGetWhispers);
+    }
+
+    [Fact]
     public void A_frame_limit_counts_only_without_vertical_sync()
     {
         Platform.Pretend("linux");

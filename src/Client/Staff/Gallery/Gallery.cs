@@ -36,7 +36,7 @@ public sealed class Gallery
                 static type => type.Namespace == typeof(Gallery).Namespace || type.IsDefined(typeof(LooksOnlyAttribute), false));
             Templates.Make("Prefab/Shine");           // for the rooms of maps
         }
-        if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
+        if (options.State != null) Control.Forced = options.State;
         if (Content == null) return;
         if (options.Png != null) return;
         watcher = new FileSystemWatcher(Content) { IncludeSubdirectories = true, EnableRaisingEvents = true };

@@ -182,6 +182,15 @@ public sealed class UIConfirmation : Component
         (interactionLocked, group.Interactable) = (false, true);
     }
 
+    /// <summary>Declines by itself, whatever has become of the window that asks.</summary>
+    public void DeclineAfter(float seconds) => Run(Decline(seconds));
+
+    IEnumerator<Wait> Decline(float seconds)
+    {
+        yield return Wait.RealSeconds(seconds);
+        ClickNo();
+    }
+
     public void SetFullscreenClickBlocker(bool active)
     {
         if (fullscreenClickBlocker.IsAlive()) fullscreenClickBlocker.IsActive = active;
