@@ -27,12 +27,16 @@ public sealed partial class UIDevClonePanel : UIWindow
         base.OnEnabled();
         Hear(ResponseCloneState.Told, ApplyState);
         Hear(Area.OnChangeAreaStart, () => GameWindows.Close(Object));
-        Hear(GameHold.Changed, _ => HideWithHud());
-        HideWithHud();
+        if (state != null && ResponseCloneState.Latest is { } latest) ApplyState(latest);       // told while it was hidden
     }
 
+    protected override void OnCreated() => GameHold.Changed.Add(GoWithHud);
+
     /// <summary>Films, photos and talks have the screen for themselves.</summary>
-    void HideWithHud() => Object.IsHidden = GameHold.Has(Held.Hud);
+    void GoWithHud(Held changed)
+    {
+        if ((changed & Held.Hud) != 0) Object.IsActive = !GameHold.Has(Held.Hud);
+    }
 
     protected override void init()
     {
@@ -43,6 +47,7 @@ public sealed partial class UIDevClonePanel : UIWindow
     /// <summary>However the panel is closed, the server need not go on telling everything about the clones.</summary>
     protected override void Destroy()
     {
+        GameHold.Changed.Remove(GoWithHud);
         if (wantsLive || state is { live: true }) Send("live", "off");
     }
 

@@ -202,16 +202,16 @@ public sealed partial class NPCEdit : UIWindow
         var lines = contested.Take(MostNamed).Select(static one => one.Line);
         if (contested.Count > MostNamed) lines = lines.Append($"and {contested.Count - MostNamed} more");
         UIConfirmation.Ask(Question, $"""
-            Meanwhile, somebody has saved other values for what you have changed.
+            Meanwhile, somebody has changed the same as you.
 
             {string.Join('\n', lines)}
 
-            Which ones do you want to save?
+            Which version do you want to save?
             """, "Mine", () => Decide(PadChoice.Mine), "The server's", () => Host.Current.Post(() =>
         {
             // A question that was only closed, or that the map has closed as it loads again, must not cost them theirs.
             if (this.IsAlive() && IsRunning && pads == its && !UIManager.IsAnyShown)
-                UIConfirmation.Ask(Question, "Do you want to discard your values?", "Discard", () => Decide(PadChoice.Theirs), "Keep them");
+                UIConfirmation.Ask(Question, "Do you want to discard your version?", "Discard", () => Decide(PadChoice.Theirs), "Keep it");
         }));
 
         void Decide(PadChoice choice)
