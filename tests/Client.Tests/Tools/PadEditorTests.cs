@@ -323,7 +323,15 @@ public sealed class PadEditorTests : OnBareServer
         game.Frames(5);
         if (!mine) game.Do(UIConfirmation.instance!.ClickYes);
         game.Until(() => server.HasHeard("SavePad"), "the save");
-        Assert.StartsWith($$"""{"ID":7,"X":{{(mine ? "1.75" : "3.0")}},"Y":-8.75,""", server.Heard.Last(static one => one.Cmd == "SavePad").Words[1]);
+        string sent = server.Heard.Last(static one => one.Cmd == "SavePad").Words[1];
+        Assert.StartsWith($$"""{"ID":7,"X":{{(mine ? "1.75" : "3.0")}},"Y":-8.75,""", sent);
+        if (!mine) return;
+
+        // The answer gets lost, and they go on.
+        game.Frames(300);
+        now = Pads.Replace("\"X\":1.5", "\"X\":1.75").Replace("\"Y\":-9", "\"Y\":-8.75");
+        game.Do(window.IncreaseXPosition);
+        Assert.Contains("\"X\":2.0", Assert.Single(Save()));
     }
 
     [Fact]

@@ -44,6 +44,9 @@ public sealed class DevMapText : Component
     }
 
     /// <summary>Which copy of its map it is, such as "-2": colleagues may be in another one.</summary>
-    static string CopyOf(Area area) =>
-        area is { Name: { } name, mapName: { } map } && name.StartsWith(map + "-", StringComparison.OrdinalIgnoreCase) ? name[map.Length..] : "";
+    static string CopyOf(Area area)
+    {
+        string map = area.mapName ?? "", copy = area.Name ?? "";
+        return copy.StartsWith(map + "-", StringComparison.OrdinalIgnoreCase) ? copy[map.Length..] : "";
+    }
 }

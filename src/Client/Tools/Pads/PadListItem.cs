@@ -71,6 +71,9 @@ public sealed class PadListItem : PadListEntry
     public PadRequirements Requirements => pad.requirements ?? pad.BuildRequirements();
     public List<PadListMonsterItem> Monsters { get; }
 
+    /// <summary>As it was last sent. The server may have taken it although its answer never came.</summary>
+    public string? Sent { get; private set; }
+
     /// <summary>Whether the server does not have it yet.</summary>
     public bool IsNew => pad.ID == 0;
 
@@ -127,7 +130,7 @@ public sealed class PadListItem : PadListEntry
     /// <summary>The requests that bring all changes to the server.</summary>
     public IEnumerable<Request<ResponseMapEdit>> Save()
     {
-        string json = Written().Now;
+        string json = Sent = Written().Now;
         if (IsNew) yield return new RequestAddNewPad(json);
         else if (IsChanged(~PadChange.Monsters)) yield return new RequestSavePad(pad.ID, json);
         foreach (var monster in Monsters)

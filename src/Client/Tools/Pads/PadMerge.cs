@@ -27,7 +27,7 @@ public sealed class PadMerge(PadChoice choice = PadChoice.Undecided)
 
     /// <param name="server">The pads as the server has them now.</param>
     /// <param name="unsaved">Those that staff have changed or added.</param>
-    /// <returns>All pads of the map, with the changes that are not saved. A contested pad stays as it is while nobody has decided.</returns>
+    /// <returns>All pads of the map, with the changes. A contested one stays as it is while nobody has decided.</returns>
     public List<PadListItem> Merge(IReadOnlyCollection<PadData> server, IReadOnlyCollection<PadListItem> unsaved)
     {
         var changed = unsaved.Where(static one => !one.IsNew).ToDictionary(static one => one.Pad.ID);
@@ -47,7 +47,8 @@ public sealed class PadMerge(PadChoice choice = PadChoice.Undecided)
         var (was, now, _) = mine.Written();
         if (there == was) return mine;
         int before = Contested.Count;
-        var merged = (JObject)Merge(theirs.ID, $"Pad {theirs.ID}", "", ByNumber(was!), ByNumber(now), ByNumber(there))!;
+        var merged = (JObject)Merge(theirs.ID, $"Pad {theirs.ID}", "",
+            new(ByNumber(was!), ByNumber(now), ByNumber(there), mine.Sent == null ? null : ByNumber(mine.Sent)))!;
         if (choice == PadChoice.Undecided && Contested.Count > before) return mine;
         merged[Beings] = new JArray(merged[Beings]!.Children<JProperty>().Select(static being => being.Value));
         return new(Wire.Read<PadData>(merged.ToString(Formatting.None))!, there);
@@ -79,12 +80,19 @@ public sealed class PadMerge(PadChoice choice = PadChoice.Undecided)
         return json;
     }
 
-    /// <param name="name">Says whose value it is.</param>
-    /// <param name="was">What both began with.</param>
-    JToken? Merge(int pad, string name, string key, JToken? was, JToken? mine, JToken? theirs)
+    /// <param name="Was">What both began with.</param>
+    /// <param name="Sent">What staff have sent before, and may find on the server.</param>
+    readonly record struct Versions(JToken? Was, JToken? Mine, JToken? Theirs, JToken? Sent)
     {
+        public Versions this[string member] => new(Was![member], Mine![member], Theirs![member], (Sent as JObject)?[member]);
+    }
+
+    /// <param name="name">Says whose value it is.</param>
+    JToken? Merge(int pad, string name, string key, Versions all)
+    {
+        var (was, mine, theirs, sent) = all;
         if (JToken.DeepEquals(mine, was) || JToken.DeepEquals(mine, theirs)) return theirs;
-        if (JToken.DeepEquals(theirs, was)) return mine;
+        if (JToken.DeepEquals(theirs, was) || sent != null && JToken.DeepEquals(theirs, sent)) return mine;
         if (was is not JObject before || mine is not JObject my || theirs is not JObject their)
         {
             Contested.Add((pad, $"{name}: yours {Describe(key, mine)}, the server's {Describe(key, theirs)}"));
@@ -92,8 +100,7 @@ public sealed class PadMerge(PadChoice choice = PadChoice.Undecided)
         }
         var merged = new JObject();
         foreach (string member in their.Properties().Concat(my.Properties()).Select(static one => one.Name).Distinct().ToList())
-            if (Merge(pad, name + NameOf(member, before[member]), member, before[member], my[member], their[member]) is { } value)
-                merged[member] = value;
+            if (Merge(pad, name + NameOf(member, before[member]), member, all[member]) is { } value) merged[member] = value;
         return merged;
     }
 
