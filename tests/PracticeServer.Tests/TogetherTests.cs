@@ -62,6 +62,26 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
+    public async Task Others_see_a_new_title_and_no_pet_that_is_hidden()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("savePlayerTitle", "Lamplit");
+        Assert.Equal("Lamplit", (string?)(await finn.Next("AreaAdd"))["userData"]!["Title"]);
+        nora.Send("cmd", "item", "1031");
+        nora.Send("equipItem", "1031");
+        await finn.Next("equipItem");
+        nora.Send("savePrefs", "ShowPet", "False");
+        Assert.Equal(1031, (int)(await finn.Next("unequipItem"))["ItemID"]!);
+        using var ida = new RawPlayer(host, "Ida");
+        await ida.SignIn();
+        ida.Send("firstJoin");
+        Assert.DoesNotContain("\"ID\": 1031", (await ida.Next("AreaJoin"))["uoBranch"]!.ToString());
+        nora.Send("savePrefs", "ShowPet", "True");
+        await finn.Next("equipItem");
+    }
+
+    [Fact]
     public async Task What_is_said_to_the_party_is_answered_there_and_by_nobody_else()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -48,7 +48,7 @@ public sealed partial class HUDCanvas : Component
         bool isMobile = HUDManager.instance is { isMobile: true };
         if (Templates.Make(isMobile ? "UI/UIChatMobile" : "UI/UIChat", Transform) is not { } chat) return;
         (hasChat, chat.Name) = (true, "UIChat(clone)");
-        if (isMobile || Object.Find("SafeArea/Names")?.Transform is not { Parent: { } area } names) return;
+        if (Object.Find("SafeArea/Names")?.Transform is not { Parent: { } area } names) return;
         chat.Transform.SetParent(area, false);
         chat.Transform.Index = names.Index + 1;
     }

@@ -49,7 +49,7 @@ public static class Cancel
     {
         if (press.Button is { IsDown: false } or { CameUp: true }) press = default;
         // The controller ends typing first, as Escape does, which the field itself has taken.
-        if (TextInput.Active is { } field && input.UICancelPressedThisFrame())
+        if (TextInput.Active is { } field && !KeyBindings.IsListening && input.UICancelGamepadPressedThisFrame())
         {
             field.Deactivate();
             return true;

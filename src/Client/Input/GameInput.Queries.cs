@@ -53,6 +53,8 @@ public sealed partial class GameInput
     // These read the keys and buttons directly, so they also work while the other action map is active.
 
     public bool UICancelControlPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").TakeControls();
+    /// <summary>Also while the player types.</summary>
+    public bool UICancelGamepadPressedThisFrame() => GamepadActionPressed(UI("Cancel"));
     public bool UICancelKeyboardPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").TakeControls("Keyboard");
     public bool UISubmitGamepadPressedThisFrame() => GamepadActionPressed(UI("Submit"));
     /// <summary>Whether the player wants a story to go on: with Enter, the space bar or the controller.</summary>

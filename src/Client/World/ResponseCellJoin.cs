@@ -25,11 +25,11 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
         foreach (var state in entities ?? [])
             if (area.GetEntityByTargetString(state.targetString) is { } entity && !CellRandomizer.StaysDead(entity, state.State))
                 state.ApplyTo(entity);
-        if ((isGoTo || serverSpawn) && Entity.mainPlayer is { } player)
+        var placed = isGoTo || serverSpawn ? Entity.mainPlayer : null;
+        if (placed != null)
         {
-            (player.X, player.Y, player.gotoPositionPending) = (x, y, true);
-            player.setLocalPosition(x, y);
-            player.eGO.OrNull()?.Get<MovementController>()?.Stop();
+            (placed.X, placed.Y, placed.gotoPositionPending) = (x, y, true);
+            placed.eGO.OrNull()?.Get<MovementController>()?.Stop();
         }
         area.HasKeptPlace = serverSpawn;
         if (area.prefab is not { } map) return;
@@ -40,6 +40,7 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
             if (Entity.mainPlayer is { } lost) lost.gotoPositionPending = false;
             if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
         }
+        placed?.setLocalPosition(x, y);          // only now, since the curtain still shows him where he was
         foreach (var state in entities ?? [])
         {
             if (area.GetEntityByTargetString(state.targetString) is not { isMainPlayer: false } entity) continue;

@@ -13,6 +13,9 @@ sealed class Gem(int id, GemPattern pattern)
     /// <summary>The stats of a reroll that the player has neither accepted nor declined yet.</summary>
     [Kept] public GemPattern? Rolled { get; set; }
 
+    /// <summary>Whether it goes into the gem bag when its place is lost. Plain gems do so only with a trait.</summary>
+    public bool IsKept => !Pattern.IsDefault || Pattern.Traits.Length > 0;
+
     public JObject Loose(int loot = -1) => new() { ["CharPatternID"] = id, ["pattern"] = Pattern.Record(), ["LootID"] = loot };
 }
 
@@ -77,7 +80,7 @@ static class Gems
     public static void Set(GameWorld world, Hero hero, Thing gear, Gem gem)
     {
         Lose(hero, gem);
-        if (Inside(world, gear) is { Pattern.IsDefault: false } older) Give(hero, older);
+        if (Inside(world, gear) is { IsKept: true } older) Give(hero, older);
         gear.Gem = gem;
         Show(world, hero, gear);
     }

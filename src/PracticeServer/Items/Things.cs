@@ -104,7 +104,11 @@ static class Things
     {
         foreach (var (id, quantity) in lost)
         {
-            if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0) hero.Things.Remove(id);
+            if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0)
+            {
+                hero.Things.Remove(id);
+                if (thing.Gem is { IsKept: true } gem) Gems.Give(hero, gem);
+            }
             Houses.Clear(hero, id);
         }
         TellLost(hero, lost);
@@ -163,8 +167,8 @@ static class Things
             Auras.Clear(hero);
             hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(job, data).Children()));
         }
-        hero.Area?.Tell(new JObject { ["Cmd"] = "equipItem", ["equippedItem"] = data.WornRecord(thing.ID), ["player"] = hero.Target,
-            ["equipSpot"] = (int)data.Items[thing.ID].EquipSpot, ["sClass"] = job?.Name });
+        if (IsSeen(hero, data.Items[thing.ID])) hero.Area?.Tell(Worn(hero, thing, data));
+        else hero.Send(Worn(hero, thing, data));
         Balance.Refresh(hero, data);
         if (job != null)
         {
@@ -177,6 +181,25 @@ static class Things
         }
         Auras.TellSpeed(hero);
         if (job != null) TakeInHand(world, hero, job);
+    }
+
+    static JObject Worn(Hero hero, Thing thing, WorldData data) => new()
+    {
+        ["Cmd"] = "equipItem", ["equippedItem"] = data.WornRecord(thing.ID), ["player"] = hero.Target,
+        ["equipSpot"] = (int)data.Items[thing.ID].EquipSpot, ["sClass"] = data.Classes.GetValueOrDefault(thing.ID)?.Name
+    };
+
+    static JObject TakenOff(Hero hero, Thing thing, WorldData data) => new()
+        { ["Cmd"] = "unequipItem", ["uid"] = hero.Uid, ["ItemID"] = thing.ID, ["ES"] = (int)data.Items[thing.ID].EquipSpot };
+
+    /// <summary>Whether others see an item that the hero wears. Helmets and capes their clients hide themselves.</summary>
+    public static bool IsSeen(Hero hero, Item item) => item.EquipSpot != EquipSpot.Pet || hero.Preferences["ShowPet"];
+
+    /// <summary>Shows others the hero's pet, or hides it from them, as he wants it now.</summary>
+    public static void ShowPet(Hero hero, WorldData data)
+    {
+        if (hero.Wears(EquipSpot.Pet, data) is { } pet)
+            hero.Area?.Tell(IsSeen(hero, data.Items[pet.ID]) ? Worn(hero, pet, data) : TakenOff(hero, pet, data), except: hero);
     }
 
     /// <summary>Archers shoot, and nobody else can: a new class takes another weapon in hand if it has to.</summary>
@@ -201,8 +224,7 @@ static class Things
     {
         if (!hero.Things.TryGetValue(request.Int(0), out var thing) || !thing.Equipped || world.Data.Classes.ContainsKey(thing.ID)) return;
         thing.Equipped = false;
-        hero.Area?.Tell(new JObject { ["Cmd"] = "unequipItem", ["uid"] = hero.Uid, ["ItemID"] = thing.ID,
-            ["ES"] = (int)world.Data.Items[thing.ID].EquipSpot });
+        hero.Area?.Tell(TakenOff(hero, thing, world.Data));
         Balance.Refresh(hero, world.Data);
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
     }

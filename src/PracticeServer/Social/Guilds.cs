@@ -75,6 +75,7 @@ sealed class Guilds(GameWorld world) : IKept
         hero.Guild.Ranks[hero.Uid] = Guild.Keeper;
         world.Guilds.all.Add(hero.Guild);
         Show(hero, hero.Guild);
+        Talking.Notice(hero, $"You have founded {name}.");
     }
 
     [Request("gi")]
@@ -111,6 +112,7 @@ sealed class Guilds(GameWorld world) : IKept
             Talking.Notice(member, $"{hero.Name} has joined {guild.Name}.");
         }
         Show(hero, guild);
+        Talking.Notice(hero, $"You have joined {guild.Name}.");
     }
 
     /// <summary>Tells a player which guild is his, also once more: he may have missed it.</summary>

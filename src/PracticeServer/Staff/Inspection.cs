@@ -10,6 +10,12 @@ static class Inspection
         // Who has left the map meanwhile does not mean the next one.
         if (hero.Area is not { } area || request.Text(0) != area.Map.name) return;
         Reload(world, hero, area);
+        ReloadForOthers(world, hero, area);
+    }
+
+    /// <summary>Shows the others what somebody has changed in a map.</summary>
+    public static void ReloadForOthers(GameWorld world, Hero hero, Area area)
+    {
         foreach (var other in area.Heroes.Where(h => h != hero && !h.AwaitsMap).ToList()) ReloadAfterFight(world, other, area);
     }
 

@@ -80,7 +80,7 @@ sealed class WebApi(GameWorld world)
                 ["iGold"] = hero.Gold, ["iCoins"] = hero.Coins, ["sToken"] = account.Token, ["strEmail"] = hero.Email,
                 ["strCountryCode"] = "", ["unm"] = account.Name,
                 ["dUpgExp"] = DateTime.UtcNow.AddDays(hero.UpgradeDays).ToString("yyyy-MM-ddTHH:mm:ss"),
-                ["dCreated"] = "2026-01-01T00:00:00", ["chars"] = new JArray(Records.User(hero, world.Data))
+                ["dCreated"] = "2026-01-01T00:00:00", ["chars"] = new JArray(Records.User(hero, world.Data, isOwn: true))
             },
             ["bundles"] = new JObject(archives.Select(a => new JProperty(a.Name, a.Record()))),
             ["servers"] = Servers()

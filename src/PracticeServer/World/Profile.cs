@@ -10,6 +10,7 @@ static class Profile
     {
         if (!hero.Preferences.ContainsKey(request.Text(0))) return;
         hero.Preferences[request.Text(0)] = request.Text(1) == "True";
+        if (request.Text(0) == "ShowPet") Things.ShowPet(hero, world.Data);
         if (request.Text(0) is "ShowHelm" or "ShowCloak")
             hero.Area?.Tell(new JObject { ["Cmd"] = "visChange", ["showHelm"] = hero.Preferences["ShowHelm"],
                 ["showCloak"] = hero.Preferences["ShowCloak"], ["uid"] = hero.Uid });
@@ -35,6 +36,8 @@ static class Profile
         if (request.Text(0) == "" || Earned(world, hero).Contains(request.Text(0))) hero.Title = request.Text(0);
         else Talking.Warn(hero, "That title is not yours yet.");
         hero.Send(new JObject { ["Cmd"] = "savePlayerTitle", ["CharID"] = hero.CharID, ["Title"] = hero.Title });
+        // Others read it in the record of the player.
+        hero.Area?.Tell(new JObject { ["Cmd"] = "AreaAdd", ["userData"] = Records.User(hero, world.Data) }, except: hero);
     }
 
     /// <summary>The colours of skin, eyes, hair, base, trim and accessory as numbers, then the hairstyle.</summary>

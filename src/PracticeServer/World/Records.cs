@@ -3,10 +3,12 @@ namespace Everglow.PracticeServer;
 /// <summary>Builds the large records of the protocol: a player, a signed-in character, an area.</summary>
 static class Records
 {
-    public static JObject User(Hero hero, WorldData data)
+    /// <param name="isOwn">Whether it is for his own client, which knows by itself that he hides his pet.</param>
+    public static JObject User(Hero hero, WorldData data, bool isOwn = false)
     {
         var worn = new JObject();
-        foreach (var thing in hero.Things.Values.Where(t => t.Equipped && data.Items[t.ID].IsWorn))
+        foreach (var thing in hero.Things.Values.Where(t =>
+            t.Equipped && data.Items[t.ID] is { IsWorn: true } item && (isOwn || Things.IsSeen(hero, item))))
             worn[((int)data.Items[thing.ID].EquipSpot).ToString()] = data.WornRecord(thing.ID);
 
         var job = Balance.Class(hero, data);
@@ -39,7 +41,7 @@ static class Records
 
         return new JObject
         {
-            ["Cmd"] = "initPlayer", ["user"] = User(hero, data), ["userPrefs"] = preferences, ["playerInfo"] = Info(hero, data),
+            ["Cmd"] = "initPlayer", ["user"] = User(hero, data, isOwn: true), ["userPrefs"] = preferences, ["playerInfo"] = Info(hero, data),
             ["items"] = List("items"), ["loot"] = new JArray(hero.Loot.Select(l => Loot.Record(l.Key, l.Value, data))),
             ["patterns"] = new JArray(hero.Gems.Values.Select(g => g.Loose())), ["houseItems"] = List("houseItems"),
             ["classItems"] = List("classItems"),

@@ -145,6 +145,11 @@ static class Walking
     static void Summon(GameWorld world, Hero hero, Request request)
     {
         if (world.Find(request.Text(0)) is not { } other || other == hero) { Talking.Warn(hero, "Nobody of that name is about."); return; }
+        if (!hero.Friends.Contains(other.Uid) && (hero.Party == null || hero.Party != other.Party) && !hero.IsStaff)
+        {
+            Talking.Warn(hero, $"{other.Name} comes only to friends and to the party.");
+            return;
+        }
         other.Send(new JObject { ["Cmd"] = "summonInvite", ["summonerName"] = hero.Name, ["summonerID"] = hero.Uid });
         if (other.IsCompanion) Join(world, other, hero);
     }

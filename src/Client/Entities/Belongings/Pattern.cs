@@ -43,6 +43,9 @@ public sealed class Pattern
 
     static (string Name, Color Color) Of(int quality) => quality is >= 5 and <= 10 ? qualities[quality - 5] : ("No", Color.White);
 
+    /// <summary>Whether it goes into the gem bag when another one takes its place.</summary>
+    [JsonIgnore] public bool IsKept => !IsDefault || Traits is { Count: > 0 };
+
     public string DisplayName => Upgrade > 0 ? $"{Name} +{Upgrade}" : Name ?? "";
     public List<TraitData> TraitList => Traits ??= [];
     public bool HasTrait(int traitItemID) => TraitList.Exists(trait => trait.ID == traitItemID);

@@ -26,7 +26,7 @@ public static class GemWords
     public static string Buy(ShopItem offer, Item target)
     {
         string price = offer.Cost < 1 ? "" : Of($" for {offer.Cost:N0} Gold");
-        string replaced = target.ItemPattern is { IsDefault: false } ? " Its current gem goes to your gem bag." : "";
+        string replaced = target.ItemPattern is { IsKept: true } ? " Its current gem goes to your gem bag." : "";
         return $"Buy {offer.ItemPattern?.DisplayName}{price} and apply it to {target.Name}? Its stats are rolled when you buy.{replaced}";
     }
 

@@ -15,8 +15,8 @@ public sealed class MobileChatController : Component
 {
     const int KeyboardCloseGraceFrames = 30;
     const float FeedPadding = 14;
-    // As a share of the screen; the rest is free for the thumbs.
-    const float WidestShare = 0.5f, WidestOnTablet = 0.4f;
+    /// <summary>The width on either side that belongs to a thumb.</summary>
+    const float ThumbRoom = 660, ThumbRoomOnTablet = 600;
 
     [Required] public UIChat chat = null!;
     [Required] public UiRect panel = null!, feed = null!;
@@ -98,8 +98,8 @@ public sealed class MobileChatController : Component
     {
         if (Transform.Parent is UiRect { Size.X: > 0 } screen)
         {
-            float share = screen.Size.X < screen.Size.Y * SettingsManager.TabletAspectThreshold ? WidestOnTablet : WidestShare;
-            float scale = MathF.Min(fullScale, screen.Size.X * share / restSize.X);
+            float thumb = screen.Size.X < screen.Size.Y * SettingsManager.TabletAspectThreshold ? ThumbRoomOnTablet : ThumbRoom;
+            float scale = MathF.Min(fullScale, (screen.Size.X - 2 * thumb) / restSize.X);
             if (!Num.Near(scale, Transform.Scale.X)) Transform.Scale = new(scale, scale, 1);
         }
         if (IsWriting) Fit();

@@ -15,7 +15,7 @@ public sealed class UIPartyInvitePopup : Component
     [Required] public TextLabel messageText = null!;
     /// <summary>All that is seen of it.</summary>
     [Required] public SceneObject panel = null!;
-    /// <summary>Keeps clicks from the answers for a moment.</summary>
+    /// <summary>Keeps presses from the answers for a moment.</summary>
     [Required] public SceneObject fresh = null!;
     /// <summary>A controller's buttons for the two answers.</summary>
     public SceneObject[] keys = [];
@@ -51,7 +51,7 @@ public sealed class UIPartyInvitePopup : Component
         if (!isSeen) return;
         if (!wasHeard) AudioManager.Play("SFX_Party_Invite");
         wasHeard = true;
-        bool hasKeys = open[^1] == this && InputManager.InputEnabled && !InputManager.ControllerHasSkills;
+        bool hasKeys = open[^1] == this && !fresh.IsActive && InputManager.InputEnabled && !InputManager.ControllerHasSkills;
         foreach (var key in keys) key.IsActive = hasKeys;
     }
 

@@ -31,7 +31,11 @@ public sealed class UIConfirmation : Component
     [Required] public TextLabel textYes = null!;
     [Required] public TextLabel textNo = null!;
 
+    /// <summary>Shows how an answer is selected, while none is.</summary>
+    public SceneObject? wayToYes;
+
     bool interactionLocked, clickedAlready, needsChoice;
+    float freshUntil;
     Action? onYes, onNo;
     string yesSound = DefaultYesSound;
     int navIndex = -1, openedFrame;
@@ -91,15 +95,22 @@ public sealed class UIConfirmation : Component
         BtnYes.Clicked.Add(ClickYes);
         BtnNo.Clicked.Add(ClickNo);
         XBtn?.Clicked.Add(ClickNo);
-        this.OnCancel(() => UIGamepadNav.Press(BtnNo), inFront: true);
+        this.OnCancel(Decline, inFront: true);
         // The keys of a line that the question has interrupted are no answer.
         if (TextInput.Waiting != null) NeedChoice();
         GameInput.Instance?.EnablePlayerAndUIMaps();
     }
 
+    /// <summary>A press that was meant for what the player saw before declines nothing.</summary>
+    void Decline()
+    {
+        if (Clock.Unscaled >= freshUntil) UIGamepadNav.Press(BtnNo);
+    }
+
     void NeedChoice()
     {
-        needsChoice = true;
+        (needsChoice, freshUntil) = (true, Clock.Unscaled + FreshAnswers.Moment);
+        if (wayToYes.IsAlive()) wayToYes.IsActive = true;
         if (submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
     }
 
@@ -129,6 +140,7 @@ public sealed class UIConfirmation : Component
     {
         int target = Math.Max(navIndex, 0) + by > 0 ? NavNo : NavYes;
         needsChoice = false;
+        if (wayToYes.IsAlive()) wayToYes.IsActive = false;
         if (target == navIndex) return;
         var pointer = new PointerEvent();
         if (NavButton(navIndex) is { } old) UiEvents.Send<IPointerExit>(old.Object, pointer);
@@ -183,9 +195,9 @@ public sealed class UIConfirmation : Component
     }
 
     /// <summary>Declines by itself, whatever has become of the window that asks.</summary>
-    public void DeclineAfter(float seconds) => Run(Decline(seconds));
+    public void DeclineAfter(float seconds) => Run(DeclineLater(seconds));
 
-    IEnumerator<Wait> Decline(float seconds)
+    IEnumerator<Wait> DeclineLater(float seconds)
     {
         yield return Wait.RealSeconds(seconds);
         ClickNo();
