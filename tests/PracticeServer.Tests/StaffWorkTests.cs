@@ -210,12 +210,13 @@ public sealed class StaffWorkTests : IDisposable
         """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101}, {"ID": 999}]}""")]
     [InlineData("There is no monster 999.", "AddNewPad",
         """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 999}]}""")]
-    public async Task What_does_not_exist_is_named(string problem, string command, params string[] words)
+    public async Task What_does_not_exist_is_named_and_nothing_of_that_save_counts(string problem, string command, params string[] words)
     {
         using var nora = await Staff();
         nora.Send(command, words);
-        nora.Send("cmd", "dbname", "201", "1", "0", "Marla");
+        nora.Send("cmd", "dbname", "201", "1", "0", "Mara");
         Assert.Equal(problem, (string?)(await nora.Next("EditResponse"))["msg"]);
+        Assert.Equal("Marla", (string?)(await Pads(nora))["1"]!["NPCData"]![0]!["Name"]);
     }
 
     [Fact]

@@ -12,12 +12,7 @@ public sealed class PadRequirements
     public PadRequirements(string? stored)
     {
         this.stored = stored;
-        try
-        {
-            var text = new StringReader(string.IsNullOrEmpty(stored) ? "[]" : stored);
-            using var reader = new JsonTextReader(text) { DateParseHandling = DateParseHandling.None };
-            foreach (var one in JArray.Load(reader)) All.Add((JObject)one);
-        }
+        try { All = Read(stored); }
         catch (Exception error) when (error is JsonException or InvalidCastException)
         {
             Log.Warning($"the requirements of a pad cannot be read, and stay as they are: {error.Message}");
@@ -26,7 +21,20 @@ public sealed class PadRequirements
         original = RequirementSignature();
     }
 
-    public List<JObject> All { get; } = [];
+    /// <param name="now">What staff have made of them.</param>
+    public PadRequirements(string? stored, string? now) : this(stored)
+    {
+        if (IsReadable) All = Read(now);
+    }
+
+    static List<JObject> Read(string? text)
+    {
+        using var reader = new JsonTextReader(new StringReader(string.IsNullOrEmpty(text) ? "[]" : text))
+            { DateParseHandling = DateParseHandling.None };
+        return [.. JArray.Load(reader).Cast<JObject>()];
+    }
+
+    public List<JObject> All { get; }
 
     /// <summary>Whether they can be changed.</summary>
     public bool IsReadable { get; } = true;

@@ -8,14 +8,14 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
     /// <summary>Those that staff have changed or added; null for one that they have removed.</summary>
     readonly Dictionary<(string Map, int ID), JObject?> changed = [];
 
-    /// <summary>All pads of a map, as the editor knows them.</summary>
+    /// <summary>Copies of all pads of a map, as the editor knows them.</summary>
     public SortedDictionary<int, JObject> Of(Map map)
     {
         var pads = new SortedDictionary<int, JObject>();
         foreach (var place in Delivered(map)) pads[place.MonMapID] = Record(map, new Creature(world.Data.Kinds[place.MonID], place));
         foreach (var ((_, id), pad) in Changed(map))
             if (pad == null) pads.Remove(id);
-            else pads[id] = pad;
+            else pads[id] = (JObject)pad.DeepClone();
         return pads;
     }
 

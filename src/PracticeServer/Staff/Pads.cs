@@ -2,11 +2,21 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
+/// <summary>A change of a pad.</summary>
+/// <param name="Pad">Its number; without one, the pad is new.</param>
+/// <param name="Make">
+/// Gets all pads of the map and returns this one as it is then, <see cref="Pads.Removed"/>, or null to refuse. An exception says why.
+/// </param>
+/// <param name="Then">What follows once it counts.</param>
+sealed record PadEdit(Area Area, int? Pad, Func<SortedDictionary<int, JObject>, JObject?> Make, Action? Then);
+
 /// <summary>Editing of pads and the monsters on them.</summary>
 [Needs(Access.Editor)]
 static class Pads
 {
     const int TogetherMs = 100;
+    /// <summary>In place of a pad that is gone.</summary>
+    public static readonly JObject Removed = [];
 
     static readonly Dictionary<string, string> numbers = new()
     {
@@ -66,41 +76,37 @@ static class Pads
         return pads.GetValueOrDefault(request.Int(1));
     });
 
+    /// <summary>Who asks again, because an answer got lost, is told that it is gone too.</summary>
     [Request("padDelete")]
-    static void RemovePad(GameWorld world, Hero hero, Request request)
-    {
-        if (hero.Area is not { } area) return;
-        if (world.WhyNotStored == null)
-        {
-            if (world.MapPads.Of(area.Map).ContainsKey(request.Int(0))) world.MapPads.Keep(area.Map, request.Int(0), null);
-            Monsters.Replace(area, request.Int(0), null, hero);
-        }
-        Answer(world, hero, world.WhyNotStored ?? "");               // who asks again, because an answer got lost, is told so too
-    }
+    static void RemovePad(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(0), static _ => Removed);
 
     /// <summary>Monster number, pad number, the direction of the player, and the new values.</summary>
     [Command("dbname", "dblevel", "dbapop", "dbsize", "dbagro", "dbspawncount", "dbspawnchance", "dbreaction", "dbstaff")]
-    static void Change(GameWorld world, Hero hero, Request request) => Edit(world, hero, request.Int(1), pads =>
+    static void Change(GameWorld world, Hero hero, Request request)
     {
-        if (Find(pads, request.Int(0), request.Int(1)) is not { } being || request.Count < 4) return null;
-        if (request.Cmd == "dbapop" && request.Int(3) is > 0 and var dialog && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}"))
-            throw new FormatException($"There is no dialog {dialog}.");
-        if (request.Cmd == "dbname")
+        JObject? being = null;
+        string former = "";
+        Edit(world, hero, request.Int(1), pads =>
         {
-            string former = $"{being["Name"]}";
-            being["Name"] = string.Join(' ', request.Words[3..]);
-            world.NewDialogs.Rename(being, former);
-        }
-        else if (request.Cmd == "dbsize")
+            being = Find(pads, request.Int(0), request.Int(1));
+            if (being == null || request.Count < 4) return null;
+            if (request.Cmd == "dbapop" && request.Int(3) is > 0 and var dialog && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}"))
+                throw new FormatException($"There is no dialog {dialog}.");
+            if (request.Cmd == "dbname") (former, being["Name"]) = ($"{being["Name"]}", string.Join(' ', request.Words[3..]));
+            else if (request.Cmd == "dbsize")
+            {
+                being["scaleMin"] = request.Float(3);
+                being["scaleMax"] = request.Float(request.Count > 4 ? 4 : 3);      // the tool that moves monsters sends one size
+            }
+            else if (request.Cmd == "dbstaff") being["Staff"] = request.Text(3) == "1";
+            else being[numbers[request.Cmd]] = request.Int(3);
+            return pads[request.Int(1)];
+        }, () =>
         {
-            being["scaleMin"] = request.Float(3);
-            being["scaleMax"] = request.Float(request.Count > 4 ? 4 : 3);      // the tool that moves monsters sends one size
-        }
-        else if (request.Cmd == "dbstaff") being["Staff"] = request.Text(3) == "1";
-        else being[numbers[request.Cmd]] = request.Int(3);
-        if (request.Cmd == "dbapop") world.NewDialogs.GiveTo(being);
-        return pads[request.Int(1)];
-    });
+            if (request.Cmd == "dbname") world.NewDialogs.Rename(being!, former);
+            if (request.Cmd == "dbapop") world.NewDialogs.GiveTo(being!);
+        });
+    }
 
     /// <summary>Leaves somebody without a dialog. Monster number, then pad number.</summary>
     [Command("deleteapop")]
@@ -142,36 +148,48 @@ static class Pads
         catch (JsonException) { return null; }
     }
 
-    /// <summary>Changes a pad, and puts a monster there again.</summary>
-    /// <param name="number">Without one, the pad is new.</param>
-    /// <param name="edit">Returns the pad as it is then, or refuses the change: with null, or with words for staff in an exception.</param>
-    static void Edit(GameWorld world, Hero hero, int? number, Func<SortedDictionary<int, JObject>, JObject?> edit)
+    /// <summary>Changes a pad together with all that the hero changes at once, because each change makes the map load again.</summary>
+    static void Edit(GameWorld world, Hero hero, int? pad, Func<SortedDictionary<int, JObject>, JObject?> make, Action? then = null)
     {
         if (hero.Area is not { } area) return;
+        hero.PadEdits.Add(new(area, pad, make, then));
+        if (hero.PadEdits.Count == 1) world.Clock.After(TogetherMs, () => Make(world, hero));
+    }
+
+    /// <summary>Makes all of the changes, or none if one of them is refused.</summary>
+    static void Make(GameWorld world, Hero hero)
+    {
         string problem = "";
+        var edits = hero.PadEdits.ToList();
+        hero.PadEdits.Clear();
         try
         {
             if (world.WhyNotStored is { } why) throw new FormatException(why);
-            var pad = edit(world.MapPads.Of(area.Map)) ?? throw new FormatException("That pad cannot be changed.");
-            int id = number ?? world.MapPads.NextNumber();
-            pad["ID"] = id;
-            world.MapPads.Keep(area.Map, id, pad);
-            Monsters.Replace(area, id, world.MapPads.Draw(area.Map, id), hero);
+            var made = new Dictionary<(Area Area, int ID), JObject>();
+            foreach (var edited in edits.GroupBy(edit => edit.Area))
+            {
+                var pads = world.MapPads.Of(edited.Key.Map);
+                foreach (var edit in edited)
+                {
+                    var pad = edit.Make(pads) ?? throw new FormatException("That pad cannot be changed.");
+                    int id = edit.Pad ?? world.MapPads.NextNumber();
+                    if (pad == Removed) pads.Remove(id);
+                    else (pads[id], pad["ID"]) = (pad, id);
+                    made[(edited.Key, id)] = pad;
+                }
+            }
+            foreach (var ((area, id), pad) in made) Keep(world, hero, area, id, pad == Removed ? null : pad);
+            foreach (var edit in edits) edit.Then?.Invoke();
         }
         catch (FormatException refusal) { problem = refusal.Message; }
-        Answer(world, hero, problem);
+        bool isDone = problem == "";
+        world.Answer(hero, new JObject { ["Cmd"] = "EditResponse", ["success"] = isDone, ["msg"] = problem }, isDone);
     }
 
-    /// <summary>Several changes in a row have one answer, because each makes the map load again.</summary>
-    static void Answer(GameWorld world, Hero hero, string problem)
+    /// <summary>Puts a monster on the changed pad again.</summary>
+    static void Keep(GameWorld world, Hero hero, Area area, int id, JObject? pad)
     {
-        if (hero.EditProblem == null)
-            world.Clock.After(TogetherMs, () =>
-            {
-                bool isDone = hero.EditProblem == "";
-                world.Answer(hero, new JObject { ["Cmd"] = "EditResponse", ["success"] = isDone, ["msg"] = hero.EditProblem }, isDone);
-                hero.EditProblem = null;
-            });
-        if (string.IsNullOrEmpty(hero.EditProblem)) hero.EditProblem = problem;
+        if (pad != null || world.MapPads.Of(area.Map).ContainsKey(id)) world.MapPads.Keep(area.Map, id, pad);
+        Monsters.Replace(area, id, pad == null ? null : world.MapPads.Draw(area.Map, id), hero);
     }
 }

@@ -1,9 +1,12 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>A map with the players in it.</summary>
-sealed class Area(Map map, Hero? host)
+sealed class Area(Map map, Hero? host, int copy = 1)
 {
     public Map Map => map;
+
+    /// <summary>Its number among the copies of the map.</summary>
+    public int Copy => copy;
 
     /// <summary>Whose copy of the map it is, if there are several.</summary>
     public Hero? Host { get; set; } = host;

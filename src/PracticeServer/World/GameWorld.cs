@@ -260,7 +260,9 @@ sealed class GameWorld : IDisposable
 
     Area Build(Map map, Hero? host)
     {
-        var area = new Area(map, host);
+        int copy = 1;
+        while (areas.Values.Any(other => other.Map == map && other.Copy == copy)) copy++;
+        var area = new Area(map, host, copy);
         MapPads.Fill(area);
         return area;
     }

@@ -27,8 +27,8 @@ sealed class Hero(int uid, string name)
     [Kept] public bool IsGreeted { get; set; }
 
     [Kept] public int Access { get; set; }
-    /// <summary>What is wrong with the changes to pads that wait for their answer: "" if all have worked, null if none waits.</summary>
-    public string? EditProblem { get; set; }
+    /// <summary>Changes to pads that are about to be made together.</summary>
+    public List<PadEdit> PadEdits { get; } = [];
     /// <summary>Whether the map loads again for him once his fight is over.</summary>
     public bool AwaitsMap { get; set; }
     [Kept] public string Gender { get; set; } = "M";

@@ -90,7 +90,7 @@ static class Records
         var sound = data.Places.soundtracks.First(s => s.SoundtrackID == map.SoundtrackID);
         var join = new JObject
         {
-            ["Cmd"] = "AreaJoin", ["areaName"] = $"{map.name}-1", ["strMapName"] = map.name, ["DisplayName"] = map.DisplayName,
+            ["Cmd"] = "AreaJoin", ["areaName"] = $"{map.name}-{area.Copy}", ["strMapName"] = map.name, ["DisplayName"] = map.DisplayName,
             ["Bundle"] = data.Archive(map.Bundle), ["PrefabName"] = map.PrefabName, ["SoundtrackBundle"] = data.Archive(sound.Bundle),
             ["SoundtrackPrefabName"] = sound.PrefabName, ["SoundtrackID"] = map.SoundtrackID, ["intType"] = (int)map.intType,
             ["sExtra"] = "", ["areaId"] = map.areaId, ["Frame"] = hero.Frame, ["Pad"] = hero.Pad, ["x"] = hero.X, ["y"] = hero.Y,

@@ -107,7 +107,7 @@ public sealed class ChatCommandTests
         ("/dailies", "getTasks []"),
         ("/completetask 3", "warning: No task with id 3. Tasks only exist while /dailies is open."),
         ("/clearcache", ""),
-        ("/npcedit 2", "cmd [npcedit,2]"),
+        ("/npcedit 2", "cmd [npcedit,2,m:9]"),
         ("/loot 3 2", "cmd [loot,3,2]"),
         ("/clear", ""),
         ("/clear quests 12 13", "clearquest [12,13]"),

@@ -7,6 +7,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Input;
+using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
@@ -227,6 +228,18 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Do(static () => GameWindows.CloseAll());
         TellAndWait("""{"Cmd":"getQuests","quests":{"99":{"QuestID":99}}}""");
         Assert.Null(UIQuestDetail.Instance);
+    }
+
+    [Fact]
+    public void Staff_accept_a_quest_that_the_server_does_not_describe()
+    {
+        game.Do(static () =>
+        {
+            Entity.mainPlayer!.AccessLevel = Access.Tester;
+            ChatCommandCatalog.AddServerCommands([new() { name = "qaccept" }]);
+            UIChatActions.SendChatMessage("/qaccept 99", "/qaccept");
+        });
+        game.Until(() => server.HasHeard("acceptQuest"), "the request");
     }
 
     [Theory]

@@ -82,6 +82,8 @@ public sealed class ClonePanelTests : OnBareServer
             Assert.Equal(wanted, Told());
         }
         game.Do(static () => GameWindows.CloseAll());
+        Assert.Equal("", Told());
+        game.Do(static () => GameWindows.Close<UIDevClonePanel>());
         Assert.Equal("live off", Told());
     }
 

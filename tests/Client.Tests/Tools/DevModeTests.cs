@@ -19,10 +19,10 @@ public sealed class DevModeTests : OnBareServer
     public void A_line_counts_the_players_and_names_the_place()
     {
         string Line() => Scenes.First<DevMapText>()!.textBox.Text;
-        Assert.Equal("1 player in <color=#FFE200>Tallowby</color>", Line());
+        Assert.Equal("1 player in <color=#FFE200>Tallowby-1</color>", Line());
         TellAndWait(BareServer.Guest(6, "Marla", 0, -9));
         game.Do(() => DevMode.Switch(true));
-        Assert.Equal("2 players in <color=#FFE200>Tallowby (Enter)</color>"
+        Assert.Equal("2 players in <color=#FFE200>Tallowby-1 (Enter)</color>"
             + " <color=#FFBE00>Map ID 1</color> <color=#FF9400>BID 1</color>", Line());
     }
 

@@ -166,7 +166,7 @@ public sealed class MovingTests : OnBareServer
         game.Until(() => ChatHas(isMade ? "New Apop ID: " : "NPC 201 got no dialog."), "the answer");
         game.Frames(5);
         game.Do(sign.Clicked);
-        Assert.False(UIConfirmation.IsAsking);
+        Assert.Equal(!isMade, UIConfirmation.IsAsking);            // with another login it may work
         bool IsTold() => server.Heard.Exists(static one => one is { Cmd: "cmd", Words: ["dbapop", "201", "1", _, _] });
         if (isMade) game.Until(IsTold, "the request");
         Assert.Equal(isMade, IsTold());

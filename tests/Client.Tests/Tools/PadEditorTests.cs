@@ -32,10 +32,14 @@ public sealed class PadEditorTests : OnBareServer
 
     public PadEditorTests() => server.Arrival = server.Arrival.Replace("\"uid\":5,", "\"uid\":5,\"intAccessLevel\":60,");
 
+    /// <summary>What the server has.</summary>
+    string now = Pads;
+
     static NPCEdit? Window => GameWindows.Find<NPCEdit>() is { IsRunning: true } window ? window : null;
 
     NPCEdit Open(int pad)
     {
+        server.Answer("GetMapSpawns", _ => [now]);
         game.Enter();
         NPCEdit.PadToSelectOnOpen = pad;
         TellAndWait(Pads);
@@ -49,6 +53,7 @@ public sealed class PadEditorTests : OnBareServer
     {
         int before = server.Heard.Count;
         game.Do(Window!.SaveNPC);
+        game.Until(static () => !PendingRequests.IsPending("GetMapSpawns"), "the pads");
         game.Do(static () => Tellum.Instance!.sendRequest(new Request("mark")));
         game.Until(() => server.Heard.Skip(before).Any(static one => one.Cmd == "mark"), "the last request");
         return [.. server.Heard.Skip(before).Where(static one => one.Cmd is "SavePad" or "cmd" or "AddNewPad")
@@ -222,7 +227,7 @@ public sealed class PadEditorTests : OnBareServer
         Assert.Equal((window, true, "9"), (Window, window.KeepsWork, window.monLevelInput.Text));
         Assert.Equal(2, Save().Count);
         Assert.Null(Window);
-        TellAndWait(Pads);
+        TellAndWait(Pads.Replace("\"Wolf\"", "\"Bog\",\"Level\":9"));
         Assert.False(Window!.KeepsWork);
     }
 
@@ -278,13 +283,90 @@ public sealed class PadEditorTests : OnBareServer
         Assert.Equal((window, !removes), (Window, window.KeepsWork));
         if (removes) return;
 
-        // Who goes on with his changes hears which of them would replace those of others.
+        // Who goes on with his changes hears which of them others have changed too.
         game.Until(() => server.HasHeard("GetMapSpawns"), "the question for the pads");
         TellAndWait(Pads.Replace("\"ID\":3,", "\"ID\":3,\"X\":1,"));
         Assert.Null(Scenes.Find("ToasterCanvas")?.GetBelow<Toast>());
-        TellAndWait(Pads.Replace("Wolf", "Bear"));
+        TellAndWait(Pads.Replace("\"X\":1.5", "\"X\":3"));
         Assert.Contains("changed pad 7.", Scenes.Find("ToasterCanvas")!.GetBelow<Toast>()!.Object.GetBelow<Engine.Text.TextLabel>()!.Text);
         Assert.Equal((window, true), (Window, window.KeepsWork));
+    }
+
+    [Fact]
+    public void A_save_keeps_what_others_have_saved_meanwhile()
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        now = Pads.Replace("Wolf", "Bear").Replace("\"Y\":-9", "\"Y\":-8");
+        string sent = Assert.Single(Save());
+        Assert.StartsWith("""SavePad 7|{"ID":7,"X":1.75,"Y":-8.0,""", sent);
+        Assert.Contains("Bear", sent);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Staff_choose_between_their_values_and_those_of_others(bool mine)
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        game.Do(window.IncreaseYPosition);
+        now = Pads.Replace("\"X\":1.5", "\"X\":3");
+        Assert.Empty(Save());
+        Assert.Contains("Pad 7, X: yours 1.75, the server's 3", UIConfirmation.instance!.textMessage.Text);
+        game.Do(UIConfirmation.instance.ClickNo);
+        game.Frames(5);
+        game.Do(UIConfirmation.instance!.ClickNo);         // no, they do not want to discard theirs
+        game.Frames(5);
+        Assert.Equal(("1.75", true), (window.xText.Text, window.KeepsWork));
+
+        Assert.Empty(Save());
+        game.Do(mine ? UIConfirmation.instance!.ClickYes : UIConfirmation.instance!.ClickNo);
+        game.Frames(5);
+        if (!mine) game.Do(UIConfirmation.instance!.ClickYes);
+        game.Until(() => server.HasHeard("SavePad"), "the save");
+        string sent = server.Heard.Last(static one => one.Cmd == "SavePad").Words[1];
+        Assert.StartsWith($$"""{"ID":7,"X":{{(mine ? "1.75" : "3.0")}},"Y":-8.75,""", sent);
+        if (!mine) return;
+
+        // The answer gets lost, and they go on.
+        game.Frames(300);
+        now = Pads.Replace("\"X\":1.5", "\"X\":1.75").Replace("\"Y\":-9", "\"Y\":-8.75");
+        game.Do(window.IncreaseXPosition);
+        Assert.Contains("\"X\":2.0", Assert.Single(Save()));
+    }
+
+    [Fact]
+    public void What_was_not_saved_is_there_again_also_beside_what_others_have_saved()
+    {
+        var window = Open(7);
+        game.Do(window.IncreaseXPosition);
+        game.Do(window.AddNewPad);
+        game.Do(static () => Area.OnChangeAreaStart.Raise());
+        game.Frames(2);
+        Assert.Null(Window);
+        NPCEdit.PadToSelectOnOpen = 7;
+        TellAndWait(Pads.Replace("\"Y\":-9", "\"Y\":-8"));
+        Assert.Equal(("1.75", "-8", true), (Window!.xText.Text, Window.yText.Text, Window.KeepsWork));
+        Assert.Equal(["AddNewPad", "SavePad"], Save().Select(static one => one.Split(' ')[0]).Order());
+
+        game.Do(Window.closeClick);
+        game.Do(UIConfirmation.instance!.ClickYes);
+        TellAndWait(Pads);
+        Assert.False(Window!.KeepsWork);
+    }
+
+    [Fact]
+    public void A_new_pad_stays_in_the_list_until_the_server_has_it()
+    {
+        var window = Open(7);
+        game.Do(window.AddNewPad);
+        game.Do(() => window.padList.RowOf(5)!.Get<PadListRow>()!.row.Clicked.Raise());
+        Assert.Equal(("Edit Pad: 3", true), (window.WindowTitle.Text, window.KeepsWork));
+        string sent = Assert.Single(Save());
+        game.Frames(300);                                          // the answer gets lost
+        now = Pads.Replace("\"padData\":{", "\"padData\":{\"9\":" + sent.Replace("AddNewPad ", "").Replace("\"ID\":0", "\"ID\":9") + ",");
+        Assert.Empty(Save());
+        Assert.Null(Window);
+        Assert.True(server.HasHeard("reloadmap"));
     }
 
     [Theory, InlineData(false), InlineData(true)]

@@ -35,11 +35,18 @@ public sealed class DevMapText : Component
         isStale = false;
         if (Area.currentArea is not { } area) return;
         int count = area.allEntities.Count(static it => it is Player);
-        string name = Area.isHouse ? $"{PlayerNames.Plain(Area.HouseOwnerName)}'s House" : area.DisplayName ?? "";
+        string name = Area.isHouse ? $"{PlayerNames.Plain(Area.HouseOwnerName)}'s House" : area.DisplayName + CopyOf(area);
         if (DevMode.IsOn && Entity.mainPlayer is { } player) name += $" ({player.Frame})";
         string bundle = Area.areaData?.Bundle?.ID.ToString() ?? "N/A";
         string ids = DevMode.IsOn ? $" <color=#FFBE00>Map ID {area.ID}</color> <color=#FF9400>BID {bundle}</color>" : "";
         textBox.Text = $"{count} {(count == 1 ? "player" : "players")} in <color=#FFE200>{name}</color>{ids}";
         if (Object.GetBelow<WebEditButton>(true) is { } page) page.AddParam = $"?ID={area.ID}";
+    }
+
+    /// <summary>Which copy of its map it is, such as "-2": colleagues may be in another one.</summary>
+    static string CopyOf(Area area)
+    {
+        string map = area.mapName ?? "", copy = area.Name ?? "";
+        return copy.StartsWith(map + "-", StringComparison.OrdinalIgnoreCase) ? copy[map.Length..] : "";
     }
 }

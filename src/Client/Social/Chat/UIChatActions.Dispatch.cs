@@ -99,7 +99,7 @@ public sealed partial class UIChatActions
                 if (!PlayerAccessLessThan(own.Rule.Access, own.Rule.Refusal)) own.Act(words);
             }
             else if (UIChat.CannedOnly && spec.TakesText && !IsChannelSwitchOnly(words)) Warn(OnlyPhrases);
-            else Send(new RequestCmd(cmd, spec.SendsTarget ? [.. words, Entity.mainPlayer?.target?.TargetString ?? ""] : words));
+            else Forward(cmd, words);
         }
         // A request's constructor throws if its values make no sense.
         catch (Exception error) when (error is ArgumentException or InvalidOperationException or FormatException)
@@ -107,6 +107,13 @@ public sealed partial class UIChatActions
             Log.Warning($"/{cmd}: {error.Message}");
             Warn(error.Message);
         }
+    }
+
+    /// <summary>Lets the server carry out a command, with the player's target if it wants that.</summary>
+    public static void Forward(string cmd, string[] words)
+    {
+        bool sendsTarget = ChatCommandCatalog.Commands.GetValueOrDefault(cmd)?.SendsTarget == true;
+        Send(new RequestCmd(cmd, sendsTarget ? [.. words, Entity.mainPlayer?.target?.TargetString ?? ""] : words));
     }
 
     /// <summary>Adds the target monster and the player's direction to commands that edit monsters.</summary>

@@ -40,10 +40,11 @@ static class QuestCommands
     });
 
     /// <summary>Without a number it is about the quest that the player follows.</summary>
+    /// <remarks>Staff may mean one that the server does not tell players about.</remarks>
     static void WithQuest(string? word, Action<int> act)
     {
         if (string.IsNullOrEmpty(word) && UIQuestTracker.CurrentQuest is { } followed) act(followed.QuestID);
-        else if (int.TryParse(word, out int id)) Quests.With(id, _ => act(id));
+        else if (int.TryParse(word, out int id)) Quests.With(id > 0 ? [id] : [], () => act(id));
     }
 
     /// <summary>Lets staff complete the next objective of the followed quest.</summary>

@@ -19,10 +19,23 @@ public sealed partial class UIDevClonePanel : UIWindow
     readonly List<int> classIds = [0], targetClones = [];
     bool wantsLive;
 
+    /// <summary>The clones stay too, until their owner leaves the map.</summary>
+    public override bool StaysOpen => true;
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
         Hear(ResponseCloneState.Told, ApplyState);
+        Hear(Area.OnChangeAreaStart, () => GameWindows.Close(Object));
+        if (state != null && ResponseCloneState.Latest is { } latest) ApplyState(latest);       // told while it was hidden
+    }
+
+    protected override void OnCreated() => GameHold.Changed.Add(GoWithHud);
+
+    /// <summary>Films, photos and talks have the screen for themselves.</summary>
+    void GoWithHud(Held changed)
+    {
+        if ((changed & Held.Hud) != 0) Object.IsActive = !GameHold.Has(Held.Hud);
     }
 
     protected override void init()
@@ -34,6 +47,7 @@ public sealed partial class UIDevClonePanel : UIWindow
     /// <summary>However the panel is closed, the server need not go on telling everything about the clones.</summary>
     protected override void Destroy()
     {
+        GameHold.Changed.Remove(GoWithHud);
         if (wantsLive || state is { live: true }) Send("live", "off");
     }
 

@@ -53,6 +53,9 @@ public sealed partial class NPCEdit
         resetBehaviorButton.Clicked.Add(ResetBehavior);
     }
 
+    internal static string LabelOf(int behavior) =>
+        Array.Find(behaviorOptions, it => it.ID == behavior).Label ?? $"Behavior {behavior}";
+
     int SelectedBehavior =>
         behaviorDropdown.Value < behaviorOptions.Length ? behaviorOptions[behaviorDropdown.Value].ID : unlistedBehavior;
 
@@ -91,7 +94,7 @@ public sealed partial class NPCEdit
         int known = Array.FindIndex(behaviorOptions, it => it.ID == behavior);
         if (known < 0) unlistedBehavior = behavior;
         var labels = behaviorOptions.Select(static it => it.Label);
-        behaviorDropdown.SetOptions(known < 0 ? labels.Append($"Behavior {behavior}") : labels);
+        behaviorDropdown.SetOptions(known < 0 ? labels.Append(LabelOf(behavior)) : labels);
         behaviorDropdown.SetSilently(known < 0 ? behaviorOptions.Length : known);
     }
 
@@ -106,7 +109,7 @@ public sealed partial class NPCEdit
         if (pad is not { IsNew: false, Pad.ID: var id } || !Game.isInt(monIDInput.Text)) return;
         string question = $"Add monster {monIDInput.Text} to pad {id}?\n\n{NewMonsterStaffNotice}";
         var request = new RequestAddMonToPad(monIDInput.Text, id);
-        AskToChange("Add Monster", question, HasUnsavedPadChanges(), MonsterReloadWarning, () => Send(request, Finish));
+        AskToChange("Add Monster", question, HasUnsavedPadChanges(), MonsterReloadWarning, () => Send(request, Discard));
     }
 
     internal void DeleteMonster(PadListMonsterItem it)

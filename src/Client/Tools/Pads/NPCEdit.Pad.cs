@@ -56,7 +56,7 @@ public sealed partial class NPCEdit
     {
         ShowPadPanels(pad != null && monster == null);
         if (pad is not { Pad: var it } || monster != null) return;
-        padDeleteButton.Text = $"Delete Pad: {it.ID}";
+        padDeleteButton.Text = pad.IsNew ? "Delete Pad" : $"Delete Pad: {it.ID}";
         Show(xText, it.X, pad.OriginalX);
         Show(yText, it.Y, pad.OriginalY);
         dirDropdown.SetSilently((int)it.Direction);
@@ -67,7 +67,7 @@ public sealed partial class NPCEdit
     void ShowPadPanels(bool padSelected)
     {
         frameAndPosition.IsActive = padStats.IsActive = padSelected;
-        addMonsterPanel.IsActive = padDeleteButton.Object.IsActive = padSelected && !pad!.IsNew;
+        addMonsterPanel.IsActive = padSelected && !pad!.IsNew;
     }
 
     /// <summary>A pad without a cell has none until somebody chooses one.</summary>
@@ -101,14 +101,28 @@ public sealed partial class NPCEdit
     [Bindable]
     public void AddNewPad()
     {
-        if (Entity.mainPlayer is { } me) Select(new(new() { X = Neat(me.X), Y = Neat(me.Y), Direction = me.direction, Frame = me.Frame }));
+        if (Entity.mainPlayer is not { } me) return;
+        var here = new PadData { X = Neat(me.X), Y = Neat(me.Y), Direction = me.direction, Frame = me.Frame };
+        var made = pads.Find(one => one.IsNew && one.StandsLike(here));        // a second press makes no second one
+        if (made == null) pads.Add(made = new(here, newest: pads.Select(static one => one.Pad.ID).DefaultIfEmpty().Max()));
+        ListPads();
+        Select(made);
+        ScrollRowIntoView(made);
     }
 
     [Bindable]
     public void DeletePad()
     {
-        if (pad is not { IsNew: false, Pad.ID: var id }) return;
-        var request = new RequestMonDelete($"{id}");
-        AskToChange("Delete Pad", $"Delete pad {id}?", HasUnsavedPadChanges(pad), PadDeleteReloadWarning, () => Send(request, Finish));
+        if (pad is not { Pad.ID: var id } it) return;
+        if (it.IsNew) AskToChange("Delete Pad", "Delete this new pad?", false, "", () => Remove(it));
+        else AskToChange("Delete Pad", $"Delete pad {id}?", HasUnsavedPadChanges(pad), PadDeleteReloadWarning,
+            () => Send(new RequestMonDelete($"{id}"), Discard));
+    }
+
+    void Remove(PadListItem it)
+    {
+        pads.Remove(it);
+        ListPads();
+        Select(null);
     }
 }

@@ -3,6 +3,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Social;
 using Everglow.Staff;
 using Everglow.Ui;
 using Everglow.World;
@@ -13,7 +14,7 @@ namespace Everglow.Tools;
 [Window("UI/NPCEditor/NPCEditor", Access = Access.Staff, TakesKeys = true)]
 public sealed partial class NPCEdit : UIWindow
 {
-    const float TimeToDecide = 10;
+    const string Question = "Pads of this map";
     const string MonsterReloadWarning = "Adding or deleting a monster forces the map to reload, losing all unsaved changes to pads.";
     const string PadDeleteReloadWarning = "Deleting a pad forces the map to reload, losing all unsaved changes to pads.";
 
@@ -29,8 +30,6 @@ public sealed partial class NPCEdit : UIWindow
     List<PadListEntry> entries = [];
     PadListItem? pad;
     PadListMonsterItem? monster;
-    /// <summary>All that the server has yet to be told, as <see cref="Written"/> writes it.</summary>
-    StoredWork<string> changes = new("");
     /// <summary>The frame in which it was hidden.</summary>
     int hiddenIn;
 
@@ -39,9 +38,6 @@ public sealed partial class NPCEdit : UIWindow
 
     /// <summary>What is not saved must not get lost when another window opens.</summary>
     public override bool KeepsWork => changes.IsChanged || awaitsReload || MayBeRefused;
-
-    /// <summary>Whether the server has got everything, but may still refuse some of it.</summary>
-    bool MayBeRefused => !changes.IsChanged && changes.Stored != "";
 
     /// <summary>Asks the server for the pads of this map. The editor opens with its answer.</summary>
     /// <param name="padID">The pad to begin with.</param>
@@ -56,20 +52,21 @@ public sealed partial class NPCEdit : UIWindow
     static void HandleNpcEdit(string[] words)
     {
         PrepareNpcEditSelection();
-        Tellum.Instance?.sendRequest(new RequestCmd("npcedit", words));
+        UIChatActions.Forward("npcedit", words);
     }
 
     static void PrepareNpcEditSelection() =>
         PadToSelectOnOpen = DevMode.IsOn && Entity.mainPlayer?.target is Monster { monMapID: > 0 and var pad } ? pad : -1;
 
-    /// <summary>Opens the editor. One with unsaved changes stays as it is.</summary>
+    /// <summary>Opens the editor. One with unsaved changes keeps them.</summary>
     internal static void Open(ResponseMapPadData answer)
     {
         if (GameWindows.Find<NPCEdit>() is not { IsRunning: true } && Player.IsOutOfPlay) return;
         if (GameWindows.Find<NPCEdit>() is { changes.IsChanged: false } former) former.Finish();
         if (GameWindows.Open<NPCEdit>() is not { } window) return;
-        if (!window.changes.IsChanged) window.Init(answer);
-        else window.TellOfOthers(answer);
+        bool returns = !window.changes.IsChanged && window.TakeUpDraft();
+        window.Meet(answer);
+        if (returns && window.changes.IsChanged) Toaster.Toast("You have not saved your last changes here. They are still there.");
         window.SelectPadOnOpen();
     }
 
@@ -86,6 +83,7 @@ public sealed partial class NPCEdit : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        isAway = false;
         this.OnCancel(closeClick);
         Hear(GameInput.Steering, static input => input.LeadThroughOneWindow());
     }
@@ -110,33 +108,18 @@ public sealed partial class NPCEdit : UIWindow
     {
         if (MayBeRefused) Finish();                // all answers come before the new map
         if (!KeepsWork || hiddenIn != Clock.Frame) return;
-        if (changes.IsChanged && !awaitsReload) PendingRequests.Send(new RequestGetMapSapwns(), static _ => { });
+        if (changes.IsChanged && !awaitsReload) LookForOthers();
         awaitsReload = false;
         GameWindows.Open<NPCEdit>();
         EditPositionButton.Mark(pad?.Pad.ID ?? 0);
     }
 
-    /// <summary>Warns staff who are about to replace what others have saved, for the server takes only whole pads.</summary>
-    void TellOfOthers(ResponseMapPadData answer)
-    {
-        var contested = pads.Where(one => one.IsContested(answer.padData?.GetValueOrDefault(one.Pad.ID))).Select(static one => one.Pad.ID);
-        if (string.Join(", ", contested) is { Length: > 0 } numbers)
-            Toaster.Toast($"Meanwhile, somebody has changed pad {numbers}. If you save yours, that may be lost.", TimeToDecide);
-    }
-
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>
     void Leave()
     {
-        if (changes.IsChanged) Toaster.Toast("You have left the map. The changes to its pads are not saved.");
+        if (changes.IsChanged && !isAway)
+            Toaster.Toast("You have left the map. The changes to its pads are not saved, and wait there for you.");
         Finish();
-    }
-
-    void Init(ResponseMapPadData answer)
-    {
-        pads = [.. (answer.padData?.Values ?? Enumerable.Empty<PadData>()).Order().Select(static pad => new PadListItem(pad))];
-        ListFrames();
-        ListPads();
-        Select(null);
     }
 
     void ListPads()
@@ -193,7 +176,7 @@ public sealed partial class NPCEdit : UIWindow
     void RefreshPadChanges()
     {
         pad?.RefreshChanges();
-        changes.Change(Written(Unsaved()));
+        changes.Change(Written());
         WindowTitle.Text = monster != null ? "Editing " + monster.Label.Trim(' ', '-')
             : pad == null ? "Select Monster" : pad.IsNew ? "New pad" : $"Edit Pad: {pad.Pad.ID}";
         padList.Show(entries, static (row, entry) => row.Get<PadListRow>()!.Show(entry));
@@ -215,49 +198,7 @@ public sealed partial class NPCEdit : UIWindow
         SaveMonsterBtn.Text = others || monster is { HasChanges: false } ? "Save all" : $"Save Monster: {monster?.Data.ID}";
     }
 
-    bool HasUnsavedPadChanges(PadListItem? except = null) => pad is { IsNew: true } || pads.Exists(one => one != except && one.HasChanges);
-
-    /// <summary>The requests that bring all changes to the server.</summary>
-    List<Request<ResponseMapEdit>> Unsaved()
-    {
-        var requests = pads.Where(static one => one.HasChanges).SelectMany(static one => one.Save()).ToList();
-        if (pad is { IsNew: true }) requests.AddRange(pad.Save());
-        return requests;
-    }
-
-    static string Written(List<Request<ResponseMapEdit>> requests) =>
-        string.Join('\n', requests.Select(static one => $"{one.Cmd} {string.Join('|', one.Params ?? [])}"));
-
-    /// <summary>Saves everything that has changed. The window stays until the server has taken the pads.</summary>
-    /// <remarks>Not every server answers typed commands, or each change. So what was sent counts as taken until one is refused.</remarks>
-    [Bindable]
-    public void SaveNPC()
-    {
-        var requests = Unsaved();
-        if (requests.Count == 0 || changes.IsAllSent) return;
-        string sent = changes.Now;
-        var awaited = requests.FindLast(static one => one is not RequestMonsterEdit);
-        foreach (var request in requests)
-            if (request != awaited) Tellum.Instance?.sendRequest(request);
-            else changes.Send(request, _ => sent, static answer => answer.success, Ended);
-        if (awaited != null) return;
-        changes.Confirm(sent);
-        Hide();
-    }
-
-    void Ended(ResponseMapEdit? answer)
-    {
-        if (answer == null) Toaster.Toast(PendingRequests.TryAgain);
-        else if (this.IsAlive() && MayBeRefused) Hide();
-    }
-
-    /// <summary>Something was refused, and nobody knows what: all of it is unsaved again.</summary>
-    void TakeBack()
-    {
-        if (changes.Stored == "") return;
-        changes.Confirm("");
-        if (!Player.IsOutOfPlay) GameWindows.Open<NPCEdit>();
-    }
+    bool HasUnsavedPadChanges(PadListItem? except = null) => pads.Exists(one => one != except && one.HasChanges);
 
     /// <summary>Sends a change, and goes on once the server has taken it.</summary>
     void Send(Request<ResponseMapEdit> request, Action next) => PendingRequests.Send(request, answer =>
@@ -266,6 +207,7 @@ public sealed partial class NPCEdit : UIWindow
         else if (answer.success && this.IsAlive()) next();
     });
 
+    /// <summary>Ends the editor. What is not saved waits in a draft.</summary>
     void Finish()
     {
         (pads, pad, changes, awaitsReload) = ([], null, new(""), false);
@@ -275,7 +217,7 @@ public sealed partial class NPCEdit : UIWindow
     public override void closeClick()
     {
         if (!HasUnsavedPadChanges()) base.closeClick();
-        else UIConfirmation.Ask("Pads of this map", "There are unsaved changes. Do you want to discard them?", "Discard", Finish, "Cancel");
+        else UIConfirmation.Ask(Question, "There are unsaved changes. Do you want to discard them?", "Discard", Discard, "Cancel");
     }
 
     /// <summary>Asks before something that makes the map load again.</summary>

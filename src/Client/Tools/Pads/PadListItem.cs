@@ -15,7 +15,14 @@ public abstract class PadListEntry
 
 /// <summary>What of a pad is not saved.</summary>
 [Flags]
-public enum PadChange { None, X, Y, Frame = 4, Direction = 8, Requirements = 16, Monsters = 32 }
+public enum PadChange
+{
+    None, X, Y, Frame = 4, Direction = 8, Requirements = 16,
+    /// <summary>Values of its monsters, which staff save one by one.</summary>
+    Monsters = 32,
+    /// <summary>Who stands there: staff keep a monster that a colleague has removed.</summary>
+    Company = 64,
+}
 
 /// <summary>A cell of the map; its pads follow.</summary>
 public sealed class PadListCellItem(string frame, bool isFirst) : PadListEntry
@@ -25,23 +32,52 @@ public sealed class PadListCellItem(string frame, bool isFirst) : PadListEntry
     public override string Label => $" <b>Cell: {(frame == "" ? "(none)" : Util.NeutralizeTags(frame))}</b>";
 }
 
+/// <summary>A pad that is not saved, as text.</summary>
+/// <param name="Was">What the server had before; null for a new pad.</param>
+/// <param name="Newest">The newest pad when a new one was made.</param>
+public sealed record PadDraft(string? Was, string Now, int Newest = 0);
+
 /// <summary>A pad as staff have changed it, and as it was.</summary>
-public sealed class PadListItem(PadData pad) : PadListEntry
+public sealed class PadListItem : PadListEntry
 {
+    readonly PadData pad;
+    readonly int newest;
     string? original;
 
+    /// <param name="was">What the server has, if that is something else.</param>
+    /// <param name="newest">The newest pad when staff made this one.</param>
+    public PadListItem(PadData pad, string? was = null, int newest = 0)
+    {
+        var before = was == null ? pad : Wire.Read<PadData>(was)!;
+        (this.pad, this.newest, original) = (pad, newest, was);
+        (OriginalX, OriginalY, OriginalFrame, OriginalDirection) = (before.X, before.Y, before.Frame ?? "", before.Direction);
+        if (was != null) pad.requirements = new(before.RequirementData, pad.RequirementData);
+        var former = (before.NPCData ?? []).ToList();
+        Monsters = [.. (pad.NPCData ?? []).Select(monster =>
+        {
+            var its = former.Find(one => one.ID == monster.ID);
+            if (its != null) former.Remove(its);
+            return new PadListMonsterItem(monster, its, pad.ID);
+        })];
+    }
+
+    public PadListItem(PadDraft left) : this(Wire.Read<PadData>(left.Now)!, left.Was, left.Newest) => RefreshChanges();
+
     public PadData Pad => pad;
-    public float OriginalX { get; } = pad.X;
-    public float OriginalY { get; } = pad.Y;
-    public string OriginalFrame { get; } = pad.Frame ?? "";
-    public Entity.Direction OriginalDirection { get; } = pad.Direction;
+    public float OriginalX { get; }
+    public float OriginalY { get; }
+    public string OriginalFrame { get; }
+    public Entity.Direction OriginalDirection { get; }
     public PadRequirements Requirements => pad.requirements ?? pad.BuildRequirements();
-    public List<PadListMonsterItem> Monsters { get; } = [.. (pad.NPCData ?? []).Select(monster => new PadListMonsterItem(monster, pad.ID))];
+    public List<PadListMonsterItem> Monsters { get; }
+
+    /// <summary>As it was last sent. The server may have taken it although its answer never came.</summary>
+    public string? Sent { get; private set; }
 
     /// <summary>Whether the server does not have it yet.</summary>
     public bool IsNew => pad.ID == 0;
 
-    public override string Label => $" <b>PAD {pad.ID}</b>";
+    public override string Label => IsNew ? " <b>NEW PAD</b>" : $" <b>PAD {pad.ID}</b>";
 
     public PadChange Changes { get; private set; }
     public override bool HasChanges => IsNew || Changes != PadChange.None;
@@ -59,20 +95,25 @@ public sealed class PadListItem(PadData pad) : PadListEntry
         SetChanged(PadChange.Direction, pad.Direction != OriginalDirection);
         SetChanged(PadChange.Requirements, pad.requirements?.HaveChanged == true);
         SetChanged(PadChange.Monsters, Monsters.Exists(static monster => monster.HasChanges));
+        SetChanged(PadChange.Company, Monsters.Exists(static monster => monster.IsAdded));
     }
 
     /// <summary>Keeps it as it is before staff change it. That takes too long for all pads at once.</summary>
     public void Remember() => original ??= JsonConvert.SerializeObject(pad);
 
-    /// <summary>Whether it has changed here, and differently on the server.</summary>
-    /// <param name="now">What the server has; null if it was removed there.</param>
-    public bool IsContested(PadData? now)
+    /// <summary>What it was made from, and what it is now.</summary>
+    public PadDraft Written()
     {
-        if (IsNew || !HasChanges) return false;
         Remember();
-        string there = JsonConvert.SerializeObject(now);
-        return there != original && there != JsonConvert.SerializeObject(pad);
+        pad.RequirementData = Requirements.SerializeRequirements();
+        return new(IsNew ? null : original, JsonConvert.SerializeObject(pad), newest);
     }
+
+    /// <summary>Whether a pad of the server is this new one.</summary>
+    public bool IsStoredAs(PadData it) => it.ID > newest && StandsLike(it);
+
+    public bool StandsLike(PadData it) =>
+        Num.Near(it.X, pad.X) && Num.Near(it.Y, pad.Y) && it.Frame == pad.Frame && it.Direction == pad.Direction;
 
     void SetChanged(PadChange flag, bool on) => Changes = on ? Changes | flag : Changes & ~flag;
 
@@ -89,20 +130,17 @@ public sealed class PadListItem(PadData pad) : PadListEntry
     /// <summary>The requests that bring all changes to the server.</summary>
     public IEnumerable<Request<ResponseMapEdit>> Save()
     {
-        Remember();
-        if (IsNew || IsChanged(~PadChange.Monsters))
-        {
-            pad.RequirementData = Requirements.SerializeRequirements();
-            string json = JsonConvert.SerializeObject(pad);
-            yield return IsNew ? new RequestAddNewPad(json) : new RequestSavePad(pad.ID, json);
-        }
+        string json = Sent = Written().Now;
+        if (IsNew) yield return new RequestAddNewPad(json);
+        else if (IsChanged(~PadChange.Monsters)) yield return new RequestSavePad(pad.ID, json);
         foreach (var monster in Monsters)
             foreach (var request in monster.Save()) yield return request;
     }
 }
 
 /// <summary>A monster of a pad as staff have changed it, and as it was.</summary>
-public sealed class PadListMonsterItem(NPCEditData monster, int padID) : PadListEntry
+/// <param name="was">What the server has; null if it has removed the monster.</param>
+public sealed class PadListMonsterItem(NPCEditData monster, NPCEditData? was, int padID) : PadListEntry
 {
     /// <summary>The commands that change one value each, in the order in which they are sent.</summary>
     static readonly (string Command, Func<NPCEditData, string[]> Values)[] commands =
@@ -118,11 +156,12 @@ public sealed class PadListMonsterItem(NPCEditData monster, int padID) : PadList
         ("dbstaff", static it => [it.Staff ? "1" : "0"]),
     ];
 
-    readonly NPCEditData original = monster.Copy();
+    readonly NPCEditData original = (was ?? monster).Copy();
     bool hasChanges;
 
     public NPCEditData Data => monster;
     public int PadID => padID;
+    public bool IsAdded => was == null;
     public int OriginalBehavior => original.Behavior;
     public override bool HasChanges => hasChanges;
 

@@ -1,3 +1,4 @@
+using Everglow.Staff;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Tools;
@@ -46,6 +47,16 @@ public sealed record ReqOption(string Label, string Type, string? IDKey = null, 
         new("Current Cell", "CurrentCell", "Cell") { IDIsText = true },
         new("Current Server", "CurrentServer", "ServerName") { IDIsText = true },
     ];
+
+    /// <summary>The requirements of a pad in a few words, such as "Character Level 3".</summary>
+    public static string Describe(string? stored)
+    {
+        static string Words(JObject one) => string.Join(' ', one.Properties()
+            .Where(static it => it.Name is not ("Type" or "Operator" or "FailMessage")).Select(static it => $"{it.Value}")
+            .Prepend(Array.Find(All, kind => kind.Type == (string?)one["Type"])?.Label ?? $"{one["Type"]}"));
+        var its = new PadRequirements(stored);
+        return its.All.Count == 0 ? "none" : string.Join(", ", its.All.Select(Words));
+    }
 
     /// <summary>A requirement of this kind whose values staff have yet to set.</summary>
     public JObject BlankRequirementData()

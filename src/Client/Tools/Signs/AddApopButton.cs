@@ -15,7 +15,7 @@ public sealed class AddApopButton : Component, IWorldPress
 {
     [CodeOnly] public int NPCID;
     [CodeOnly] public string TargetString = "";
-    /// <summary>Whether a dialog was asked for. It may exist although no answer came, so there is no second attempt.</summary>
+    /// <summary>Whether a dialog was asked for. It may exist although no answer came; then there is no second attempt.</summary>
     bool clicked;
 
     internal static void AddTo(Monster it, ButtonAttach place)
@@ -44,6 +44,7 @@ public sealed class AddApopButton : Component, IWorldPress
         var answer = await StaffWeb.Send("tweak/CreateNewApop", ("npcID", NPCID.ToString()));
         if (!answer.IsDone || ReadID(answer.Text) is not { } id)
         {
+            clicked = answer.IsMissing;
             Log.Warning($"NPC {NPCID} got no dialog: {answer.Report}");
             ChatLines.Warn($"NPC {NPCID} got no dialog.");
             return;

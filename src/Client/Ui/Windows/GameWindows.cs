@@ -131,7 +131,7 @@ public static class GameWindows
         foreach (var child in area.Transform.Children)
         {
             var it = child.Object;
-            if (it == newcomer || it.Tag == "WindowSpawnMarker" || Stays(it.Get<UIWindow>()?.place, place)) continue;
+            if (it == newcomer || it.Tag == "WindowSpawnMarker" || Stays(it.Get<UIWindow>(), place)) continue;
             if (keepDialog && (it.Get<IDialogPart>() != null || it.Name.StartsWith("WindowBand", StringComparison.Ordinal))) continue;
             if (leavesPlace && it.Get<UIWindow>() is { OutlastsPlace: true }) continue;
             if (it.Get<UIWindow>() is { KeepsWork: true })
@@ -145,11 +145,11 @@ public static class GameWindows
         if (place is WindowPlace.Middle or WindowPlace.Left) Cleared.Raise();
     }
 
-    static bool Stays(WindowPlace? place, WindowPlace newcomer) => newcomer switch
+    static bool Stays(UIWindow? window, WindowPlace newcomer) => window is { StaysOpen: true } || newcomer switch
     {
         WindowPlace.Middle => false,
-        WindowPlace.Left => place == WindowPlace.Over,
-        WindowPlace.Right => place is not (WindowPlace.Middle or WindowPlace.Right),
+        WindowPlace.Left => window?.place == WindowPlace.Over,
+        WindowPlace.Right => window?.place is not (WindowPlace.Middle or WindowPlace.Right),
         _ => true,
     };
 

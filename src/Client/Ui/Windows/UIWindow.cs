@@ -41,6 +41,9 @@ public class UIWindow : Component, VynWindow
     /// <summary>Whether it holds work that must not get lost, so that it is hidden where other windows are destroyed.</summary>
     public virtual bool KeepsWork => false;
 
+    /// <summary>Whether it stays open when others open, and when the player falls or goes to another cell.</summary>
+    public virtual bool StaysOpen => false;
+
     /// <summary>Called when the window starts.</summary>
     protected virtual void init() { }
     /// <summary>Called when the window is destroyed.</summary>
