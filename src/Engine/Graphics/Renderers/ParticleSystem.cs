@@ -21,7 +21,7 @@ public sealed class Burst
     /// <summary>Minimum and maximum.</summary>
     public Vector2 Count = new(10);
     public int Repeats { get; set => field = Math.Clamp(value, 0, MostRepeats); } = 1;
-    public float Gap = 0.1f;
+    public float Gap { get; set => field = MathF.Max(value, 0); } = 0.1f;
 }
 
 /// <summary>A system that emits where a particle of another system is emitted or ends.</summary>
@@ -302,10 +302,14 @@ public sealed class ParticleSystem : Renderer, IMoving
     void EmitBursts(float from, float to)
     {
         if (!Emits) return;
+        to = MathF.Min(to, MathF.Max(Duration, 0.001f));
         foreach (var burst in Bursts)
-            for (int i = 0; i < burst.Repeats; i++)
-                if (burst.Time + i * burst.Gap is var at && at >= from && at < to && at < MathF.Max(Duration, 0.001f))
-                    Emit((int)MathF.Round(Between(burst.Count)));
+        {
+            // What has been repeated thousands of times is not counted again in each frame.
+            int i = burst.Gap > 0 ? (int)MathF.Max((from - burst.Time) / burst.Gap, 0) : 0;
+            for (; i < burst.Repeats && burst.Time + i * burst.Gap is var at && at < to && Room > 0; i++)
+                if (at >= from) Emit((int)MathF.Round(Between(burst.Count)));
+        }
     }
 
     void Measure()
