@@ -35,11 +35,11 @@ static class Landing
     public static void Begin(ResponseAreaJoin map)
     {
         if (leftOut != null && leftOut.strMapName != map.strMapName)
-            ChatLines.Notice($"The last start did not get into {Util.PlainTitle(leftOut.DisplayName)}, so you begin here.");
+            ChatLines.Add($"<color=red>The last start did not get into {Util.PlainTitle(leftOut.DisplayName)}, so you begin here.</color>");
         leftOut = null;
         free = 0;
-        if (way != null) return;
-        begun = Host.Current.Clock.Unscaled;
+        if (way == null) begun = Host.Current.Clock.Unscaled;
+        if (way == WayTo(map)) return;
         way = WayTo(map);
         ServerStore.SetText(Key, way);
         Store.Save();
@@ -50,7 +50,7 @@ static class Landing
     /// <summary>Goes to the first map instead, if the last start has not got into this one.</summary>
     public static bool Avoids(ResponseAreaJoin map)
     {
-        if (way != null || leftOut != null || Area.currentArea != null || ServerStore.GetText(Key) != WayTo(map)) return false;
+        if (way != null || leftOut != null || ServerStore.GetText(Key) != WayTo(map)) return false;
         leftOut = map;
         Area.SendTransfer(Area.StartTown, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
         Game.Instance?.Run(WaitForOther(map));
