@@ -9,7 +9,7 @@ namespace Everglow.Core;
 /// </remarks>
 sealed class MessageReader(JsonTextReader text) : JsonReader
 {
-    const int MostRecords = 100_000, LongestText = 1_000_000, LongestName = 200;
+    const int MostRecords = 100_000, LongestText = 1_000_000, LongestName = 500;
     /// <summary>Whoever copies or writes what has been read does so recursively, on a stack of 1 MB.</summary>
     const int MostLevels = 700;
     int records;
