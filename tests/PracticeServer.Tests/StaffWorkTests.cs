@@ -146,10 +146,14 @@ public sealed class StaffWorkTests : IDisposable
         await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), patience: int.MaxValue / 2);
         Assert.Equal("There is no film 1000.", await Post("DialoggerLoad", ("id", "1000")));
 
-        // The first one who meets a full disk hears of it too.
+        // The first one who meets a full disk hears of it too, and will save again: nothing may be there twice then.
+        nora.Send("sfInit");
+        var before = await nora.Next("sfInit");
         Directory.CreateDirectory(next);
-        Assert.False(await IsStored(nora, "sfNewLib", "sfNewLib", ["0", "Geese", "", "", "[]", "[]"]));
+        Assert.False(await IsStored(nora, "sfNew", "sfNew", ["1", "0", "Geese", "", "", "2", "[]", "[]"]));
         Directory.Delete(next);
+        nora.Send("sfInit");
+        Assert.Equal($"{before}", $"{await nora.Next("sfInit")}");
     }
 
     [Fact]

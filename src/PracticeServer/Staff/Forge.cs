@@ -7,7 +7,9 @@ namespace Everglow.PracticeServer;
 static class Forge
 {
     [Request("sfInit")]
-    static void Open(GameWorld world, Hero hero, Request request)
+    static void Open(GameWorld world, Hero hero, Request request) => Open(world, hero);
+
+    static void Open(GameWorld world, Hero hero)
     {
         var (data, answer) = (world.Data, new JObject { ["Cmd"] = "sfInit" });
         foreach (string part in new[] { "headers", "nodes", "helpers", "conditionals", "activators", "guides" })
@@ -81,8 +83,12 @@ static class Forge
     }
 
     /// <summary>Tells what was done once it is on the disk.</summary>
-    static void Answer(GameWorld world, Hero hero, JObject answer) =>
-        world.WhenStored(isStored => hero.Send(isStored ? answer : Error(WorldStore.Fails)));
+    /// <param name="takeBack">What follows if it cannot be written.</param>
+    static void Answer(GameWorld world, Hero hero, JObject answer, Action? takeBack = null) => world.WhenStored(isStored =>
+    {
+        if (!isStored) takeBack?.Invoke();
+        hero.Send(isStored ? answer : Error(WorldStore.Fails));
+    });
 
     /// <remarks>It does not overtake earlier answers: clients know by the order to which request each belongs.</remarks>
     static void Refuse(GameWorld world, Hero hero, string why) => world.WhenStored(_ => hero.Send(Error(why)));
@@ -139,11 +145,26 @@ static class Forge
         int slot = request.Int(5);
         if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, slot)) return;
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 1) is not { } skill) return;
+        int? former = job.skills.TryGetValue(slot, out int there) ? there : null;
         Put(world, job, slot, skill.Text.id);
         Keep(world, skill);
         Answer(world, hero, new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
-            ["Data"] = Record(world.Data, skill) });
+            ["Data"] = Record(world.Data, skill) }, () => TakeBack(world, skill, job, slot, former));
         TellColleagues(world, hero, Placed(world, job, slot, slot, skill.Text.id));
+    }
+
+    /// <summary>Removes a new skill that could not be stored. Staff will save it again, and it must not be there twice then.</summary>
+    static void TakeBack(GameWorld world, SkillRules skill, HeroClass? job = null, int slot = 0, int? former = null)
+    {
+        if (job?.skills.GetValueOrDefault(slot) == skill.Text.id)
+        {
+            job.skills.Remove(slot);
+            if (former is { } other) Put(world, job, slot, other);
+            else world.ForgedSlots.Keep(job);
+            Renew(world, job);
+        }
+        world.ForgedSkills.Remove(skill);
+        foreach (var colleague in world.Heroes.Values.Where(static one => one.Access >= Access.Developer)) Open(world, colleague);
     }
 
     static bool IsSlot(GameWorld world, Hero hero, int slot)
@@ -157,7 +178,8 @@ static class Forge
     {
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 0) is not { } skill) return;
         Keep(world, skill);
-        Answer(world, hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
+        Answer(world, hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) },
+            () => TakeBack(world, skill));
         TellColleagues(world, hero, Edited(world, skill));
     }
 
@@ -225,7 +247,7 @@ static class Forge
         Put(world, job, slot, copy.Text.id);
         Keep(world, copy);
         Answer(world, hero, new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id,
-            ["Copy"] = original });
+            ["Copy"] = original }, () => TakeBack(world, copy, job, slot));
         TellColleagues(world, hero, Placed(world, job, slot, slot, copy.Text.id));
     }
 
