@@ -429,7 +429,7 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(() => forge.descriptionField.Text = "Loud.");
         TellAndWait(First.Replace("Judgement", "Verdict"));
         game.Do(forge.saveSkill.Click);
-        Assert.Contains("\"Verdict\"", UIConfirmation.instance!.textMessage.Text);
+        Assert.Contains("\"Verdict\"\n\nDescription: yours \"Loud.\", the server's none\n\n", UIConfirmation.instance!.textMessage.Text);
 
         // Nor while staff read another question.
         Answer(true);
@@ -648,7 +648,7 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(static () => Game.Instance!.Logout());
         game.Until(static () => GameRun.State == "Login", "the login screen");
         Game.serverName = place;
-        Assert.Contains("Cost\\\":7", new Drafts("skill").Find(12)!.Work);
+        Assert.Contains("Cost\\\":7", new Drafts("skill", hero: "Rowan").Find(12)!.Work);
     }
 
     [Fact]
