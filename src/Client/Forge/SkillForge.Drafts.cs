@@ -39,6 +39,11 @@ public sealed partial class SkillForge
         if (left == null && graphOnly == null) return;
         if (graphOnly != null) work.MadeFrom = null;
         if (Read(left, graphOnly) is not { } its) return;
+        if (isAdding && IsAnySkill(its.Form))
+        {
+            drafts.Drop(work.Number);              // the server has taken it although its answer never came
+            return;
+        }
         var stored = work.Stored.Form;
         Write(its.Form.Class == stored.Class && its.Form.Slot != null ? its.Form : its.Form with { Slot = stored.Slot });
         if (its.Graph != null) OpenGraph(its.Graph);
@@ -50,6 +55,9 @@ public sealed partial class SkillForge
         if (Written() == SkillText.Of(SelectedSkill)) Discard();
         else AskWhichVersion();
     }
+
+    static bool IsAnySkill(SkillForm form) => CharacterClass.AllSkills!.Values.Any(it =>
+        (it.Name ?? "", it.Icon ?? "", it.Description ?? "", it.Action) == (form.Name, form.Icon, form.Description, form.Action));
 
     SkillWork? Read(Draft? left, Draft? graphOnly)
     {

@@ -303,6 +303,12 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(forge.saveSkill.Click);
         game.Until(static () => Title == "Sneeze", "the skill");
         Assert.Equal(("Sneeze", 20, 1), (Title, forge.SelectedSkill, server.Times("sfNew")));
+
+        // Nor on the next day.
+        new Drafts("skill", hero: "Rowan").Keep(-1, new("""{"Form":{"Name":"Sneeze","Icon":"","Description":"","Action":0},"Graph":null}"""));
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddNewSkill);
+        Assert.Equal(("New Skill*", ""), (Title, forge.nameField.Text));
     }
 
     [Fact]

@@ -123,13 +123,15 @@ public sealed partial class NPCEdit
     /// </remarks>
     void SendAll()
     {
-        var requests = pads.Where(static one => one.HasChanges).SelectMany(static one => one.Save()).ToList();
+        int newest = pads.Select(static one => one.Pad.ID).DefaultIfEmpty().Max();
+        var requests = pads.Where(static one => one.HasChanges).SelectMany(one => one.Save(newest)).ToList();
         if (requests.Count == 0)                   // the server had taken them already, and only its answer was lost
         {
             Tellum.Instance?.sendRequest(new requestReloadMap());
             Finish();
             return;
         }
+        changes.Change(Written());
         string sent = changes.Now;
         var pad = requests.FindLast(static one => one is not RequestMonsterEdit);
         var awaited = pad ?? requests[^1];
