@@ -209,6 +209,8 @@ public sealed class StaffWorkTests : IDisposable
 
     [Theory]
     [InlineData("There is no dialog 999.", "cmd", "dbapop", "201", "1", "0", "999")]
+    [InlineData("There is no dialog 999.", "SavePad", "1",
+        """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101, "apopID": 999}]}""")]
     [InlineData("There is no monster 999.", "AddMon", "999", "1")]
     [InlineData("There is no monster 999.", "SavePad", "1",
         """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101}, {"ID": 999}]}""")]

@@ -55,6 +55,13 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
         if (!IsPlaced(pad)) throw new FormatException("That pad stands nowhere.");
         if (Beings(pad).FirstOrDefault(being => !IsKnown(being)) is { } unknown)
             throw new FormatException(Unknown($"{Number((unknown as JObject)?["ID"]) ?? 0}"));
+        foreach (var being in Beings(pad)) CheckDialog(Number(being["apopID"]) ?? 0);
+    }
+
+    /// <exception cref="FormatException">There is no such dialog.</exception>
+    public void CheckDialog(int dialog)
+    {
+        if (dialog > 0 && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}")) throw new FormatException($"There is no dialog {dialog}.");
     }
 
     public static string Unknown(string monster) => $"There is no monster {monster}.";

@@ -90,8 +90,7 @@ static class Pads
         {
             being = Find(pads, request.Int(0), request.Int(1));
             if (being == null || request.Count < 4) return null;
-            if (request.Cmd == "dbapop" && request.Int(3) is > 0 and var dialog && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}"))
-                throw new FormatException($"There is no dialog {dialog}.");
+            if (request.Cmd == "dbapop") world.MapPads.CheckDialog(request.Int(3));
             if (request.Cmd == "dbname") (former, being["Name"]) = ($"{being["Name"]}", string.Join(' ', request.Words[3..]));
             else if (request.Cmd == "dbsize")
             {
