@@ -91,6 +91,29 @@ public sealed class StaffWorkTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_replaces_what_a_colleague_has_saved_in_the_same_moment()
+    {
+        using var nora = await Staff();
+        using var odo = await new RawPlayer(host, "StaffOdo").Arrive();
+        string pad = (await Pads(nora))["1"]!.ToString();
+        await Pads(odo);
+        await Edit(odo, "SavePad", "1", pad);
+        nora.Send("SavePad", "1", pad);
+        Assert.StartsWith("Somebody has just changed pad 1.", (string?)(await nora.Next("EditResponse"))["msg"]);
+        await Pads(nora);
+        await Edit(nora, "SavePad", "1", pad);
+
+        odo.Send("sfNew", "1", "0", "Geese", "", "", "7", "[]", "[]");
+        foreach (string[] words in (string[][])[["sfNew", "1", "0", "Ducks", "", "", "7", "[]", "[]"], ["sfDel", "1", "7"],
+            ["sfEdit", "1000", "0", "Ducks", "", "", "[]", "[]"], ["sfSave", "1", "7", "7", "1000", "0", "Ducks", "", "", "[]", "[]"]])
+        {
+            if (words[0] == "sfNew") Assert.Equal("StaffOdo", (string?)(await nora.Next("sfUpdate"))["By"]);
+            nora.Send(words[0], words[1..]);
+            Assert.StartsWith("Somebody has just changed the same.", (string?)(await nora.Next("sfError"))["msg"]);
+        }
+    }
+
+    [Fact]
     public async Task Films_with_their_numbers()
     {
         const string Film = """{"frames":[["CutToBlack"],["CutFromBlack"]]}""";

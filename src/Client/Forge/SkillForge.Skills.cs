@@ -123,7 +123,8 @@ public sealed partial class SkillForge
     /// <summary>Leaves the class, but not the work on the skill: the library has it still.</summary>
     void GoOnInLibrary()
     {
-        Toaster.Toast($"\"{Util.PlainName(work!.Stored.Form.Name)}\" has left {Util.PlainName(SelectedClass)}. You go on in the skill library.");
+        string name = Util.PlainName(work!.Stored.Form.Name);
+        Toaster.Toast($"\"{name}\" has left {Util.PlainName(SelectedClass)}. You go on in the skill library.");
         (editContext, SelectedSlot) = (EditContext.Library, -1);
         work.Extend(static it => it with { Form = it.Form with { Class = "", Slot = "" } });
         ShowLibrarySearch(true);

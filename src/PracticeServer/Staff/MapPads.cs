@@ -24,11 +24,14 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
 
     public int NextNumber() => NextNumber(id => world.Data.Spawns.Any(place => place.MonMapID == id));
 
+    /// <summary>The name of a pad's record.</summary>
+    public static string Key(Map map, int id) => $"{map.name}/{id}";
+
     /// <param name="pad">Null to remove it.</param>
     public void Keep(Map map, int id, JObject? pad)
     {
         changed[(map.name, id)] = pad;
-        Keep($"{map.name}/{id}", pad ?? (JToken)JValue.CreateNull());
+        Keep(Key(map, id), pad ?? (JToken)JValue.CreateNull());
     }
 
     protected override void Use(string id, JToken record, Action<string> leftOut)

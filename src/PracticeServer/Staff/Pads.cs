@@ -28,6 +28,7 @@ static class Pads
     static void Send(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
+        hero.SawPads = WorldClock.Now;
         var pads = world.MapPads.Of(area.Map).Select(pad => new JProperty($"{pad.Key}", pad.Value));
         hero.Send(new JObject { ["Cmd"] = "MapPadData", ["padData"] = new JObject(pads) });
     }
@@ -170,6 +171,8 @@ static class Pads
                 var pads = world.MapPads.Of(edited.Key.Map);
                 foreach (var edit in edited)
                 {
+                    if (edit.Pad is { } changed && world.MapPads.IsNewsTo(hero, MapPads.Key(edit.Area.Map, changed), hero.SawPads))
+                        throw new FormatException($"Somebody has just changed pad {changed}. Please look at it, and try again.");
                     var pad = edit.Make(pads) ?? throw new FormatException("That pad cannot be changed.");
                     int id = edit.Pad ?? world.MapPads.NextNumber();
                     if (pad == Removed) pads.Remove(id);
@@ -189,6 +192,7 @@ static class Pads
     static void Keep(GameWorld world, Hero hero, Area area, int id, JObject? pad)
     {
         if (pad != null || world.MapPads.Of(area.Map).ContainsKey(id)) world.MapPads.Keep(area.Map, id, pad);
+        world.MapPads.Note(MapPads.Key(area.Map, id), hero);
         Monsters.Replace(area, id, pad == null ? null : world.MapPads.Draw(area.Map, id), hero);
     }
 }

@@ -423,6 +423,21 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void What_a_colleague_saves_in_the_same_moment_is_no_answer()
+    {
+        var forge = Open(1);
+        server.Answer("sfInit", TablesOfAColleague);
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        game.Do(forge.saveSkill.Click);
+        TellAndWait("""{"Cmd":"sfUpdate","By":"Nora","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Judgement"}}""",
+            """{"Cmd":"sfError","msg":"Somebody was faster."}""");
+        Assert.Equal(("Opinion*", "Loud."), (Title, forge.descriptionField.Text));
+        game.Do(static () => UIMessageBox.instance!.Object.DestroyNow());
+        game.Do(forge.saveSkill.Click);
+        Assert.Contains("\"Judgement\"", UIConfirmation.instance!.textMessage.Text);
+    }
+
+    [Fact]
     public void What_a_colleague_saves_meanwhile_is_shown_and_not_replaced_without_a_question()
     {
         const string First = """{"Cmd":"sfEdit","Skill":12,"Data":{"ID":12,"Name":"Judgement"}}""";
