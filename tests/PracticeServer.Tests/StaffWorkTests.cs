@@ -10,6 +10,8 @@ public sealed class StaffWorkTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
     readonly List<string> log = [];
     PracticeHost host;
+    /// <summary>Who asks the web services.</summary>
+    string login = "StaffNora";
 
     public StaffWorkTests() => host = Start(null);
 
@@ -36,7 +38,7 @@ public sealed class StaffWorkTests : IDisposable
 
     async Task<string> Post(string path, params (string Name, string Value)[] fields)
     {
-        using var form = new FormUrlEncodedContent([new("staff", "StaffNora"), new("s_key", "key"),
+        using var form = new FormUrlEncodedContent([new("staff", login), new("s_key", "key"),
             .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         using var answer = await RawPlayer.Web(host).PostAsync(new Uri(host.Address, "api/tweak/" + path), form);
         return await answer.Content.ReadAsStringAsync();
@@ -111,6 +113,12 @@ public sealed class StaffWorkTests : IDisposable
             nora.Send(words[0], words[1..]);
             Assert.StartsWith("Somebody has just changed the same.", (string?)(await nora.Next("sfError"))["msg"]);
         }
+
+        Assert.Equal("3", await Post("DialoggerSave", ("id", "3"), ("json", Geese)));
+        login = "StaffOdo";
+        Assert.StartsWith("Somebody has just saved film 3.", await Post("DialoggerSave", ("id", "3"), ("json", Geese)));
+        host.Advance(2000);
+        Assert.Equal("3", await Post("DialoggerSave", ("id", "3"), ("json", Geese)));
     }
 
     [Fact]

@@ -122,14 +122,14 @@ static class Forge
 
     static void Put(GameWorld world, Hero hero, HeroClass job, int slot, int skill)
     {
-        world.ForgedSlots.Note(SlotOf(job, slot), hero);
+        world.ForgedSlots.Note(SlotOf(job, slot), hero.Name);
         job.skills[slot] = skill;
         world.ForgedSlots.Keep(job);
     }
 
     static void Keep(GameWorld world, Hero hero, SkillRules skill)
     {
-        world.ForgedSkills.Note($"{skill.Text.id}", hero);
+        world.ForgedSkills.Note($"{skill.Text.id}", hero.Name);
         world.ForgedSkills.Keep(skill);
         foreach (var job in world.Data.Classes.Values.Where(job => job.skills.ContainsValue(skill.Text.id))) Renew(world, job);
     }
@@ -187,7 +187,7 @@ static class Forge
     /// <summary>Whether a colleague has changed something so shortly before that the hero may not know it. Then he hears so.</summary>
     static bool IsOvertaken(GameWorld world, Hero hero, StaffRecords records, string what)
     {
-        if (!records.IsNewsTo(hero, what)) return false;
+        if (!records.IsNewsTo(hero.Name, what)) return false;
         Refuse(world, hero, "Somebody has just changed the same. Please look at it, and try again.");
         return true;
     }

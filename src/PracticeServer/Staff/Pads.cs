@@ -171,7 +171,7 @@ static class Pads
                 var pads = world.MapPads.Of(edited.Key.Map);
                 foreach (var edit in edited)
                 {
-                    if (edit.Pad is { } changed && world.MapPads.IsNewsTo(hero, MapPads.Key(edit.Area.Map, changed), hero.SawPads))
+                    if (edit.Pad is { } changed && world.MapPads.IsNewsTo(hero.Name, MapPads.Key(edit.Area.Map, changed), hero.SawPads))
                         throw new FormatException($"Somebody has just changed pad {changed}. Please look at it, and try again.");
                     var pad = edit.Make(pads) ?? throw new FormatException("That pad cannot be changed.");
                     int id = edit.Pad ?? world.MapPads.NextNumber();
@@ -192,7 +192,7 @@ static class Pads
     static void Keep(GameWorld world, Hero hero, Area area, int id, JObject? pad)
     {
         if (pad != null || world.MapPads.Of(area.Map).ContainsKey(id)) world.MapPads.Keep(area.Map, id, pad);
-        world.MapPads.Note(MapPads.Key(area.Map, id), hero);
+        world.MapPads.Note(MapPads.Key(area.Map, id), hero.Name);
         Monsters.Replace(area, id, pad == null ? null : world.MapPads.Draw(area.Map, id), hero);
     }
 }

@@ -11,7 +11,7 @@ abstract class StaffRecords(string name) : IKept
 
     // All as they were saved, also what the world cannot use today: other files may know it again.
     readonly Dictionary<string, JToken> records = [];
-    readonly Dictionary<string, (Hero By, long At)> latest = [];
+    readonly Dictionary<string, (string By, long At)> latest = [];
     int last = FirstNew - 1;
 
     public string Name => name;
@@ -28,14 +28,16 @@ abstract class StaffRecords(string name) : IKept
     public bool Has(int id) => records.ContainsKey($"{id}");
 
     /// <summary>Remembers who has changed something last.</summary>
-    public void Note(string what, Hero by) => latest[what] = (by, WorldClock.Now);
+    /// <param name="by">A name from staff.</param>
+    public void Note(string what, string by) => latest[what] = (by, WorldClock.Now);
 
     /// <summary>
-    /// Whether a colleague has changed it so shortly before that the hero cannot know it yet. He must not replace it unseen.
+    /// Whether a colleague has changed it so shortly before that somebody cannot know it yet. He must not replace it unseen.
     /// </summary>
     /// <param name="seen">When he has looked at it last, if that is known.</param>
-    public bool IsNewsTo(Hero hero, string what, long seen = 0) =>
-        latest.TryGetValue(what, out var last) && last.By != hero && last.At > Math.Max(seen, WorldClock.Now - NewsMs);
+    public bool IsNewsTo(string name, string what, long seen = 0) =>
+        latest.TryGetValue(what, out var last) && !last.By.Equals(name, StringComparison.OrdinalIgnoreCase)
+        && last.At > Math.Max(seen, WorldClock.Now - NewsMs);
 
     /// <param name="record">Null if there is none any more.</param>
     protected void Keep(string id, JToken? record)
