@@ -95,9 +95,12 @@ public sealed partial class SkillForge
     {
         SelectClass(SelectedClass);
         Follow();
-        if (changed == SelectedSkill && WS.IsActive && work is { IsChanged: false, MadeFrom: var seen }
-            && seen?.Text != VersionOf(changed).Text)
-            Select(new(changed, SelectedSlot));
+        if (changed != SelectedSkill || WC.IsActive || work is not { IsChanged: false, MadeFrom: var seen }) return;
+        // Who is typing or dragging goes on with that, and is asked when he saves it.
+        if (seen?.Text == VersionOf(changed).Text || graph.History.IsBusy) return;
+        bool isInGraph = WN.IsActive;
+        Select(new(changed, SelectedSlot));
+        if (isInGraph) SetupNodes();
     }
 
     /// <summary>Shows which skills there are now, and where.</summary>

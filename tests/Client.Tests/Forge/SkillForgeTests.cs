@@ -447,6 +447,10 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal(("Opinion", 4), (Title, CharacterClass.AllSkills!.Count));
         TellAndWait(First);
         Assert.Equal(("Judgement", "Judgement"), (Title, forge.nameField.Text));
+        game.Do(forge.SetupNodes);
+        TellAndWait(First.Replace("}}", ",\"Data\":[{\"0\":{\"Name\":\"KeyDown\"}},{}],\"ForgeData\":[{},{}]}}"));
+        Assert.Equal((true, 1), (forge.WN.IsActive, forge.graph.Nodes.Count));
+        game.Do(forge.ReturnSkills);
         game.Do(() => forge.descriptionField.Text = "Loud.");
         TellAndWait(First.Replace("Judgement", "Verdict"));
         game.Do(forge.saveSkill.Click);
