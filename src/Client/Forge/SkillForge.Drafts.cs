@@ -106,6 +106,6 @@ public sealed partial class SkillForge
         if (mine.Action != theirs.Action) yield return VersionQuestion.Both("Action", $"{mine.Action}", $"{theirs.Action}");
         if (mine.Description != theirs.Description)
             yield return VersionQuestion.Both("Description", Quote(mine.Description), Quote(theirs.Description));
-        if ((mine.Data, mine.Layout) != (theirs.Data, theirs.Layout)) yield return "The nodes differ too.";
+        if ((mine.Data, mine.Layout) != (theirs.Data, theirs.Layout)) yield return "The nodes differ.";
     }
 }
