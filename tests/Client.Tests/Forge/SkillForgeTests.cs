@@ -192,9 +192,12 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(() => forge.nameField.Text = "Slice");
         game.Do(forge.saveSkill.Click);
         if (answer != null) TellAndWait(answer);
-        else game.Frames(6 * 50);
+        else WaitForExcuse();
         Assert.Equal((told, "Cut*", true), (UIMessageBox.instance!.TextMessage.Text, Title, forge.saveSkill.IsUsable));
     }
+
+    /// <summary>Waits until no answer has come, nor any sign of it in all skills, which the server tells then.</summary>
+    void WaitForExcuse() => game.Until(static () => UIMessageBox.instance.IsAlive(), "the excuse");
 
     [Fact]
     public void A_late_answer_to_an_earlier_save_does_not_count_for_the_next_one()
@@ -202,7 +205,7 @@ public sealed class SkillForgeTests : OnBareServer
         var forge = Open(0);
         game.Do(() => forge.nameField.Text = "Slice");
         game.Do(forge.saveSkill.Click);
-        game.Frames(6 * 50);
+        WaitForExcuse();
         game.Do(() => UIMessageBox.instance!.ClickOkay());
         game.Do(() => forge.nameField.Text = "Slash");
         game.Do(forge.saveSkill.Click);
