@@ -62,8 +62,9 @@ public sealed partial class Area
     /// <param name="pad">The place in that cell.</param>
     public static void TravelTo(string map, string? cell, string? pad)
     {
+        bool isHere = map.Equals(currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
         if (string.IsNullOrEmpty(cell)) moveToArea(map);
-        else if (!map.Equals(currentArea?.mapName, StringComparison.OrdinalIgnoreCase)) moveToArea(map, cell, pad ?? RespawnBind.DefaultPad);
+        else if (!isHere) moveToArea(map, cell, pad ?? RespawnBind.DefaultPad);
         else if (Entity.mainPlayer?.canChangeMaps() == true) currentArea?.GoToCell(cell, pad);
     }
 

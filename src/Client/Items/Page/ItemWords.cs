@@ -39,13 +39,14 @@ public static class ItemWords
     }
 
     /// <summary>What the player still lacks to equip something; null if it is nothing.</summary>
-    public static string? NotYet(Item item) =>
-        item.isTrait || item.ItemType == iType.Pattern || item.EquipSpot is not (>= EquipSpots.Weapon and <= EquipSpots.Armor or EquipSpots.Amulet)
-            ? null
-        : item.EffectiveLevel > Entity.mainPlayer?.Level ? Of($"You can equip it from level {item.EffectiveLevel}.")
-        : !Entity.myPlayerData.playerInventory.hasClassPoints(item.requiredClass, item.requiredCP)
-            ? "You can equip it once you have learned the class for it."
-        : null;
+    public static string? NotYet(Item item)
+    {
+        if (item.isTrait || item.ItemType == iType.Pattern) return null;
+        if (item.EquipSpot is not (>= EquipSpots.Weapon and <= EquipSpots.Armor or EquipSpots.Amulet)) return null;
+        if (item.EffectiveLevel > Entity.mainPlayer?.Level) return Of($"You can equip it from level {item.EffectiveLevel}.");
+        bool hasClass = Entity.myPlayerData.playerInventory.hasClassPoints(item.requiredClass, item.requiredCP);
+        return hasClass ? null : "You can equip it once you have learned the class for it.";
+    }
 
     public static string Sellback(Item item, int value) =>
         value < 0 ? "<color=#FF6666>You can not sell this item.</color>"

@@ -17,7 +17,7 @@ public static class Shop
     {
         if (offer is { isTrait: true, Locked: true }) UIMessageBox.Show("Locked", "You haven't unlocked this trait yet.", Refused);
         else if (OfferState.WhyOwned(offer) is { } owned) UIMessageBox.Show("Whoops!", owned, Refused);
-        else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
+        else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage() + HowToFree(offer), Refused);
         else if (offer.isTrait || offer.ItemType == iType.Pattern) PatternPreview.Open(offer);
         else if (!offer.isClass && !HasPoolSpaceFor(offer))
             UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
@@ -33,6 +33,12 @@ public static class Shop
         else Send(offer);
         done?.Invoke();
     }
+
+    /// <summary>A weapon is only taken off for another one.</summary>
+    static string HowToFree(ShopItem offer) =>
+        OfferState.TradeItems(offer).Exists(static part => part.IsWorn
+            && Entity.myPlayerData.playerInventory[part.ItemID] is { EquipSpot: EquipSpots.Weapon })
+            ? " To free your weapon, equip another one." : "";
 
     static void Send(ShopItem offer) => PendingRequests.Send(new RequestBuyItem(offer.ID, offer.shopID, offer.ShopItemID));
 

@@ -34,8 +34,9 @@ public sealed class ResponseChat : Response
         bool isWarning = "warning".Equals(channel, StringComparison.OrdinalIgnoreCase);
         // Only refusals end a journey; the game's own lines have no command.
         if (Cmd == "chatm" && (isNoMap || isWarning)) Journey.End();
-        // Whoever has pressed something in a window looks there, and not into the chat.
-        if (isWarning && !string.IsNullOrEmpty(msg) && GameInput.Instance.OrNull()?.AnyWindowOpen() == true) UINotify.Show(msg);
+        // Whoever has pressed something in a window or a talk looks there, and not into the chat.
+        if (isWarning && !string.IsNullOrEmpty(msg) && GameInput.Instance.OrNull()?.AnyWindowOpen() == true && !UIManager.PlayerWatches())
+            UINotify.Show(msg);
         ChatUpdate.Raise(this);
     }
 }

@@ -14,7 +14,7 @@ public static class Journey
     /// <summary>Goes on with a journey, after a question if the player would lose something that he has not saved here.</summary>
     public static Action<Action> Leaving { get; set; } = static go => go();
 
-    /// <summary>Begins a journey that the player has chosen in a window or in the chat. In a fight he is told that he cannot leave.</summary>
+    /// <summary>Begins a journey that the player has chosen in a window or in the chat, unless he fights, which he is told.</summary>
     /// <returns>Whether he can.</returns>
     public static bool Choose(Request request)
     {
