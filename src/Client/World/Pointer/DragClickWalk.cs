@@ -14,6 +14,7 @@ public sealed class DragClickWalk : Component, IPointerClick, IDragBegin, IDragE
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (e.Button == PointerButton.Left) TouchWalkController.BeginWalkTo(e.Position);
+        // The controller's pointer leads nowhere on open ground either.
+        if (e is { Button: PointerButton.Left, Id: not UiPointer.Led }) TouchWalkController.BeginWalkTo(e.Position);
     }
 }
