@@ -266,7 +266,8 @@ static class Casts
         foreach (var (node, shown) in nodes.Zip(message["Nodes"]!)) Remember(world, hero, cast, node, shown, now);
         hero.Area?.TellCell(hero.Frame, message);
         foreach (var aura in auras)
-            if ((int?)aura["Delay"] is > 0 and var delay) world.Clock.After(delay, () => Hits.Lay(world, hero, cast, aura));
+            if ((int?)aura["Delay"] is > 0 and var delay && hero.Area is { } area)
+                world.Clock.After(delay, () => { if (hero.Area == area) Hits.Lay(world, hero, cast, aura); });
             else Hits.Lay(world, hero, cast, aura);
         foreach (var fall in fallen) fall();
     }
