@@ -250,8 +250,9 @@ static class Casts
         var nodes = deed.Nodes.Where(n => Plugs.Hold(hero, cast, n)).Select(n => Plugs.Count(hero, cast, n)).ToList();
         var auras = nodes.Where(n => (string?)n["Name"] == "Aura").ToList();
 
-        // Before the hit, because it may end the fight.
-        if (nodes.Where(SkillNodes.Hits).Concat(auras).Any(n => (string?)n["Target"] == "Hostile")) Health.Rouse(world, hero, true);
+        // Before the hit, because it may end the fight. Who has hidden meanwhile is not betrayed by what he has left behind.
+        if (nodes.Where(SkillNodes.Hits).Concat(auras).Any(n => (string?)n["Target"] == "Hostile")
+            && !(hero.IsHidden && cast.Phase == cast.Skill.Tick)) Health.Rouse(world, hero, true);
         bool isSure = auras.Any(a => (string?)a["Target"] == "Hostile");
         var message = Steps.Attack(deed.Attack(nodes), hero.Target, cast.Slot, words, world.Data,
             at => Hits.Land(world, hero, cast, nodes[at], isSure, fallen));
