@@ -435,7 +435,8 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         string boss = await Provoke(nora);
-        await nora.Within(1000);               // the blow lands first
+        await nora.Heard();                    // the blow lands first
+        await nora.Within(1000);
         nora.Send("mv", "-28", "-8", "-1", "0", "-1");
         Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
     }
@@ -744,8 +745,9 @@ public sealed class PlayTests : IDisposable
         Assert.Null(await Stands());
         pad["X"] = "far";
         nora.Send("SavePad", "1", pad.ToString());
-        nora.Send("cmd", "dbstaff", "101", "1", "0", "0");
         Assert.Equal("That pad stands nowhere.", (string?)(await nora.Next("EditResponse"))["msg"]);
+        nora.Send("cmd", "dbstaff", "101", "1", "0", "0");
+        Assert.True((bool)(await nora.Next("EditResponse"))["success"]!);
         var moss = (await Stands())!;
         Assert.Equal((101, "Old Moss", 0.5f), ((int)moss["ID"]!, (string?)moss["strMonName"], (float)moss["Scale"]!));
 

@@ -45,9 +45,14 @@ static class SkillKeys
         bool isTooEarly = now < nextGamepadTargetScan && now > nextGamepadTargetScan - 1;
         if (!LastUsedInputDevice.IsGamepad || !InputManager.InputEnabled || isTooEarly) return;
         nextGamepadTargetScan = now + TargetStep;
-        var enemy = GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Instance?.GetNearestTargetableMonster();
+        var enemy = GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor();
+        if (enemy == null && !HasChosenFriend()) enemy = Combat.Instance?.GetNearestTargetableMonster();
         if (enemy != null) Entity.mainPlayer!.setTarget(enemy);
     }
+
+    /// <summary>Whoever was pressed and is no enemy stays the target until a skill finds one.</summary>
+    static bool HasChosenFriend() => GamepadVirtualMouse.Chosen is { isHostile: false, currentState: not Entity.State.Dead } friend
+        && friend == Entity.mainPlayer?.target && Combat.Instance?.isTargetInCamera(friend) == true;
 
     /// <summary>The target was pressed and is released now: also releases the skill that this held.</summary>
     static void ReleaseWorld()

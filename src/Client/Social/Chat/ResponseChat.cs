@@ -31,8 +31,12 @@ public sealed class ResponseChat : Response
         bool isSaid = UIChatActions.IsPlayerChannel(channel) && !string.IsNullOrEmpty(Name);
         bool isNoMap = !isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist");
         if (isNoMap) InputManager.EnableInput();
+        bool isWarning = "warning".Equals(channel, StringComparison.OrdinalIgnoreCase);
         // Only refusals end a journey; the game's own lines have no command.
-        if (Cmd == "chatm" && (isNoMap || "warning".Equals(channel, StringComparison.OrdinalIgnoreCase))) Journey.End();
+        if (Cmd == "chatm" && (isNoMap || isWarning)) Journey.End();
+        // Whoever has pressed something in a window or a talk looks there, and not into the chat.
+        if (isWarning && !string.IsNullOrEmpty(msg) && GameInput.Instance.OrNull()?.AnyWindowOpen() == true && !UIManager.PlayerWatches())
+            UINotify.Show(msg);
         ChatUpdate.Raise(this);
     }
 }

@@ -12,8 +12,6 @@ namespace Everglow.World;
 /// <summary>A pointer that the controller's right stick moves. It works on the UI and the world like a mouse.</summary>
 public sealed class GamepadVirtualMouse : Component
 {
-    static readonly uint enemyLayerMask = Layers.Mask("Entities");
-
     /// <summary>Its image; the pivot is the point that clicks.</summary>
     [Required] public UiRect cursor = null!;
     public float referenceScreenHeight = 1080;
@@ -30,6 +28,8 @@ public sealed class GamepadVirtualMouse : Component
     bool pressActive;
 
     public static GamepadVirtualMouse? Instance { get; private set; }
+    /// <summary>Whom it has pressed last.</summary>
+    [field: PerVisit] public static Entity? Chosen { get; private set; }
 
     public bool CursorVisible { get; private set; }
     /// <summary>Where it points; null while the player uses something else.</summary>
@@ -114,16 +114,16 @@ public sealed class GamepadVirtualMouse : Component
     void ClickWorldUnderCursor()
     {
         if (!InputManager.InputEnabled || InputManager.IsChoosingSkill || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
-        if (!WorldPointer.PressThing(world)) HostileUnderCursor()?.ClickMe();
+        if (WorldPointer.PressThing(world) || BodyUnderCursor() is not { } body) return;
+        body.ClickMe();
+        Chosen = body.target;
     }
 
     /// <summary>The living hostile monster under the pointer.</summary>
-    public Entity? GetHostileEnemyUnderCursor() => HostileUnderCursor()?.target;
+    public Entity? GetHostileEnemyUnderCursor() =>
+        BodyUnderCursor()?.target is Monster { isHostile: true, currentState: not Entity.State.Dead } enemy ? enemy : null;
 
-    Targetable? HostileUnderCursor()
-    {
-        if (!CursorVisible || !InputManager.InputEnabled || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return null;
-        var found = Targetable.Of(Colliders.At(world, enemyLayerMask));
-        return found?.target is Monster { isHostile: true, currentState: not Entity.State.Dead } ? found : null;
-    }
+    Targetable? BodyUnderCursor() =>
+        CursorVisible && InputManager.InputEnabled && WorldPointer.TryWorld(cursorScreenPos, out var world)
+            ? WorldPointer.FindBody(world) : null;
 }
