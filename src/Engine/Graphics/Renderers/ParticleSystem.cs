@@ -346,10 +346,12 @@ public sealed class ParticleSystem : Renderer, IMoving
             ref readonly var own = ref Transform.World;
             (right, up) = (Vector2.Normalize(new(own.M11, own.M12)), Vector2.Normalize(new(own.M21, own.M22)));
         }
+        bool isLimited = Object.IsOfArchive;
         foreach (ref readonly var it in Particles)
         {
             float life = it.Age / it.Lifetime, size = it.Size * grow * (SizeOverLife?.At(life) ?? 1);
             if (size <= 0) continue;
+            if (isLimited && !Overdraw.Use(this, size * size)) break;
             var color = it.Color * Color;
             if (ColorsOverLife.Count > 0) color *= Tints.At(ColorsOverLife, life);
             if (AlphaOverLife != null) color.A *= AlphaOverLife.At(life);
