@@ -16,7 +16,7 @@ static class Commands
 
     [Command("who")]
     static void Who(GameWorld world, Hero hero, Request request) =>
-        Talking.Notice(hero, "About: " + string.Join(", ", world.Heroes.Values.Select(h => $"{h.Name} ({h.Area?.Map.DisplayName})")));
+        Talking.Notice(hero, $"About: {world.Heroes.Values.Select(h => $"{h.Name} ({h.Area?.Map.DisplayName})")}");
 
     /// <summary>Lists the commands that the client handles itself, the emotes, and the commands of this world.</summary>
     [Command("help")]

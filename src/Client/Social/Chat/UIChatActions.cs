@@ -44,7 +44,7 @@ public sealed partial class UIChatActions : Component
     {
         bool isPlayers = IsPlayerChannel(chat.channel);
         if (isPlayers && SettingsManager.IsIgnoring(chat.Name)) return;
-        string? text = isPlayers ? TakeFromPlayer(chat) : Mask(CapitalizeKnownNames(DecodeAndClean(chat.msg, true)));
+        string? text = isPlayers ? TakeFromPlayer(chat) : Mask(CapitalizeKnownNames(DecodeAndClean(CensorFilled(chat), true)));
         if (text is null or " ") return;
         text = Util.NeutralizeTags(text);
         if ("zone".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) SpawnBubble(chat.Name ?? "", text);
@@ -55,6 +55,15 @@ public sealed partial class UIChatActions : Component
             previousWhisper = chat.tName ?? "";
             ChatLines.Add(FormatWhisper("To", chat.tName, text));
         }
+    }
+
+    /// <summary>The text of a line of the game, without what no player may write in the chat.</summary>
+    static string CensorFilled(ResponseChat chat)
+    {
+        string text = chat.msg ?? "";
+        foreach (string? words in chat.filled ?? [])
+            if (!string.IsNullOrWhiteSpace(words)) text = text.Replace(words, PlayerNames.Shown(words), StringComparison.Ordinal);
+        return text;
     }
 
     /// <summary>The cleaned text of another player's line; null if it must not be shown.</summary>
