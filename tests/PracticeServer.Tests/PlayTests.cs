@@ -745,8 +745,9 @@ public sealed class PlayTests : IDisposable
         Assert.Null(await Stands());
         pad["X"] = "far";
         nora.Send("SavePad", "1", pad.ToString());
-        nora.Send("cmd", "dbstaff", "101", "1", "0", "0");
         Assert.Equal("That pad stands nowhere.", (string?)(await nora.Next("EditResponse"))["msg"]);
+        nora.Send("cmd", "dbstaff", "101", "1", "0", "0");
+        Assert.True((bool)(await nora.Next("EditResponse"))["success"]!);
         var moss = (await Stands())!;
         Assert.Equal((101, "Old Moss", 0.5f), ((int)moss["ID"]!, (string?)moss["strMonName"], (float)moss["Scale"]!));
 

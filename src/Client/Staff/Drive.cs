@@ -182,10 +182,13 @@ public sealed partial class Drive
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
             case "click" when words.IndexOf("until") is > 0 and var until:
                 Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
-            case "click": Click(words[1..], "leftButton", 1); break;
-            case "right": Click(words[2..], "rightButton", 1); break;
-            case "double": Click(words[2..], "leftButton", 2); break;
-            case "move": MoveTo(Place(words[2..])); break;
+            case "click": Click(words[1..], "leftButton", 1, Patience); break;
+            case "right": Click(words[2..], "rightButton", 1, Patience); break;
+            case "double": Click(words[2..], "leftButton", 2, Patience); break;
+            case "move":
+                Await(words[2..]);
+                MoveTo(Place(words[2..]));
+                break;
             case "drag": Drag(words); break;
             case "type":
                 FakeDevices.Type(words[1]);
@@ -333,9 +336,22 @@ public sealed partial class Drive
         if (!Holds(what)) throw new StepFailed(what[0] == "no" ? "is there" : "is not there");
     }
 
+    /// <summary>Waits until a place is there, as a player would: answers and pictures take longer on a busy machine.</summary>
+    void Await(List<string> what, float patience = Patience)
+    {
+        for (double end = Time + patience; ; Frame())
+            try
+            {
+                Place(what);
+                return;
+            }
+            catch (StepFailed) when (Time < end && !host.IsQuitting) { }
+    }
+
     /// <summary>Moves the controller's pointer there with the right stick.</summary>
     void Point(List<string> what)
     {
+        Await(what);
         for (double end = Time + Patience; ; Frame())
         {
             if (Time > end) throw new StepFailed("the pointer does not get there");
@@ -356,8 +372,9 @@ public sealed partial class Drive
         Frame(2);
     }
 
-    void Click(List<string> what, string button, int times)
+    void Click(List<string> what, string button, int times, float patience)
     {
+        Await(what, patience);
         MoveTo(Place(what));
         MoveTo(Place(what));                       // its layout may have changed during the last move
         // Waits until nothing covers the target, as a player would.
@@ -376,7 +393,7 @@ public sealed partial class Drive
     /// <summary>What has been clicked may disappear before the result is there.</summary>
     void ClickIfThere(List<string> what)
     {
-        try { Click(what, "leftButton", 1); }
+        try { Click(what, "leftButton", 1, 0); }
         catch (StepFailed) when (!host.IsQuitting) { }
     }
 
@@ -401,6 +418,7 @@ public sealed partial class Drive
     void Drag(List<string> words)
     {
         int to = words.IndexOf("to"), until = words.IndexOf("until");
+        Await(words[1..to]);
         var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..(until < 0 ? words.Count : until)]));
         MoveTo(from);
         FakeDevices.Press("<Mouse>/leftButton");

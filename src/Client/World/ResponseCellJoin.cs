@@ -38,9 +38,9 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
         {
             // The player will not be placed, so his movement has to be reported again.
             if (Entity.mainPlayer is { } lost) lost.gotoPositionPending = false;
+            placed?.setLocalPosition(x, y);
             if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
         }
-        placed?.setLocalPosition(x, y);          // only now, since the curtain still shows him where he was
         foreach (var state in entities ?? [])
         {
             if (area.GetEntityByTargetString(state.targetString) is not { isMainPlayer: false } entity) continue;

@@ -331,14 +331,15 @@ public sealed class WindowTests
     }
 
     [Theory]
-    [InlineData(1733, 1.6f)]
-    [InlineData(1040, 0.77f)]               // a tablet, and the largest UI scale
-    public void A_phones_chat_leaves_space_for_the_thumbs(float width, float scale)
+    [InlineData(2150, 1209, 1.54f)]
+    [InlineData(2150, 1612, 1.6f)]          // a tablet
+    [InlineData(1720, 968, 0.74f)]          // a larger interface
+    public void A_phones_chat_leaves_space_for_the_thumbs(float width, float height, float scale)
     {
         var canvas = new SceneObject("Canvas");
         var screen = canvas.Add<UiRect>();
         canvas.Add<Canvas>().Mode = CanvasMode.World;
-        screen.SizeDelta = new(width, 780);
+        screen.SizeDelta = new(width, height);
         var chat = Library.Load<Template>("UI/UIChatMobile")!.Instantiate(canvas.Transform);
         Frames(3);
         Assert.Equal(scale, chat.Transform.Scale.X, 0.01f);

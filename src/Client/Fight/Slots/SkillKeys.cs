@@ -12,6 +12,9 @@ static class SkillKeys
 
     static float combatMenuCloseTimerStart, nextGamepadTargetScan;
 
+    /// <summary>Whom the player has pressed last. If it is no enemy, he stays the target until a skill finds one.</summary>
+    [field: PerVisit] public static Entity? ChosenFriend { private get; set; }
+
     /// <summary>Runs before the listeners of actions are called.</summary>
     public static void Update()
     {
@@ -45,9 +48,13 @@ static class SkillKeys
         bool isTooEarly = now < nextGamepadTargetScan && now > nextGamepadTargetScan - 1;
         if (!LastUsedInputDevice.IsGamepad || !InputManager.InputEnabled || isTooEarly) return;
         nextGamepadTargetScan = now + TargetStep;
-        var enemy = GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Instance?.GetNearestTargetableMonster();
+        var enemy = GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor();
+        if (enemy == null && !HasChosenFriend()) enemy = Combat.Instance?.GetNearestTargetableMonster();
         if (enemy != null) Entity.mainPlayer!.setTarget(enemy);
     }
+
+    static bool HasChosenFriend() => ChosenFriend is { isHostile: false, currentState: not Entity.State.Dead } friend
+        && friend == Entity.mainPlayer?.target && Combat.Instance?.isTargetInCamera(friend) == true;
 
     /// <summary>The target was pressed and is released now: also releases the skill that this held.</summary>
     static void ReleaseWorld()

@@ -16,8 +16,6 @@ public sealed class CursorManager : Component
 
     public static readonly Vector2 Hotspot = Vector2.One;
 
-    static readonly uint EntitiesMask = Layers.Mask("Entities");
-
     readonly Sprite?[] textures = new Sprite?[3];
     bool applied;
 
@@ -72,10 +70,10 @@ public sealed class CursorManager : Component
         if (!InputManager.InputEnabled || !WorldPointer.TryWorld(screenPosition, out var world)) return CursorType.Arrow;
         if (WorldPointer.FindThing(world) is { } thing)
             return thing.Object.Get<IWorldPress>() != null ? CursorType.Pointer : CursorType.Arrow;
-        return Colliders.At(world, EntitiesMask) is { } body ? ForEntity(body) : CursorType.Arrow;
+        return ForEntity(WorldPointer.FindBody(world)?.target);
     }
 
-    static CursorType ForEntity(Collider collider) => Targetable.Of(collider)?.target switch
+    static CursorType ForEntity(Entity? entity) => entity switch
     {
         null or { isMainPlayer: true } => CursorType.Arrow,
         { isHostile: true, currentState: not Entity.State.Dead } => CursorType.Sword,

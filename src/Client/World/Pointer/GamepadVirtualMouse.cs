@@ -4,6 +4,7 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Input;
 using Everglow.Settings;
 
@@ -12,8 +13,6 @@ namespace Everglow.World;
 /// <summary>A pointer that the controller's right stick moves. It works on the UI and the world like a mouse.</summary>
 public sealed class GamepadVirtualMouse : Component
 {
-    static readonly uint enemyLayerMask = Layers.Mask("Entities");
-
     /// <summary>Its image; the pivot is the point that clicks.</summary>
     [Required] public UiRect cursor = null!;
     public float referenceScreenHeight = 1080;
@@ -114,16 +113,15 @@ public sealed class GamepadVirtualMouse : Component
     void ClickWorldUnderCursor()
     {
         if (!InputManager.InputEnabled || InputManager.IsChoosingSkill || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
-        if (!WorldPointer.PressThing(world)) HostileUnderCursor()?.ClickMe();
+        if (WorldPointer.PressThing(world) || BodyUnderCursor() is not { } body) return;
+        body.ClickMe();
+        SkillKeys.ChosenFriend = body.target;
     }
 
     /// <summary>The living hostile monster under the pointer.</summary>
-    public Entity? GetHostileEnemyUnderCursor() => HostileUnderCursor()?.target;
+    public Entity? GetHostileEnemyUnderCursor() =>
+        BodyUnderCursor()?.target is Monster { isHostile: true, currentState: not Entity.State.Dead } enemy ? enemy : null;
 
-    Targetable? HostileUnderCursor()
-    {
-        if (!CursorVisible || !InputManager.InputEnabled || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return null;
-        var found = Targetable.Of(Colliders.At(world, enemyLayerMask));
-        return found?.target is Monster { isHostile: true, currentState: not Entity.State.Dead } ? found : null;
-    }
+    Targetable? BodyUnderCursor() =>
+        CursorVisible && InputManager.InputEnabled && WorldPointer.TryWorld(cursorScreenPos, out var world) ? WorldPointer.FindBody(world) : null;
 }

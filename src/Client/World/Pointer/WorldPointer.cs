@@ -46,7 +46,7 @@ public sealed class WorldPointer : Component
         }
         if (!InputManager.InputEnabled || !TryWorld(screen, out var world)) return false;
         if (PressThing(world)) return true;
-        if (Targetable.Of(Colliders.At(world, People)) is not { } body) return false;
+        if (FindBody(world) is not { } body) return false;
         body.OnMouseDown();
         InputManager.HoldDown(finger);
         (pressed, pressedAt) = (body, Host.Current.Clock.Unscaled);
@@ -70,6 +70,15 @@ public sealed class WorldPointer : Component
         return true;
     }
 
-    /// <summary>The button or object of the map at a position; entities are behind them.</summary>
-    public static Collider? FindThing(Vector2 world) => Colliders.At(world, Buttons) ?? Colliders.At(world, Things);
+    /// <summary>The button or object of the map at a position, if nobody else stands before the object.</summary>
+    public static Collider? FindThing(Vector2 world)
+    {
+        if (Colliders.At(world, Buttons) is { } button) return button;
+        if (Colliders.At(world, Things) is not { } thing) return null;
+        var somebody = FindBody(world)?.target is { isMainPlayer: false } it ? it.eGO.OrNull() : null;
+        return somebody?.Transform.WorldPosition.Y < thing.Bounds.Min.Y ? null : thing;
+    }
+
+    /// <summary>The person or monster at a position.</summary>
+    public static Targetable? FindBody(Vector2 world) => Targetable.Of(Colliders.At(world, People));
 }
