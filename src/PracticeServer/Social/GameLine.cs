@@ -28,17 +28,6 @@ sealed class GameLine(int length, int holes)
         if (!string.IsNullOrEmpty(words)) Filled.Add(words);
     }
 
-    public void AppendFormatted(IEnumerable<string> all)
-    {
-        string gap = "";
-        foreach (string words in all)
-        {
-            text.Append(gap);
-            AppendFormatted(words);
-            gap = ", ";
-        }
-    }
-
     public void AppendFormatted<T>(T value, string? format = null) =>
         text.AppendFormat(CultureInfo.InvariantCulture, $"{{0:{format}}}", value);
 

@@ -62,7 +62,7 @@ public sealed partial class UIChatActions : Component
     {
         string text = chat.msg ?? "";
         foreach (string? words in chat.filled ?? [])
-            if (!string.IsNullOrWhiteSpace(words)) text = text.Replace(words, PlayerNames.Shown(words), StringComparison.Ordinal);
+            if (ChatFilter.BlockedReason(words) != null) text = text.Replace(words!, PlayerNames.Shown(words), StringComparison.Ordinal);
         return text;
     }
 
