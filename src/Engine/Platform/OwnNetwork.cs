@@ -57,7 +57,8 @@ public static class OwnNetwork
     /// <remarks>At the port of a server inside this program, others of the machine could stand in the way.</remarks>
     public static async Task<Socket> Reach(IPAddress[] addresses, int port, CancellationToken cancel)
     {
-        if (Array.Exists(addresses, IPAddress.IsLoopback) && Inside(port) is { } own) return await own.WaitAsync(cancel).ConfigureAwait(false);
+        if (Array.Exists(addresses, IPAddress.IsLoopback) && Inside(port) is { } own)
+            return await own.WaitAsync(cancel).ConfigureAwait(false);
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {

@@ -137,7 +137,11 @@ static class Things
     [Request("equipItem")]
     static void Equip(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || thing.Banked) { Talking.Warn(hero, "You do not have it with you."); return; }
+        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || thing.Banked)
+        {
+            Talking.Warn(hero, "You do not have it with you.");
+            return;
+        }
         var item = world.Data.Items[thing.ID];
         if (item.EquipSpot == EquipSpot.House) MoveIn(hero, thing, world.Data);
         else if (item.IsWorn || item.EquipSpot == EquipSpot.Amulet)
