@@ -64,6 +64,13 @@ public sealed class UiPointerTests : UiPage
         MoveTo(125, 140);
         Release();
         Assert.Equal("button.down list.prepare list.begin button.up list.drag list.drop list.end", Take());
+        // Nor is it a click on the list.
+        MoveTo(20, 20);
+        Take();
+        Press();
+        MoveTo(20, 40);
+        Release();
+        Assert.Equal("list.down list.prepare list.begin list.drag list.up list.drop list.end", Take());
 
         // A click may destroy its own row, without errors in the other rows.
         MoveTo(120, 120);

@@ -436,7 +436,8 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         string boss = await Provoke(nora);
-        await nora.Within(1000);               // the blow lands first
+        await nora.Heard();                    // the blow lands first
+        await nora.Within(1000);
         nora.Send("mv", "-28", "-8", "-1", "0", "-1");
         Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
     }

@@ -75,7 +75,6 @@ public sealed class MainNodeEditor : Component
 
     void OnNodePointerClick(Node node, PointerEvent e)
     {
-        if (e.IsDragging) return;
         if (e.ClickedAs == PointerButton.Left)
         {
             if (InputManager.ShiftHeld) graph.Selection.Toggle(node);

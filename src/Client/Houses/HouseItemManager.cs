@@ -39,6 +39,10 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     public bool IsReadable { get; private set; } = true;
     /// <summary>Whether the room differs from what is saved.</summary>
     public bool IsDirty => Frame is { } frame && IsChanged(frame);
+    /// <summary>Whether any room differs from what is saved, or is being saved.</summary>
+    internal bool HasUnsaved => !saved.IsSending && placementData.Keys.Any(IsChanged);
+    /// <summary>Whether the player has agreed to lose them.</summary>
+    internal bool MayLoseChanges { get; set; }
     public HouseItemInstance? selectedItem { get; private set; }
 
     static string? Frame => Entity.mainPlayer?.Frame;
@@ -57,12 +61,17 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         var owned = house.items ?? [];
         if (Area.isHouseOwner && house.items != null) Entity.myPlayerData.houseItems = [.. owned];
         foreach (var item in owned) itemLookup[item.ID] = item;
-        HouseID = owned.Find(static item => item is { ItemType: iType.House, Equipped: true })?.ID ?? -1;
+        HouseID = (owned.Find(IsHere) ?? owned.Find(static item => item is { ItemType: iType.House, Equipped: true }))?.ID ?? -1;
         var read = HouseRoom.ReadAll(house.sHouseInfo);
         (placementData, IsReadable) = (read ?? [], read != null && (house.items != null || read.Count == 0));
         foreach (var room in placementData.Values) room.Items.RemoveAll(item => !itemLookup.ContainsKey(item.ItemID));
         saved = new(Plans());
     }
+
+    /// <summary>Whether this map is that of a house. The owner may live in another one by now.</summary>
+    static bool IsHere(HouseItem item) => item.ItemType == iType.House && item.PrefabName is { Length: > 0 } map
+        && (map.Equals(Area.areaData?.strMapName, StringComparison.OrdinalIgnoreCase)
+            || map.Equals(Area.areaData?.PrefabName, StringComparison.OrdinalIgnoreCase));
 
     protected override void OnEnabled()
     {
@@ -70,11 +79,10 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         Hear(Area.OnChangeAreaStart, Leave);
     }
 
-    /// <summary>Nobody is asked who follows a summons or is sent away while he furnishes.</summary>
+    /// <summary>Who is sent away while he furnishes has not been asked.</summary>
     void Leave()
     {
-        if (!saved.IsSending && placementData.Keys.Any(IsChanged))
-            Toaster.Toast("You have left the house. The changes to its rooms are not saved.");
+        if (HasUnsaved && !MayLoseChanges) Toaster.Toast("You have left the house. The changes to its rooms are not saved.");
     }
 
     protected override void OnDestroyed()
@@ -207,6 +215,8 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         }
         itemLookup[item.ID] = item;
         var placed = new PlacedHouseItem { ItemID = item.ID, Meta = item.Meta };
+        if (room.Items.Exists(it => (it.ItemID, it.x, it.y) == (placed.ItemID, placed.x, placed.y)))
+            HouseUICanvasController.ShowStatusText("<color=yellow>It hides the last one. Drag it to its place.</color>");
         room.Items.Add(placed);
         CountsChanged.Raise();
         LoadItem(placed, true);

@@ -149,6 +149,17 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
         else ForceExitEditMode();
     }
 
+    /// <summary>Asks first if a journey would lose what is not saved. If the server keeps the player here, he goes on furnishing.</summary>
+    internal static void BeforeLeaving(Action go)
+    {
+        if (Instance is not { } canvas || HouseItemManager.Instance is not { HasUnsaved: true }) go();
+        else canvas.Ask("Leave House", "Leave without saving changes? Unsaved changes will be lost.", "Leave", house =>
+        {
+            house.MayLoseChanges = true;
+            go();
+        }, "Stay");
+    }
+
     [Bindable]
     public void OnSaveClicked()
     {
@@ -207,10 +218,11 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
         Refresh();
     }
 
-    /// <summary>Lets a line rise over the room, such as "You have no more of that item."</summary>
+    /// <summary>Lets a line rise over the room, such as "You have no more of that item.", in place of the last one.</summary>
     public static void ShowStatusText(string message)
     {
         if (Instance is not { } canvas) return;
+        Util.DestroyChildren(canvas.notices.Transform);
         if (Templates.Make("UI/QuestRewardText", canvas.notices.Transform)?.GetBelow<TextLabel>(true) is { } label) label.Text = message;
     }
 }

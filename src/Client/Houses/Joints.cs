@@ -9,6 +9,7 @@ static class Joints
     [ModuleInitializer]
     internal static void Join()
     {
+        Journey.Leaving = HouseUICanvasController.BeforeLeaving;
         Area.Opening.Add(static area => HouseItemManager.Furnish(area));
         Area.OnChangeAreaEnd.Add(static () => HouseUICanvasController.CreateForHouse());
     }

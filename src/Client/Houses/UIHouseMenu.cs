@@ -172,7 +172,8 @@ public sealed class UIHouseMenu : ItemWindow
         if (room != null && Refusal(room, item, slot.IsLoaded) is { } why)
             HouseUICanvasController.ShowStatusText($"<color=yellow>{why}</color>");
         else if (item.ItemType == iType.House) ItemPreviewNew.EquipHouseWithConfirm(item, room is { IsDirty: true });
-        else room?.PlaceNewItem(item);
+        else if (room != null) room.PlaceNewItem(item);
+        else UINotify.Show("Furniture goes into your own house. Press \"Furnish\" there.");
     }
 
     static string? Refusal(HouseItemManager room, HouseItem item, bool isLoaded) =>

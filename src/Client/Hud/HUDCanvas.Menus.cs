@@ -92,7 +92,8 @@ public sealed partial class HUDCanvas
 
     static void AddFriendLine(Lines lines, string name, FriendObject? friend) =>
         lines.Add(friend == null ? ("Add Friend", () => Send(new RequestFriendInvite(name)))
-            : ("Remove Friend", () => Send(new RequestFriendDelete(friend))));
+            : ("Remove Friend", () => UIConfirmation.Ask("Remove Friend", $"Remove {PlayerNames.Plain(name)} from your friends?", "Remove",
+                () => Send(new RequestFriendDelete(friend)), "Cancel")));
 
     static void GoTo(string name)
     {

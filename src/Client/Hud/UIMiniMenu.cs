@@ -149,7 +149,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         int equipped = Entity.myPlayerData.Info?.EquippedHouseItemID ?? -1;
         if (equipped < 1) RedirectToBuyHouse(BuyHouseHint);
         else if (Entity.myPlayerData.houseItems.Find(item => item.ID == equipped) is { MobileCompatibility: 1 })
-            Journey.Begin(new RequestHouse());
+            Journey.Choose(new RequestHouse());
         else RedirectToBuyHouse(OldHouseHint);
     }
 

@@ -1,5 +1,6 @@
 using Everglow.Engine.Input;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Options;
 
@@ -15,13 +16,24 @@ public sealed partial class UIKeyBindingsList
         if (row.Entry == null)
         {
             StopListening(false);
-            if (GamepadFace) KeyBindings.ResetPadToDefaults();
-            else KeyBindings.ResetToDefaults();
-            RefreshAll();
+            AskToReset();
         }
         else if (GamepadFace && !row.Entry.GamepadRebindable) ShowMessage(row, row.gamepadFixedText, row.errorColor);
         else if (row == listening) StopListening(false);
         else StartListening(row);
+    }
+
+    /// <summary>Gives all keys, or all buttons of the controller, back to what they did at first.</summary>
+    void AskToReset()
+    {
+        bool isPad = GamepadFace;
+        string question = $"All {(isPad ? "buttons" : "keys")} do again what they did at first. Those that you have chosen are lost.";
+        UIConfirmation.Ask("Reset Key Bindings", question, "Reset", () =>
+        {
+            if (isPad) KeyBindings.ResetPadToDefaults();
+            else KeyBindings.ResetToDefaults();
+            if (this.IsAlive()) RefreshAll();
+        }, "Cancel");
     }
 
     public void StartListening(UIKeyBindingRow row)

@@ -77,10 +77,7 @@ public sealed class ScreenshotSticker : Component, IPointerClick, IDrag
         buttonsPanel.StandBy(Rect.FromCorners(rootRect.Place - reach, rootRect.Place + reach), rootRect.Place);
     }
 
-    public void OnPointerClick(PointerEvent e)
-    {
-        if (!e.IsDragging) Select();
-    }
+    public void OnPointerClick(PointerEvent e) => Select();
 
     public void OnDrag(PointerEvent e)
     {

@@ -54,7 +54,19 @@ public sealed partial class Area
     }
 
     /// <summary>Requests another cell of this map.</summary>
-    public void GoToCell(string? frame, string? pad) => Journey.Begin(new RequestMoveToCell(frame, pad));
+    public void GoToCell(string? frame, string? pad) => Journey.Go(new RequestMoveToCell(frame, pad));
+
+    /// <summary>Brings the player to a place that he has chosen, here or in another map, unless he cannot leave now.</summary>
+    /// <param name="map">Its name.</param>
+    /// <param name="cell">Where in it; without one he arrives where everybody does.</param>
+    /// <param name="pad">The place in that cell.</param>
+    public static void TravelTo(string map, string? cell, string? pad)
+    {
+        bool isHere = map.Equals(currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
+        if (string.IsNullOrEmpty(cell)) moveToArea(map);
+        else if (!isHere) moveToArea(map, cell, pad ?? RespawnBind.DefaultPad);
+        else if (Entity.mainPlayer?.canChangeMaps() == true) currentArea?.GoToCell(cell, pad);
+    }
 
     /// <summary>Removes the old map and loads the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)

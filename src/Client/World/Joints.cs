@@ -32,6 +32,6 @@ static class Joints
         {
             if (DevMode.IsOn && Entity.mainPlayer?.hasAccess(Access.Staff) != true) Game.ToggleDevMode(false);
         });
-        SponsorsView.GoToSponsorHome = static name => Journey.Begin(new RequestHouse(name));
+        SponsorsView.GoToSponsorHome = static name => Journey.Choose(new RequestHouse(name));
     }
 }

@@ -129,7 +129,8 @@ static class Shops
     {
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
         var answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = false,
-            ["Message"] = hero.Things.GetValueOrDefault(id)?.Equipped == true ? "Take it off first." : "That cannot be sold." };
+            ["Message"] = hero.Things.GetValueOrDefault(id)?.Equipped != true ? "That cannot be sold."
+                : world.Data.Items[id].EquipSpot == EquipSpot.Weapon ? "Equip another weapon first." : "Take it off first." };
         if (quantity > 0 && Things.Spare(hero, id) >= quantity && world.Data.Items[id] is var item
             && Value(item, hero.Things[id]) is { } value
             && !world.Data.Classes.ContainsKey(id) && item.Meta?.Contains("NoSell") != true)

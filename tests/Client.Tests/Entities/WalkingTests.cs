@@ -357,19 +357,20 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Good evening", 0, true)]
-    [InlineData("Good evening", 40, false)]
-    [InlineData("<link=Wrenna>Wrennaaaaaaaaaaaaaaaaa</link>", 0, false)]
-    public void A_tap_on_the_chat_reaches_the_ground_unless_it_drags_or_hits_a_name(string text, float dragged, bool walks)
+    [InlineData(false, 0, true)]
+    [InlineData(false, 40, false)]
+    [InlineData(true, 0, false)]
+    public void A_tap_on_the_chat_reaches_the_ground_unless_it_drags_or_hits_a_name(bool isOnName, float dragged, bool walks)
     {
-        var chat = new SceneObject("Chat", Scenes.Find("HUDCanvas")!.Transform).Add<UiRect>();
-        (chat.SizeDelta, chat.Place) = (new(600, 200), new(0, -300));
-        var label = chat.Object.Add<TextLabel>();
-        (label.Text, label.Size, label.Align, label.HitTarget) = (text, 60, Align.Left, true);
-        chat.Object.Add<ScrollView>();
-        chat.Object.Add<DragClickWalk>();
+        var chat = UIChat.Instance!;
+        run.Do(static () =>
+        {
+            for (int i = 0; i < 20; i++) new ResponseChat("Good evening", "Wrennaaaaaaa", "zone").Execute();
+        });
         run.Frames(2);
-        var (from, at) = (Place, chat.RootCanvas!.WorldToScreen(chat.ToWorld(new(200, 0))));
+        var log = ((UiRect)chat.scrollRect.Transform).AreaOnScreen();
+        var (from, at) = (Place, isOnName ? log.Center with { X = log.Min.X + 50 } : log.Center);
+        Assert.Equal(isOnName, chat.NameAt(at) != null);
         FakeDevices.Touch(1, at, true);
         run.Frames(1);
         FakeDevices.Touch(1, at + new Vector2(dragged, 0), true);
@@ -379,18 +380,6 @@ public sealed class WalkingTests : IDisposable
         run.Frames(30);
         Assert.Equal(walks, Place != from);
         Assert.False(DragClickWalk.IsDraggingScroll);
-    }
-
-    [Fact]
-    public void A_click_on_the_ground_behind_the_chat_leads_there()
-    {
-        var (from, log) = (Place, (UiRect)Scenes.First<UIChat>()!.Object.FindDeep("Log")!.Transform);
-        FakeDevices.Move(log.AreaOnScreen().Center);
-        FakeDevices.Press("<Mouse>/leftButton");
-        run.Frames(1);
-        FakeDevices.Release("<Mouse>/leftButton");
-        run.Frames(30);
-        Assert.True(Vector3.Distance(from, Place) > 1, $"{from} {Place}");
     }
 
     [Fact]

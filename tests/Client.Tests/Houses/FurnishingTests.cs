@@ -35,13 +35,13 @@ public sealed class FurnishingTests : OnBareServer
 
     static string LastNotice => Controls.notices.Transform.Children[^1].Object.GetBelow<TextLabel>()!.Text;
 
-    void ComeHome(string plan)
+    void ComeHome(string plan, bool livesElsewhere = false)
     {
         server.Square = $$"""
             {"Cmd":"AreaJoin","areaName":"cottage-5","strMapName":"cottage","DisplayName":"Wick Cottage","Bundle":{"ID":4,"Filename":"maps/cottage.ostrel3d","VersionContent":1},
              "PrefabName":"cottage","intType":2,"areaId":4,"Frame":"Enter","Pad":"Spawn","houseData":{"unm":"Rowan","sHouseInfo":{{Newtonsoft.Json.JsonConvert.ToString(plan)}},"items":[
-              {"ID":1081,"Name":"Wick Cottage","ItemType":23,"EquipSpot":8,"Equipped":true,"Quantity":1,"CharItemID":1},
-              {"ID":1090,"Name":"Another House","ItemType":23,"EquipSpot":8,"Quantity":1,"CharItemID":2},
+              {"ID":1090,"Name":"Another House","ItemType":23,"EquipSpot":8,"Equipped":{{(livesElsewhere ? "true" : "false")}},"Quantity":1,"CharItemID":2,"PrefabName":"another"},
+              {"ID":1081,"Name":"Wick Cottage","ItemType":23,"EquipSpot":8,"Equipped":{{(livesElsewhere ? "false" : "true")}},"Quantity":1,"CharItemID":1,"PrefabName":"cottage"},
               {"ID":1084,"Name":"Crates","ItemType":25,"EquipSpot":9,"Quantity":9,"CharItemID":3,"PrefabName":"crates","Bundle":{"ID":26,"Filename":"items/furniture.ostrel3d","VersionContent":1} }]} }
             """;
         server.Answer("moveToCell", static words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[]}"""]);
@@ -124,6 +124,32 @@ public sealed class FurnishingTests : OnBareServer
         game.Do(static () => UIConfirmation.instance!.ClickYes());
         game.Until(static () => Pieces.Count == 1, "the crates");
         Assert.Equal((0f, false), (Pieces[0].Transform.Position.X, HouseItemManager.IsEditMode));
+    }
+
+    [Fact]
+    public void Who_visits_a_house_of_his_own_saves_that_one_and_not_the_one_he_lives_in()
+    {
+        ComeHome("", livesElsewhere: true);
+        Furnish();
+        game.Do(static () => Controls.OnSaveClicked());
+        game.Until(() => server.HasHeard("housesave"), "the plan");
+        Assert.Equal("1081", LastSaved[0]);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Whoever_follows_a_summons_is_asked_about_furniture_that_is_not_saved(bool goes)
+    {
+        ComeHome("");
+        Furnish();
+        Place();
+        Tell("""{"Cmd":"summonInvite","summonerName":"Marla","summonerID":8}""");
+        game.Until(static () => UIConfirmation.IsAsking, "the summons");
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Frames(5);
+        Assert.Equal(("Leave House", false), (UIConfirmation.instance!.textHeader.Text, server.HasHeard("sa")));
+        game.Do(goes ? UIConfirmation.instance.ClickYes : UIConfirmation.instance.ClickNo);
+        game.Frames(20);
+        Assert.Equal((goes, true, 1), (server.HasHeard("sa"), Controls.houseEditControls.IsActive, Pieces.Count));
     }
 
     [Fact]

@@ -145,7 +145,7 @@ public sealed class GemTests
         Assert.True(Window.ButtonMain.Object.IsActive);
         Assert.Equal(old.Sum(), Loose("Bright Ember").pattern!.Stats.Sum());
 
-        // Closing keeps the old stats.
+        // Closing keeps the old stats, after a question.
         string? last = null;
         void Listen(string line) => last = line;
         run.Do(Window.RerollClicked);
@@ -153,6 +153,7 @@ public sealed class GemTests
         run.Until(() => Window.btnTakeNew.Object.IsActive, "the new stats");
         Tellum.RawRequestSent.Add(Listen);
         run.Do(Window.CloseClicked);
+        SayYes(run);
         run.Frames(2);
         Tellum.RawRequestSent.Remove(Listen);
         Assert.Contains($"\"rerollPatternChoice\",\"Params\":[\"-1\",\"{id1}\",\"0\"]", last);

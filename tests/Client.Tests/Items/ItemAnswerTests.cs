@@ -102,6 +102,45 @@ public sealed class ItemAnswerTests : OnBareServer
         Assert.Equal(isBought, PendingRequests.IsPending("buyItem"));
     }
 
+    [Fact]
+    public void What_the_player_cannot_equip_yet_is_bought_only_after_a_question()
+    {
+        var offer = new ShopItem { ID = 77, Name = "Plate", ItemType = iType.Armor, EquipSpot = EquipSpots.Armor, Level = 5, shopID = 13 };
+        Assert.Contains("You can equip it from level 5.", ItemWords.Price(offer));
+        foreach (bool buys in new[] { false, true })
+        {
+            game.Do(() => Shop.buyItem(offer));
+            Assert.Equal("You can equip it from level 5. Buy Plate all the same?", UIConfirmation.instance!.textMessage.Text);
+            game.Do(buys ? UIConfirmation.instance.ClickYes : UIConfirmation.instance.ClickNo);
+            game.Frames(5);
+            Assert.Equal(buys, PendingRequests.IsPending("buyItem"));
+        }
+    }
+
+    [Fact]
+    public void A_refusal_is_read_before_the_window_in_which_the_player_has_pressed()
+    {
+        game.Do(static () => GameWindows.Open<UIInventory>());
+        Tell("""{"Cmd":"Attack","Caster":"p:5","Nodes":[],"Slot":-1,"StatusCode":0,"Error":"You are full already."}""");
+        Assert.Equal("You are full already.", UINotify.messageText!.Text);
+    }
+
+    [Fact]
+    public void All_loot_is_discarded_only_after_a_question_that_names_it()
+    {
+        game.Do(static () => Find(1, 2));
+        game.Do(static () => GameWindows.Open<UILoot>()!.discardAllBtn.Click());
+        Assert.Contains("discard Find, Find?", UIConfirmation.instance!.textMessage.Text);
+        // What is won meanwhile is not lost with it.
+        game.Do(static () => Find(3));
+        game.Do(UIConfirmation.instance.ClickYes);
+        game.Frames(5);
+        Assert.Contains("discard Find, Find, Find?", UIConfirmation.instance!.textMessage.Text);
+        Assert.False(server.HasHeard("bulkOperation"));
+        game.Do(UIConfirmation.instance.ClickYes);
+        game.Until(() => server.HasHeard("bulkOperation"), "the end of the loot");
+    }
+
     static void Find(params int[] ids) =>
         Loot.Bag.AddItems(ids.Select(static id => new InventoryItem { ID = id, LootID = id, Name = "Find" }));
 

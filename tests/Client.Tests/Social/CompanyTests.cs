@@ -1,8 +1,10 @@
+using Everglow.Client.Tests.Ui;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Social;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Social;
 
@@ -137,6 +139,7 @@ public sealed class CompanyTests : IDisposable
         new ResponseNewGuild { guild = new() { Name = "The Lamp" } }.Execute();
         foreach (var (id, rank) in new[] { (7, own), (8, target) })
             new ResponseGuildAddMember { player = new() { ID = id, Rank = rank, userName = "m" + id } }.Execute();
+        Overlays.Make();
         var row = Make("UI/Parts/GuildRow").Get<UIGuildListItem>()!;
         row.Show(Guild.Mine!.getPlayer(8)!);
         Assert.Equal((promotes != "", demotes != "", kicks != ""), (row.PromoteBtn.IsActive, row.DemoteBtn.IsActive, row.KickBtn.IsActive));
@@ -144,13 +147,22 @@ public sealed class CompanyTests : IDisposable
         Assert.Equal(promotes, room.Told());
         row.DemoteClick();
         Assert.Equal(demotes, room.Told());
-        row.KickClick();
-        Assert.Equal(kicks, room.Told());
+        Assert.Equal((kicks == "" ? null : "Remove m8 from The Lamp?", kicks), Kick());
         row.Show(Guild.Mine.getPlayer(7)!);
-        row.KickClick();
-        Assert.Equal("gk [7]", room.Told());
+        Assert.Equal(("Leave The Lamp? Only an invitation brings you back.", "gk [7]"), Kick());
         new ResponseGuildRemove { UserID = 7 }.Execute();
         new ResponseGuildRemove { UserID = 8 }.Execute();
         Assert.Equal([7], Guild.Mine.Users.Keys);
+        Assert.Equal(("You are the last member of The Lamp. If you leave, it is dissolved for good.", "gk [7]"), Kick());
+
+        (string?, string) Kick()
+        {
+            row.KickClick();
+            string? question = UIConfirmation.instance?.textMessage.Text;
+            Assert.Equal("", room.Told());
+            UIConfirmation.instance?.ClickYes();
+            room.Frames();
+            return (question, room.Told());
+        }
     }
 }

@@ -263,16 +263,7 @@ public sealed class WindowTests
 
     void MakeOverlays()
     {
-        var overlays = new SceneObject("Overlays");
-        overlays.Add<UiRect>();
-        overlays.Add<Canvas>().Mode = CanvasMode.Overlay;
-        foreach (string state in new[] { "Confirm", "Message", "MessageOverlay" }) new SceneObject(state, overlays.Transform).Add<UiRect>();
-        overlays.Find("Confirm")!.Add<OverlayState>();
-        foreach (string state in new[] { "Message", "MessageOverlay" })
-            overlays.Find(state)!.Add<OverlayState>().prefabName = UIManager.Labels.UIMESSAGEBOX;
-        overlays.Find("MessageOverlay")!.Get<OverlayState>()!.LoginOverlay = true;
-        overlays.Add<StateMachine>();
-        overlays.Add<UIManager>();
+        Overlays.Make();
         Frames(2);
     }
 

@@ -10,13 +10,14 @@ public sealed class ResponseChangeState : Response
     public override void Execute()
     {
         var player = unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : Entity.getPlayer(unm);
-        if (player is not { isMainPlayer: true } || State != Entity.State.Dead)
+        if (player is { isMainPlayer: true } && State == Entity.State.Dead)
         {
-            // A death that has not been shown yet does not happen any more.
-            if (State == Entity.State.Alive) player?.hasDied = false;
-            player?.changeState(State);
+            // The last hit may still have to be shown.
+            if (!player.hasDied) player.AwaitDeath(0);
+            return;
         }
-        // The last hit on this client's player may still have to be shown.
-        else if (!player.hasDied) player.AwaitDeath(0);
+        // A death that has not been shown yet does not happen any more.
+        if (State == Entity.State.Alive) player?.hasDied = false;
+        player?.changeState(State);
     }
 }

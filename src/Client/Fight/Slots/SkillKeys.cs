@@ -12,9 +12,6 @@ static class SkillKeys
 
     static float combatMenuCloseTimerStart, nextGamepadTargetScan;
 
-    /// <summary>Whom the player has pressed last. If it is no enemy, he stays the target until a skill finds one.</summary>
-    [field: PerVisit] public static Entity? ChosenFriend { private get; set; }
-
     /// <summary>Runs before the listeners of actions are called.</summary>
     public static void Update()
     {
@@ -53,7 +50,8 @@ static class SkillKeys
         if (enemy != null) Entity.mainPlayer!.setTarget(enemy);
     }
 
-    static bool HasChosenFriend() => ChosenFriend is { isHostile: false, currentState: not Entity.State.Dead } friend
+    /// <summary>Whoever was pressed and is no enemy stays the target until a skill finds one.</summary>
+    static bool HasChosenFriend() => GamepadVirtualMouse.Chosen is { isHostile: false, currentState: not Entity.State.Dead } friend
         && friend == Entity.mainPlayer?.target && Combat.Instance?.isTargetInCamera(friend) == true;
 
     /// <summary>The target was pressed and is released now: also releases the skill that this held.</summary>

@@ -73,7 +73,6 @@ public sealed partial class NodeGraph
 
     void OnSocketClicked(Socket socket, PointerEvent e)
     {
-        if (e.IsDragging) return;
         if (e.ClickedAs == PointerButton.Right) Disconnect(socket);
         else if (e.ClickedAs == PointerButton.Left) RequestFit(socket);
     }

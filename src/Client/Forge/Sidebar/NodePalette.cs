@@ -44,8 +44,8 @@ public sealed class NodePalette : Component
         graph.FitRequested.Add(SetFit);
         graph.Selection.Changed.Add(_ => ClearFit());
         // A click on what is selected already, or on the ground, changes no selection.
-        graph.Signals.OnNodePointerClickEvent.Add(click => GiveUpFit(click.Event));
-        graph.Signals.OnGraphPointerClickEvent.Add(GiveUpFit);
+        graph.Signals.OnNodePointerClickEvent.Add(_ => GiveUpFit());
+        graph.Signals.OnGraphPointerClickEvent.Add(_ => GiveUpFit());
     }
 
     protected override void OnEnabled()
@@ -99,9 +99,9 @@ public sealed class NodePalette : Component
         WN_SearchField.Activate();
     }
 
-    void GiveUpFit(PointerEvent click)
+    void GiveUpFit()
     {
-        if (fit != null && !click.IsDragging) ClearFit();
+        if (fit != null) ClearFit();
     }
 
     void ClearFit()

@@ -17,7 +17,6 @@ public sealed class GraphPointerListener : Component, IPointerClick, IDragBegin,
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (e.IsDragging) return;
         if (e.ClickedAs == PointerButton.Right && drawer.TryHit(e.Position) is { } link)
             graph.Signals.OnConnectionPointerClickEvent.Raise((link, e));
         else graph.Signals.OnGraphPointerClickEvent.Raise(e);

@@ -19,6 +19,9 @@ public sealed class InventoryPool(TabType view, TabType[] tabs, Func<Inventory, 
             static bag => bag.GetPatternInventoryItems()),
     ];
 
+    /// <summary>The tabs for what can be sold or stored. Gems, classes and furniture have places of their own.</summary>
+    public static IReadOnlyCollection<TabType> TabsOfBag { get; } = [.. All[1].Tabs, TabType.Misc];
+
     /// <summary>What it is about; everything and the bag are about all kinds.</summary>
     public TabType View => view;
     /// <summary>The tabs beside it; none where one list says it all.</summary>

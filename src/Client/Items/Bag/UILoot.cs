@@ -9,7 +9,7 @@ namespace Everglow.Items;
 [Window("UI/InventoryLoot")]
 public sealed class UILoot : ItemWindow
 {
-    const int Slots = 40;
+    const int Slots = 40, MostNamed = 4;
 
     [Required] public ItemList list = null!;
     [Required] public TextLabel textItemCap = null!;
@@ -23,7 +23,7 @@ public sealed class UILoot : ItemWindow
         Hear(Loot.Bag.LootUpdated, ShowListNoScrollReset);
         Hear(list.OnItemClicked, item => list.OpenPage(item, loot: true));
         Hear(canLoot.Clicked, () => Loot.Bag.LootAll(CloseWhenEmpty));
-        Hear(discardAllBtn.Clicked, () => Loot.Bag.DiscardAll(CloseWhenEmpty));
+        Hear(discardAllBtn.Clicked, AskToDiscardAll);
         showList();
     }
 
@@ -32,6 +32,19 @@ public sealed class UILoot : ItemWindow
         list.SetTheList(ItemSort.SortList(Loot.Bag.getLootList()).ToList());
         textItemCap.Text = $"<color=#B8B8B8>{Loot.Bag.getLootCount()} / {Slots}</color> Items";
         canLoot.Interactable = discardAllBtn.Interactable = Loot.Bag.hasLoot();
+    }
+
+    /// <summary>Names what would be lost. If more has come meanwhile, it asks again.</summary>
+    void AskToDiscardAll()
+    {
+        var asked = Loot.Bag.getLootList();
+        string names = string.Join(", ", asked.Take(MostNamed).Select(static item => item.Name));
+        if (asked.Count > MostNamed) names += $" and {asked.Count - MostNamed} more";
+        UIConfirmation.Ask("Discard All", $"Are you sure you want to discard {names}? This can not be undone.", "Yes", () =>
+        {
+            if (Loot.Bag.getLootList().Except(asked).Any()) AskToDiscardAll();
+            else Loot.Bag.DiscardAll(CloseWhenEmpty);
+        }, "No");
     }
 
     void CloseWhenEmpty()

@@ -50,6 +50,7 @@ public sealed class UIBank : ItemWindow
         FollowItems();
         foreach (var side in (BankSide[])[bank, inventory])
         {
+            side.list.tabs!.WhichTabsToShow(InventoryPool.TabsOfBag);
             Hear(side.list.OnItemClicked, _ =>
             {
                 isRowPressed = true;

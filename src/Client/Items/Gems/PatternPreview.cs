@@ -253,7 +253,9 @@ public sealed partial class PatternPreview : UIWindow
     public void CloseClicked()
     {
         if (upgradeScreen.Object.IsActive) SetUpgradeScreen(false);
-        else GameWindows.Close(Object);
+        else if (rerollCandidate == null) GameWindows.Close(Object);
+        else UIConfirmation.Ask("Reroll Gem", $"Keep the old stats of {gem.DisplayName}? The new ones, which you have paid for, are lost.",
+            "Keep Old", () => GameWindows.Close(Object), "Back");
     }
 
     public override void closeClick()

@@ -68,7 +68,11 @@ public sealed partial class ItemPreviewNew
     /// <param name="losesChanges">Whether the room that he furnishes now is not saved.</param>
     public static void EquipHouseWithConfirm(InventoryItem house, bool losesChanges = false)
     {
-        if (house.Equipped) return;
+        if (house.Equipped)
+        {
+            UINotify.Show($"You live in {house.Name} already.");
+            return;
+        }
         if (house.MobileCompatibility != 1)
         {
             UIMessageBox.Show("Not Converted", "This house has not yet been converted.");

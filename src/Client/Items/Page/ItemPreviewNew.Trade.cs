@@ -53,8 +53,10 @@ public sealed partial class ItemPreviewNew
     void Buy()
     {
         if (item is not ShopItem offer) return;
-        Shop.buyItem(offer);
-        // The window that asks what a gem or a trait is for takes the place of this one. Of other things, the next press buys one more.
-        if (!offer.isTrait && offer.ItemType != iType.Pattern && !Shop.HasMore(offer)) CloseClicked();
+        Shop.buyItem(offer, () =>
+        {
+            // The window that asks what a gem or a trait is for takes the place of this one. Of other things, the next press buys one more.
+            if (this.IsAlive() && !offer.isTrait && offer.ItemType != iType.Pattern && !Shop.HasMore(offer)) CloseClicked();
+        });
     }
 }

@@ -162,7 +162,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         { ItemType: iType.Spellstone } => ("Use", true),
         _ when item.getCompatibility() == 0 => ("Upvote", true),
         _ when LacksGem(item) => ("Power Up", true),
-        _ when item.isEquipped() => ("Unequip", item.EquipSpot is not (EquipSpots.Weapon or EquipSpots.Class)),
+        _ when item.isEquipped() => ("Unequip", item.EquipSpot is not (EquipSpots.Weapon or EquipSpots.Class or EquipSpots.House)),
         _ => ("Equip", item.EquipSpot != EquipSpots.None),
     };
 

@@ -34,7 +34,18 @@ public static class ItemWords
     {
         if (item.isTrait) return Of($"<color=#FFFFFF>{item.Cost}</color><color=#FFC023> Gem Slot{(item.Cost == 1 ? "" : "s")}</color>");
         string price = Of($"<color=#FFFFFF>{item.Cost:N0}</color><color=#FFC023>{(item.Coins ? "" : "g")}</color> Price");
-        return IsNotForSale(item) ? price + "\n<color=#FF6666>This item cannot be purchased.</color>" : price;
+        string? but = IsNotForSale(item) ? "This item cannot be purchased." : NotYet(item);
+        return but == null ? price : $"{price}\n<color=#FF6666>{but}</color>";
+    }
+
+    /// <summary>What the player still lacks to equip something; null if it is nothing.</summary>
+    public static string? NotYet(Item item)
+    {
+        if (item.isTrait || item.ItemType == iType.Pattern) return null;
+        if (item.EquipSpot is not (>= EquipSpots.Weapon and <= EquipSpots.Armor or EquipSpots.Amulet)) return null;
+        if (item.EffectiveLevel > Entity.mainPlayer?.Level) return Of($"You can equip it from level {item.EffectiveLevel}.");
+        bool hasClass = Entity.myPlayerData.playerInventory.hasClassPoints(item.requiredClass, item.requiredCP);
+        return hasClass ? null : "You can equip it once you have learned the class for it.";
     }
 
     public static string Sellback(Item item, int value) =>

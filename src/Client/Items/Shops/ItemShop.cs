@@ -38,6 +38,7 @@ public sealed class ItemShop : ShopWindow
     void ShowSide()
     {
         GameWindows.CloseChosen();
+        list.tabs!.WhichTabsToShow(IsSelling ? InventoryPool.TabsOfBag : Enum.GetValues<TabType>());
         showList();
         list.RefreshCurrentTab();
     }

@@ -64,7 +64,8 @@ public sealed class MergeShop : ShopWindow
     {
         base.showList();
         if (itemSelected is not { } offer) return;
-        itemCost.Text = $"{offer.Cost}{Token(offer)}";
+        string but = ItemWords.NotYet(offer) is { } lacking ? $"\n<color=#FF6666>{lacking}</color>" : "";
+        itemCost.Text = $"{offer.Cost}{Token(offer)}{but}";
         turninList.setList(offer.turnins ?? []);
         var state = OfferState.Of(offer);
         (buy.Text, buy.IsDimmed) = (state.Label, state.IsBlocked);          // a press tells why

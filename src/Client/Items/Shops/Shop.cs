@@ -11,16 +11,36 @@ public static class Shop
     public static bool IsOpen => GameWindows.Find<ItemShop>() != null || GameWindows.Find<MergeShop>() != null;
 
     /// <summary>Buys an offer. For a gem or a trait the player first chooses what it is for.</summary>
-    public static void buyItem(ShopItem offer)
+    /// <param name="offer">The offer.</param>
+    /// <param name="done">Called unless the player thinks better of it.</param>
+    public static void buyItem(ShopItem offer, Action? done = null)
     {
         if (offer is { isTrait: true, Locked: true }) UIMessageBox.Show("Locked", "You haven't unlocked this trait yet.", Refused);
         else if (OfferState.WhyOwned(offer) is { } owned) UIMessageBox.Show("Whoops!", owned, Refused);
-        else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
+        else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage() + HowToFree(offer), Refused);
         else if (offer.isTrait || offer.ItemType == iType.Pattern) PatternPreview.Open(offer);
         else if (!offer.isClass && !HasPoolSpaceFor(offer))
             UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
-        else PendingRequests.Send(new RequestBuyItem(offer.ID, offer.shopID, offer.ShopItemID));
+        else if (ItemWords.NotYet(offer) is { } lacking)
+        {
+            UIConfirmation.Ask("Buy", $"{lacking} Buy {offer.Name} all the same?", "Buy", () =>
+            {
+                Send(offer);
+                done?.Invoke();
+            }, "Cancel");
+            return;
+        }
+        else Send(offer);
+        done?.Invoke();
     }
+
+    /// <summary>A weapon is only taken off for another one.</summary>
+    static string HowToFree(ShopItem offer) =>
+        OfferState.TradeItems(offer).Exists(static part => part.IsWorn
+            && Entity.myPlayerData.playerInventory[part.ItemID] is { EquipSpot: EquipSpots.Weapon })
+            ? " To free your weapon, equip another one." : "";
+
+    static void Send(ShopItem offer) => PendingRequests.Send(new RequestBuyItem(offer.ID, offer.shopID, offer.ShopItemID));
 
     /// <summary>Whether a player can own many of an offer, and so may want to buy it again at once.</summary>
     internal static bool HasMore(ShopItem offer) => offer is { StackSize: > 1, isClass: false };

@@ -37,6 +37,10 @@ public sealed class ResponseChat : Response
         bool isNoMap = !isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist");
         if (isNoMap) InputManager.EnableInput();
         if (IsRefusal || isNoMap && Cmd == "chatm") Journey.End();
+        // Whoever has pressed something in a window or a talk looks there, and not into the chat.
+        if ("warning".Equals(channel, StringComparison.OrdinalIgnoreCase) && !string.IsNullOrEmpty(msg)
+            && GameInput.Instance.OrNull()?.AnyWindowOpen() == true && !UIManager.PlayerWatches())
+            UINotify.Show(Util.NeutralizeTags(UIChatActions.TextOfGame(this)));
         ChatUpdate.Raise(this);
     }
 }

@@ -29,8 +29,7 @@ public static class FriendCommands
     [ChatCommand("goto")]
     static void HandleGoto(string[] words)
     {
-        if (UIChatActions.ExtractTargetName(words) is { Length: > 0 } name && Entity.mainPlayer?.canChangeMaps() == true)
-            Journey.Begin(new RequestGoToPlayer(name));
+        if (UIChatActions.ExtractTargetName(words) is { Length: > 0 } name) Journey.Choose(new RequestGoToPlayer(name));
     }
 
     [ChatCommand("report")]

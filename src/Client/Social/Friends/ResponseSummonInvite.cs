@@ -10,10 +10,13 @@ public sealed class ResponseSummonInvite : Response
 
     public ResponseSummonInvite() => Cmd = "summonInvite";
 
-    public override void Execute()
+    public override void Execute() => Invitation.Ask(summonerName, "Summon Request",
+        $"{PlayerNames.Plain(summonerName)} is requesting you. Travel to them?", "Travel", Travel, "Decline",
+        new RequestSummonDecline(summonerID));
+
+    /// <summary>If a fight has begun meanwhile, he is asked again after it.</summary>
+    void Travel()
     {
-        Invitation.Ask(summonerName, "Summon Request", $"{PlayerNames.Plain(summonerName)} is requesting you. Travel to them?",
-            "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline",
-            new RequestSummonDecline(summonerID));
+        if (!Journey.Choose(new RequestSummonAccept(summonerID))) Execute();
     }
 }

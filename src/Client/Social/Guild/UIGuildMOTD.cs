@@ -105,9 +105,16 @@ public sealed class UIGuildListItem : Component
         if (Own >= Guild.Officer && Target is > 0 and <= Guild.Officer) Tellum.Instance?.sendRequest(new RequestGuildDemote(userID));
     }
 
+    /// <summary>Asks first: nobody comes back without an invitation.</summary>
     [Bindable]
     public void KickClick()
     {
-        if (IsMe || Own >= Guild.Officer && Target <= Guild.Officer) Tellum.Instance?.sendRequest(new RequestGuildKick(userID));
+        if (Guild.Mine is not { } guild || !IsMe && (Own < Guild.Officer || Target > Guild.Officer)) return;
+        string name = Util.PlainName(UIChatActions.Censor(guild.Name, false) ?? "the guild");
+        var (title, question, yes) = !IsMe ? ("Remove Member", $"Remove {memberName.Text} from {name}?", "Remove")
+            : guild.Users.Count > 1 ? ("Leave Guild", $"Leave {name}? Only an invitation brings you back.", "Leave")
+            : ("Dissolve Guild", $"You are the last member of {name}. If you leave, it is dissolved for good.", "Dissolve");
+        int member = userID;
+        UIConfirmation.Ask(title, question, yes, () => Tellum.Instance?.sendRequest(new RequestGuildKick(member)), "Cancel");
     }
 }

@@ -124,9 +124,7 @@ public sealed partial class UIQuestDetail
             : $"Goto map <b>{Util.ToTitleCase(map)}</b> to continue the quest \"<b>{StringReplace.Replace(q.Name)}</b>\"";
         UIConfirmation.Ask("Go to Quest", question, "Go", () =>
         {
-            if (string.IsNullOrEmpty(cell) || string.IsNullOrEmpty(map)) Area.moveToArea(map ?? "");
-            else if (isHere) Area.currentArea?.GoToCell(cell, pad);
-            else Area.moveToArea(map, cell, pad ?? "");
+            Area.TravelTo(map ?? "", cell, pad);
             closeClick();
         }, "Stay");
     }

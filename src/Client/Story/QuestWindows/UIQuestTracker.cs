@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 using Everglow.Items;
 using Everglow.Ui;
 using Everglow.World;
@@ -151,8 +152,12 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
             if (objective.QOID == told.ID) Instance?.Tell(new(objective.DisplayMessage, objective));
     }
 
-    /// <summary>Lets a short text rise over the world.</summary>
-    public static void Notify(string message) => Instance?.Tell(new(message, null));
+    /// <summary>Lets a short text rise over the world, or shows it before the windows that cover the world.</summary>
+    public static void Notify(string message)
+    {
+        if (GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true) UINotify.ShowError(message);
+        else Instance?.Tell(new(message, null));
+    }
 
     /// <summary>Of each objective only the latest counts.</summary>
     void Tell(News it)

@@ -148,14 +148,10 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         bool isHere = map.Equals(Area.areaData?.strMapName, StringComparison.OrdinalIgnoreCase);
         string question = isHere && !string.IsNullOrEmpty(to.NPC) ? $"Go to {Util.ToTitleCase(to.NPC)}?"
             : $"Go to map <b>{Util.ToTitleCase(map)}</b> to do the quest \"<b>{quest.Name}</b>\"?";
-        UIConfirmation.Ask("Go to Quest", question, "Go", () => Travel(map, to.Frame, to.Pad, isHere), "Stay");
-    }
-
-    void Travel(string map, string? frame, string? pad, bool isHere)
-    {
-        if (string.IsNullOrEmpty(frame)) Area.moveToArea(map);
-        else if (isHere) Area.currentArea?.GoToCell(frame, pad);
-        else Area.moveToArea(map, frame, pad ?? RespawnBind.DefaultPad);
-        if (this.IsAlive()) GameWindows.Close(Object);
+        UIConfirmation.Ask("Go to Quest", question, "Go", () =>
+        {
+            Area.TravelTo(map, to.Frame, to.Pad);
+            if (this.IsAlive()) GameWindows.Close(Object);
+        }, "Stay");
     }
 }

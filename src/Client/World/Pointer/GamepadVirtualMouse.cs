@@ -4,7 +4,6 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Input;
 using Everglow.Settings;
 
@@ -29,6 +28,8 @@ public sealed class GamepadVirtualMouse : Component
     bool pressActive;
 
     public static GamepadVirtualMouse? Instance { get; private set; }
+    /// <summary>Whom it has pressed last.</summary>
+    [field: PerVisit] public static Entity? Chosen { get; private set; }
 
     public bool CursorVisible { get; private set; }
     /// <summary>Where it points; null while the player uses something else.</summary>
@@ -115,7 +116,7 @@ public sealed class GamepadVirtualMouse : Component
         if (!InputManager.InputEnabled || InputManager.IsChoosingSkill || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
         if (WorldPointer.PressThing(world) || BodyUnderCursor() is not { } body) return;
         body.ClickMe();
-        SkillKeys.ChosenFriend = body.target;
+        Chosen = body.target;
     }
 
     /// <summary>The living hostile monster under the pointer.</summary>
@@ -123,5 +124,6 @@ public sealed class GamepadVirtualMouse : Component
         BodyUnderCursor()?.target is Monster { isHostile: true, currentState: not Entity.State.Dead } enemy ? enemy : null;
 
     Targetable? BodyUnderCursor() =>
-        CursorVisible && InputManager.InputEnabled && WorldPointer.TryWorld(cursorScreenPos, out var world) ? WorldPointer.FindBody(world) : null;
+        CursorVisible && InputManager.InputEnabled && WorldPointer.TryWorld(cursorScreenPos, out var world)
+            ? WorldPointer.FindBody(world) : null;
 }

@@ -79,11 +79,15 @@ public sealed class TouchWalkController : Component
         if (!mover.Leans(world - mover.Place)) WalkToward(world);
     }
 
-    static bool BeginWalkAt(Vector2 screen)
+    static bool BeginWalkAt(Vector2 screen) =>
+        !InputManager.IsPointerOverUI(screen.X, screen.Y) && WorldPointer.TryWorld(screen, out var pressed)
+            && Colliders.At(pressed, entityBlockMask) == null && BeginWalkTo(screen);
+
+    /// <summary>Walks to what lies under a point of the screen, or as near as possible.</summary>
+    /// <returns>Whether the player is on his way.</returns>
+    public static bool BeginWalkTo(Vector2 screen)
     {
-        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !WorldPointer.TryWorld(screen, out var pressed)
-            || Colliders.At(pressed, entityBlockMask) != null
-            || !TryScreenToWalkableWorld(screen, out var world)) return false;
+        if (!CanWalk || !TryScreenToWalkableWorld(screen, out var world)) return false;
         Entity.mainPlayer?.moveUpdater?.ChooseAnew();
         WalkToward(world);
         return true;
@@ -92,14 +96,14 @@ public sealed class TouchWalkController : Component
     /// <summary>
     /// The position in the world under a point of the screen; on a wall, a door or an object the nearest one where the player can stand.
     /// </summary>
-    public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world)
+    static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world)
     {
         if (!WorldPointer.TryWorld(screen, out world)) return false;
         var here = Entity.mainPlayer?.eGO.OrNull()?.Transform.WorldPosition ?? default;
         return FreeGround.TryFind(world, new(here.X, here.Y), out world);
     }
 
-    public static void WalkToward(Vector2 world)
+    static void WalkToward(Vector2 world)
     {
         if (Entity.mainPlayer is not { } player || player.eGO.OrNull()?.Transform.Parent is not { } ground) return;
         var at = ground.ToLocal(world);

@@ -10,7 +10,7 @@ namespace Everglow.World;
 
 /// <summary>A statue of a player, which is replaced as soon as the player has a newer picture. A click opens the shop for it.</summary>
 [ForArchives]
-public sealed class DynamicStatue : Component, IWorldPress
+public sealed class DynamicStatue : Component
 {
     const int StatueShopID = 2744;
     const float ShopClickCooldown = 0.5f;
@@ -36,7 +36,7 @@ public sealed class DynamicStatue : Component, IWorldPress
     long loadedVersion = -1;
     string plateName = "";
     WorldText? plateText;
-    SceneObject? flameGO;
+    SceneObject? flameGO, press;
 
     protected override void OnEnabled()
     {
@@ -110,11 +110,16 @@ public sealed class DynamicStatue : Component, IWorldPress
         Transform.Scale = new(size, size, 1);
     }
 
+    /// <summary>What can be pressed is an object of its own, since its layer is hidden during a talk.</summary>
     void EnsureClickCollider()
     {
         var area = Object.Get<SpriteRenderer>()!.LocalBounds;
-        Object.Layer = Layers.Find("FakeUI");
-        var touch = Object.Get<BoxCollider>() ?? Object.Add<BoxCollider>();
+        if (press == null)
+        {
+            press = new("Press", Transform) { Layer = Layers.Find("FakeUI") };
+            press.Add<StatuePress>().statue = this;
+        }
+        var touch = press.Get<BoxCollider>() ?? press.Add<BoxCollider>();
         (touch.IsTrigger, touch.Size) = (true, new(area.Width * 0.25f, area.Height * 0.9f));
         touch.Offset = new(0, area.Y + 0.5f + touch.Size.Y / 2);
     }
@@ -132,10 +137,19 @@ public sealed class DynamicStatue : Component, IWorldPress
         plateText.Size = MathF.Min(LargestText, PlateWidth / MathF.Max(0.1f, plateText.Measure().X));
     }
 
-    public void OnWorldPress(Vector2 world)
+    /// <summary>Opens the shop with the statue of this player.</summary>
+    internal void OpenShop()
     {
         if (charID < 1 || Game.Instance is not { canInteractWithMap: true } || Clock.Now < nextShopClickAt) return;
         nextShopClickAt = Clock.Now + ShopClickCooldown;
         PendingRequests.Send(new RequestLoadShop(StatueShopID, charID));
     }
+}
+
+/// <summary>Where a statue can be pressed.</summary>
+public sealed class StatuePress : Component, IWorldPress
+{
+    [CodeOnly] public DynamicStatue statue { get; internal set; } = null!;
+
+    public void OnWorldPress(Vector2 world) => statue.OpenShop();
 }

@@ -1,3 +1,4 @@
+using Everglow.Entities;
 using Everglow.Ui;
 
 namespace Everglow.World;
@@ -10,8 +11,23 @@ public static class Journey
 
     [PerVisit] static Request? wish;
 
+    /// <summary>Goes on with a journey, after a question if the player would lose something that he has not saved here.</summary>
+    public static Action<Action> Leaving { get; set; } = static go => go();
+
+    /// <summary>Begins a journey that the player has chosen in a window or in the chat, unless he fights, which he is told.</summary>
+    /// <returns>Whether he can.</returns>
+    public static bool Choose(Request request)
+    {
+        if (Entity.mainPlayer?.canChangeMaps() != true) return false;
+        Begin(request);
+        return true;
+    }
+
+    /// <summary>Asks the server to bring the player out of this map.</summary>
+    public static void Begin(Request request) => Leaving(() => Go(request));
+
     /// <summary>Asks the server to bring the player elsewhere, and once more if it does not answer.</summary>
-    public static void Begin(Request request)
+    public static void Go(Request request)
     {
         wish = request;
         Tellum.Instance?.sendRequest(request);

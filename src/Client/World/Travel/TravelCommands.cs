@@ -33,7 +33,7 @@ static class TravelCommands
     }
 
     [ChatCommand("house", ForArchives = true)]
-    static void HandleHouse(string[] words) => Journey.Begin(new RequestHouse([.. words.Skip(1)]));
+    static void HandleHouse(string[] words) => Journey.Choose(new RequestHouse([.. words.Skip(1)]));
 
     [ChatCommand("mapinfo", Access = Access.Tester, Refusal = "")]
     static void HandleMapInfo()

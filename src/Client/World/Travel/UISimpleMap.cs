@@ -69,7 +69,7 @@ public sealed class UISimpleMap : Component
         if (goThere != "") GoTo(goThere);
     }
 
-    /// <summary>Brings the player to a place, given as "map,cell,pad", unless he is there.</summary>
+    /// <summary>Brings the player to a place, given as "map,cell,pad", unless he is there or fights.</summary>
     public static void GoTo(string path)
     {
         if (path.Split(',') is not [var area, var cell, var pad, ..])
@@ -77,7 +77,7 @@ public sealed class UISimpleMap : Component
             Log.Error($"Invalid map link: {path}");
             return;
         }
-        if (IsHere(path)) return;
+        if (IsHere(path) || Entity.mainPlayer?.canChangeMaps() != true) return;
         if (IsInThisMap(path)) Area.currentArea?.GoToCell(cell, pad);
         else Area.SendTransfer(area, "", cell, pad);
         GameWindows.CloseAll();

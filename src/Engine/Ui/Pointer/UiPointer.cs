@@ -189,14 +189,14 @@ public sealed class UiPointer(int id)
             if (!e.IsDragging)
             {
                 if (Vector2.Distance(e.Position, e.PressPosition) < DragFrom) return;
-                e.IsDragging = true;
+                (e.IsDragging, e.CanClick) = (true, false);
                 UiEvents.Send<IDragBegin>(e.Dragged, e);
             }
-            // Dragging a parent of the pressed control cancels the press, so that dragging a button in a list scrolls the list.
+            // Dragging a parent of the pressed control releases it, so that dragging a button in a list scrolls the list.
             if (e.Pressed != null && e.Pressed != e.Dragged)
             {
                 UiEvents.Send<IPointerUp>(e.Pressed, e);
-                (e.Pressed, e.CanClick) = (null, false);
+                e.Pressed = null;
             }
             if (e.Dragged != null) UiEvents.Send<IDrag>(e.Dragged, e);
         }
