@@ -250,9 +250,9 @@ static class Things
     {
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
         // Who removes what is gone has missed the first answer.
-        if (Count(hero, id) == 0) TellLost(hero, (id, quantity));
+        if (!hero.Things.TryGetValue(id, out var thing)) TellLost(hero, (id, quantity));
+        else if (thing.Equipped || world.Data.Classes.ContainsKey(id)) Talking.Warn(hero, "You would miss it.");
         else if (quantity <= 0 || Count(hero, id) < quantity) Talking.Warn(hero, "You do not have that many.");
-        else if (hero.Things[id].Equipped || world.Data.Classes.ContainsKey(id)) Talking.Warn(hero, "You would miss it.");
         else Lose(hero, (id, quantity));
     }
 

@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Entities;
 using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
@@ -7,7 +8,7 @@ namespace Everglow.Client.Tests.Core;
 
 public sealed class RefusalTests : IDisposable
 {
-    const int Nothing = 999_999, OwnClass = 1041;
+    const int Nothing = 999_999, OwnClass = 1041, OtherClass = 1043;
 
     readonly GameRun run = new();
 
@@ -21,6 +22,8 @@ public sealed class RefusalTests : IDisposable
         PendingRequests.Unanswered.Add(unanswered.Add);
 
         Ask(new RequestRemoveItem(OwnClass, 1));
+        Ask(new RequestRemoveItem(OtherClass, 1));
+        Assert.True(Entity.myPlayerData.playerInventory.isItemInInventory(OtherClass));
         Ask(new RequestRemoveItem(Nothing, 1));
         Ask(new RequestEquipItem(Nothing));
         Ask(new RequestUnequipItem(OwnClass));
