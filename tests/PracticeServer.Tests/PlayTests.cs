@@ -414,6 +414,7 @@ public sealed class PlayTests : IDisposable
         nora.Send("resPlayerTimed", nora.Uid.ToString());
         var revived = await nora.Next("playerRes");
         Assert.Equal((int)revived["MaxHP"]!, (int)revived["HP"]!);
+        Assert.Equal(100, (int)(await nora.Next("hpmp", static it => (string?)it["unm"] == "StaffNora"))["RP"]!);
     }
 
     [Fact]

@@ -95,6 +95,8 @@ static class Health
         hero.Area?.Tell(new JObject { ["Cmd"] = "playerRes", ["unm"] = hero.Name, ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP });
         // Resets the stats, because auras have ended with the death.
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+        // Clients only know how much energy he had when they saw him first.
+        hero.Area?.Tell(Balance.Health(hero));
         if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
     }
 
