@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Limits how often archives may paint over the screen. The time for it passes outside of the frame, so nobody can measure it.</summary>
+/// <summary>Limits how often archives may paint over the screen, for which the graphics card needs time that nobody here can measure.</summary>
 static class Overdraw
 {
     /// <summary>How many times they may fill the view. The places of the game need less than a tenth of it.</summary>

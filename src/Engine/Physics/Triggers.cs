@@ -7,7 +7,7 @@ namespace Everglow.Engine.Physics;
 /// <summary>Calls the <see cref="ITrigger"/> callbacks after each fixed step.</summary>
 static class Triggers
 {
-    /// <summary>A map with thousands of triggers in one place would fill the memory. A crowd in front of an exit has some hundred.</summary>
+    /// <summary>Thousands of triggers in one place would fill the memory. A crowd in front of an exit has some hundred.</summary>
     const int MostPairs = 20_000;
 
     enum Change { Enter, Stay, Exit }

@@ -18,7 +18,7 @@ static class FrameShare
 {
     /// <summary>Seconds of a frame. A town with a hundred players needs less than a thirtieth of it.</summary>
     const double Share = 0.05;
-    /// <summary>After so many seconds a frame counts as long before its end, and after so many the rest of it does without archives.</summary>
+    /// <summary>Seconds after which a frame counts as long before its end, and after which the rest of it does without archives.</summary>
     const double LongSoFar = 0.25, MostInFrame = 0.5;
     /// <summary>How many seconds more than their share several frames may take together.</summary>
     const double MostOver = 1.5;
