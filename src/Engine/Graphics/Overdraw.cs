@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Limits how often archives may paint over the screen, for which the graphics card needs time that nobody here can measure.</summary>
+/// <summary>Limits how often archives may paint over the screen, since the time that this takes cannot be measured here.</summary>
 static class Overdraw
 {
     /// <summary>How many times they may fill the view. The places of the game need less than a tenth of it.</summary>

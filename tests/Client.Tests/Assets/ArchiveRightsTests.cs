@@ -182,7 +182,7 @@ public sealed class ArchiveRightsTests
     public void A_map_fills_neither_the_memory_nor_the_frame_with_what_moves_and_draws()
     {
         using var game = new GameRun();
-        game.Expect("there are too many");
+        game.Expect("there are too many", "too much covers the screen");
         game.Enter();
         static string Many(int count, string one) => string.Concat(Enumerable.Repeat($"<Object>{one}</Object>", count));
         game.Do(static () => Bring($"""
