@@ -186,7 +186,13 @@ public sealed partial class Area
     bool BuildCells(ResponseAreaJoin data)
     {
         var template = mapLoader?.getGameObject(data.PrefabName);
-        var made = template?.Instantiate(Transform, true);
+        SceneObject? made;
+        try { made = template?.Instantiate(Transform, true); }
+        catch (Exception error)
+        {
+            Fail($"the map {mapName} cannot be made: {error.Message}");
+            return false;
+        }
         CleanupMapLoader();
         if (made == null)
         {

@@ -14,6 +14,7 @@ static class Joints
     internal static void Join()
     {
         UILoader.IsInGame = static () => Game.Instance != null;
+        UILoader.LeavingGame.Add(Landing.GiveUp);
         UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
         InputManager.PointerOfGamepad = static () => GamepadVirtualMouse.Position;
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);

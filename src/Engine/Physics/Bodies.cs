@@ -81,7 +81,12 @@ static class Bodies
         for (int i = 0; i < Running.Count; i++) Running[i].TakeWritten();
         bool wallsMoved = false;
         Walls.Clear();
-        for (int i = 0; i < colliders.Count; i++) wallsMoved |= Follow(colliders[i]);
+        for (int i = 0; i < colliders.Count; i++)
+        {
+            long began = FrameShare.Begin(colliders[i]);
+            if (began != FrameShare.Later) wallsMoved |= Follow(colliders[i]);
+            FrameShare.End(began);
+        }
         float farthest = 0;
         for (int i = 0; i < Running.Count; i++)
         {

@@ -14,6 +14,9 @@ public sealed class PolygonPath
 [ForArchives]
 public sealed class PolygonCollider : Collider
 {
+    /// <summary>An outline with thousands of corners looks the same with fewer.</summary>
+    const int MostCorners = 2000;
+
     /// <summary>All outlines. Assign it again after changing one.</summary>
     public PolygonPath[] Paths
     {
@@ -34,15 +37,15 @@ public sealed class PolygonCollider : Collider
 
     private protected override void Build(Shape shape, in Matrix3x2 world)
     {
-        int points = 0, lines = 0;
+        int points = 0, lines = 0, every = 1 + Paths.Sum(static path => path.Points.Length) / MostCorners;
         foreach (var path in Paths)
-            if (path.Points.Length > 2) (points, lines) = (points + path.Points.Length, lines + 1);
+            if (path.Points.Length > 2) (points, lines) = (points + (path.Points.Length + every - 1) / every, lines + 1);
         shape.SetSize(points, lines);
         (points, lines) = (0, 0);
         foreach (var path in Paths)
         {
             if (path.Points.Length <= 2) continue;
-            foreach (var point in path.Points) shape.Points[points++] = Vector2.Transform(Offset + point, world);
+            for (int i = 0; i < path.Points.Length; i += every) shape.Points[points++] = Vector2.Transform(Offset + path.Points[i], world);
             shape.Ends[lines++] = points;
         }
         shape.Measure();

@@ -11,6 +11,7 @@ namespace Everglow.Engine.Physics;
 /// <summary>Represents one collider in the physics library: part of a moving body, or a wall.</summary>
 sealed class Solid(Collider collider, RigidBody? owner)
 {
+    const int MostMoving = 500;
     const Category Moving = Category.Cat1, Walls = Category.Cat2;
 
     readonly Body body = owner?.Body ?? new Body { BodyType = BodyType.Static };
@@ -26,6 +27,7 @@ sealed class Solid(Collider collider, RigidBody? owner)
     {
         var shape = collider.Shape;
         if (version == collider.ShapeVersion) return false;
+        if (version < 0) owner?.Forms.Add(collider);
         version = collider.ShapeVersion;
         var origin = owner?.Exact ?? new Vector2(collider.Transform.World.M31, collider.Transform.World.M32);
         var back = Matrix3x2.CreateTranslation(-origin) * Matrix3x2.CreateRotation(owner == null ? 0 : -owner.Body.Rotation);
@@ -35,7 +37,6 @@ sealed class Solid(Collider collider, RigidBody? owner)
             body.SetTransform(new Point(origin.X, origin.Y), 0);
         }
         if (!IsSame(shape, back)) Build(shape, back);
-        if (owner != null && !owner.Forms.Contains(collider)) owner.Forms.Add(collider);
         return owner == null;
     }
 
@@ -81,7 +82,9 @@ sealed class Solid(Collider collider, RigidBody? owner)
     void AddArea(ReadOnlySpan<Vector2> points, bool isWhole)
     {
         var corners = new Vertices(points.Length);
-        foreach (var point in points) corners.Add(new(point.X, point.Y));
+        // What moves is divided into parts, which takes ever longer with more corners.
+        for (int i = 0, every = owner == null ? 1 : 1 + points.Length / MostMoving; i < points.Length; i += every)
+            corners.Add(new(points[i].X, points[i].Y));
         corners.ForceCounterClockWise();
         if (corners.GetArea() < 1e-4f) return;
         if (isWhole && corners.Count <= 8 && corners.IsConvex()) Add(new PolygonShape(corners, 1));

@@ -63,6 +63,14 @@ static class Triggers
     static bool CanMeet(Collider trigger, Collider other) =>
         trigger.IsTrigger && other.Body != null && other.Body != trigger.Body;
 
+    static bool Overlap(Collider trigger, Collider other)
+    {
+        long began = FrameShare.Begin(trigger);
+        bool does = began != FrameShare.Later && trigger.Shape.Overlaps(other.Shape);
+        FrameShare.End(began);
+        return does;
+    }
+
     static void FollowPairs()
     {
         int kept = 0;
@@ -70,9 +78,9 @@ static class Triggers
         {
             var (trigger, other) = Pairs[i];
             bool stays = CanMeet(trigger, other);
-            if (stays)
+            if (stays && FrameShare.HasTime(trigger))
             {
-                stays = trigger.Shape.Overlaps(other.Shape);
+                stays = Overlap(trigger, other);
                 News.Add((stays ? Change.Stay : Change.Exit, trigger, other));
             }
             if (stays) Pairs[kept++] = Pairs[i];
@@ -84,15 +92,14 @@ static class Triggers
     static void Meet(Collider trigger, List<(Rect Bounds, Collider It)> others)
     {
         if (others.Count == 0 || Pairs.Count >= MostPairs) return;
-        var shape = trigger.Shape;
-        var bounds = shape.Bounds;
+        var bounds = trigger.Bounds;
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(others))
         {
             if (!bounds.Overlaps(entry.Bounds)) continue;
             var other = entry.It;
             if (!CanMeet(trigger, other)) continue;
             // Two triggers on bodies would be reported twice.
-            if (Touching.Contains((trigger, other)) || Touching.Contains((other, trigger)) || !shape.Overlaps(other.Shape)) continue;
+            if (Touching.Contains((trigger, other)) || Touching.Contains((other, trigger)) || !Overlap(trigger, other)) continue;
             Touching.Add((trigger, other));
             Pairs.Add((trigger, other));
             News.Add((Change.Enter, trigger, other));

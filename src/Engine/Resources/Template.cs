@@ -95,16 +95,35 @@ public sealed class Template
         finally { CallDepth.Leave(); }
     }
 
+    void Fill(Copy copy)
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        foreach (var node in components)
+        {
+            if (IsForArchives) CallDepth.CheckCopy(Name, before);
+            Fill(copy, node, 0, node.ReferenceCount);
+        }
+        foreach (var node in components)
+        {
+            if (IsForArchives) CallDepth.CheckCopy(Name, before);
+            Fill(copy, node, node.ReferenceCount, node.Fields.Count);
+        }
+        foreach (var node in components)
+            foreach (var listener in node.Listeners) Listen(copy, copy.Components[node.Index], listener);
+        foreach (var component in copy.Components) Finish(component);
+    }
+
     SceneObject Make(Origin origin, Transform? parent, bool keepWorld, bool active)
     {
         var copy = new Copy(objectCount, components.Length) { Origin = origin };
         // The copy stays inactive until its last field is set, so that no callback sees half of them.
         var root = Make(Root, copyName, keepWorld ? null : parent, false, parent?.Object.Layer ?? 0, copy);
-        foreach (var node in components) Fill(copy, node, 0, node.ReferenceCount);
-        foreach (var node in components) Fill(copy, node, node.ReferenceCount, node.Fields.Count);
-        foreach (var node in components)
-            foreach (var listener in node.Listeners) Listen(copy, copy.Components[node.Index], listener);
-        foreach (var component in copy.Components) Finish(component);
+        try { Fill(copy); }
+        catch (EndlessException)
+        {
+            root.DestroyNow();
+            throw;
+        }
         if (keepWorld && parent != null) root.Transform.SetParent(parent);
         root.Switch(active);
         return root;

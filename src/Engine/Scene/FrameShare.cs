@@ -20,8 +20,8 @@ static class FrameShare
     const double Share = 0.05;
     /// <summary>Seconds after which a frame counts as long before its end, and after which the rest of it does without archives.</summary>
     const double LongSoFar = 0.25, MostInFrame = 0.5;
-    /// <summary>How many seconds more than their share several frames may take together.</summary>
-    const double MostOver = 1.5;
+    /// <summary>How many seconds more than their share several frames may take together, and the part of the time that makes up for it.</summary>
+    const double MostOver = 1.5, Rest = 0.25;
     /// <summary>For how many frames after a long one calls are measured.</summary>
     const int FramesWatched = 60;
     /// <summary>Every how many calls the length of the present frame is looked at; a power of two.</summary>
@@ -96,26 +96,31 @@ static class FrameShare
         double workedBefore = worked;
         long cameBefore = cameAt;
         (worked, cameAt, payer) = (ProcessorTime.Now, Stopwatch.GetTimestamp(), null);
-        double work = worked - workedBefore;
-        if (left > 0) Settle(Math.Min(work * Stopwatch.Frequency / Math.Max(cameAt - cameBefore, 1), 1));
+        double work = worked - workedBefore, passed = Math.Max(cameAt - cameBefore, 1) / (double)Stopwatch.Frequency;
+        Settle(passed, Math.Min(work / passed, 1));
         if (work > Share) left = FramesWatched;
         else if (left > 0) left--;
     }
 
-    /// <param name="part">The part of the frame in which the processor has worked for the game.</param>
-    static void Settle(double part)
+    /// <param name="passed">The length of the frame.</param>
+    /// <param name="part">The part of it in which the processor has worked for the game.</param>
+    static void Settle(double passed, double part)
     {
         double used = spent * part / Stopwatch.Frequency;
         spent = 0;
-        over = Math.Max(over + used - Share, 0);
-        if (over == 0) longFrames = 0;
         if (used > Share)
         {
+            over += used - Share;
             inARow++;
             // Something large may need one such frame to begin.
             if (++longFrames < 2 || over < MostOver) return;
             SwitchOff(Share / 2 * inARow * Stopwatch.Frequency / part);
             over = MostOver / 2;
+        }
+        else
+        {
+            over = Math.Max(over - passed * Rest, 0);
+            if (over == 0) longFrames = 0;
         }
         Forget();
     }

@@ -52,8 +52,8 @@ public sealed class Host
     public bool IsQuitting { get; private set; }
 
     internal List<Transform> Roots { get; } = [];
-    internal ObjectIndex Names { get; } = new();
-    internal ObjectIndex Tags { get; } = new();
+    internal ObjectIndex Names { get; } = new(false);
+    internal ObjectIndex Tags { get; } = new(true);
     internal List<Routine> Routines { get; } = [];
     internal int EndOfFrameCount { get; private set; }
     internal int TreeVersion { get; set; }

@@ -1,21 +1,26 @@
 namespace Everglow.Engine.Scene;
 
 /// <summary>All objects by name or tag.</summary>
-sealed class ObjectIndex
+sealed class ObjectIndex(bool isOfTags)
 {
     readonly Dictionary<string, List<SceneObject>> known = new(StringComparer.Ordinal);
 
     public void Add(string key, SceneObject it)
     {
         if (!known.TryGetValue(key, out var list)) known[key] = list = [];
+        PlaceOf(it) = list.Count;
         list.Add(it);
     }
+
+    /// <summary>Where it stands among its like, of which there may be thousands.</summary>
+    ref int PlaceOf(SceneObject it) => ref isOfTags ? ref it.PlaceByTag : ref it.PlaceByName;
 
     public void Remove(string key, SceneObject it)
     {
         if (!known.TryGetValue(key, out var list)) return;
-        int at = list.LastIndexOf(it);
-        if (at < 0) return;
+        int at = PlaceOf(it);
+        if (at >= list.Count || list[at] != it) return;
+        PlaceOf(list[^1]) = at;
         list[at] = list[^1];
         list.RemoveAt(list.Count - 1);
         if (list.Count == 0) known.Remove(key);

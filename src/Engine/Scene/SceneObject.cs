@@ -99,6 +99,8 @@ public sealed partial class SceneObject : Lifetime
     /// <summary>Changes when a component comes or goes.</summary>
     internal int ComponentVersion { get; private set; }
     internal bool OutlivesScenes { get; set; }
+    /// <summary>Where <see cref="ObjectIndex"/> keeps it.</summary>
+    internal int PlaceByName, PlaceByTag;
     /// <summary>The copy of a template that it was made with; null for what code has made.</summary>
     internal Template.Origin? Origin { get; set; }
     /// <summary>Whether a template that archives use has made it.</summary>

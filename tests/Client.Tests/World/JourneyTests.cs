@@ -66,4 +66,35 @@ public sealed class JourneyTests : OnBareServer
         Assert.Contains(ChatLines.All, static line => line.Contains("did not get into Tallowby"));
         game.Until(static () => ServerStore.GetText("Landing") == "", "the player to be at home there");
     }
+
+    [Fact]
+    public void Who_only_ends_the_game_while_a_map_loads_or_shows_something_comes_back_to_it()
+    {
+        const string Way = "905 tallowby", Doubt = Way + " ?";
+        game.Enter();
+        game.Until(static () => ServerStore.GetText("Landing") == "", "the player to be at home there");
+        game.Do(() => Area.setupMap(Area.areaData!));
+        Assert.Equal(Way, ServerStore.GetText("Landing"));
+        game.Do(static () => UIManager.ChangeState("Loader"));
+        game.Frames(250);
+        Assert.Equal("", AfterTheEnd());
+
+        // A film or a talk; whoever ends the game there twice may have no other way out.
+        Assert.Equal(Doubt, HeldFor(200));
+        Assert.Equal(Way, HeldFor(200));
+
+        string HeldFor(int frames)
+        {
+            game.Do(() => Area.setupMap(Area.areaData!));
+            game.Do(static () => Game.Instance!.Hold(Held.Keys));
+            game.Until(static () => !UIManager.IsShown("Loader"), "the view of the town");
+            game.Frames(frames);
+            return AfterTheEnd();
+        }
+        string AfterTheEnd()
+        {
+            game.Do(Landing.Leave);
+            return ServerStore.GetText("Landing");
+        }
+    }
 }

@@ -51,7 +51,7 @@ public sealed class UILoader : Component
 
     static float Now => Host.Current.Clock.Unscaled;
     /// <summary>Whether the player has long been brought from place to place without a chance to do anything.</summary>
-    static bool IsDriven => places > MostPlaces && IsInGame() && Now - waitsSince >= backButtonTimeout;
+    public static bool IsDriven => places > MostPlaces && IsInGame() && Now - waitsSince >= backButtonTimeout;
 
     /// <summary>Whether it is visible; before that it only blocks the pointer.</summary>
     public bool IsSeen => looks.Alpha > 0;

@@ -7,27 +7,33 @@ namespace Everglow.World;
 
 /// <summary>Remembers that the player is on the way into a map, until he can act there.</summary>
 /// <remarks>
-/// For the server he stands there already, also at the next start. If the map has not let him in, or has ended the game, that start leads
-/// to the first map.
+/// For the server he stands there already, also at the next start. If the map has ended the game, or he has given it up, that start leads
+/// to the first map. So does the second start after which he has ended the game himself before he could act there: he may have had no wish
+/// to see a film to its end.
 /// </remarks>
 static class Landing
 {
-    const string Key = "Landing";
-    /// <summary>For how many seconds he must have been free, and within how many he may have left because he had no wish to wait.</summary>
+    const string Key = "Landing", Doubt = " ?";
+    /// <summary>For how many seconds he must have been free, and for how many the map must have held him to be in doubt.</summary>
     const float Settling = 2, Hurry = 3;
 
     [PerVisit] static string? way;
-    [PerVisit] static float begun, free;
+    [PerVisit] static float held, free;
+    [PerVisit] static bool isInDoubt, isGivenUp;
     /// <summary>The map that is left out, in case that the server knows no other.</summary>
     [PerVisit] static ResponseAreaJoin? leftOut;
 
     static Landing() => Visit.AtEnd(Leave);
 
+    /// <summary>The player wants to get out of a map that does not let him in.</summary>
+    public static void GiveUp() => isGivenUp = true;
+
     /// <summary>The player ends the visit, or the game.</summary>
     public static void Leave()
     {
-        if (way == null || Host.Current.Clock.Unscaled - begun >= Hurry) return;
-        End();
+        if (way == null || isGivenUp || UILoader.IsDriven || isInDoubt && held >= Hurry) return;
+        ServerStore.SetText(Key, held >= Hurry ? way + Doubt : "");
+        way = null;
         Store.Flush();
     }
 
@@ -38,8 +44,8 @@ static class Landing
             ChatLines.Add($"<color=red>The last start did not get into {Util.PlainTitle(leftOut.DisplayName)}, so you begin here.</color>");
         leftOut = null;
         free = 0;
-        if (way == null) begun = Host.Current.Clock.Unscaled;
         if (way == WayTo(map)) return;
+        isInDoubt |= ServerStore.GetText(Key) == WayTo(map) + Doubt;
         way = WayTo(map);
         ServerStore.SetText(Key, way);
         Store.Save();
@@ -50,7 +56,7 @@ static class Landing
     /// <summary>Goes to the first map instead, if the last start has not got into this one.</summary>
     public static bool Avoids(ResponseAreaJoin map)
     {
-        if (way != null || leftOut != null || ServerStore.GetText(Key) != WayTo(map)) return false;
+        if (way != null || leftOut != null || map.strMapName == Area.StartTown || ServerStore.GetText(Key) != WayTo(map)) return false;
         leftOut = map;
         Area.SendTransfer(Area.StartTown, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
         Game.Instance?.Run(WaitForOther(map));
@@ -67,13 +73,13 @@ static class Landing
     public static void Update(bool isFree)
     {
         if (way == null) return;
-        free = isFree && Area.currentArea?.CurrentCell != null ? free + Host.Current.Clock.UnscaledDelta : 0;
-        if (free >= Settling) End();
-    }
-
-    static void End()
-    {
+        float passed = Host.Current.Clock.UnscaledDelta;
+        free = isFree && Area.currentArea?.CurrentCell != null ? free + passed : 0;
+        // What loads slowly is not to blame.
+        if (!isFree && (!UIManager.IsShown("Loader") || UILoader.IsDriven)) held += passed;
+        if (free < Settling) return;
         way = null;
+        (isInDoubt, held) = (false, 0);
         ServerStore.SetText(Key, "");
     }
 }
