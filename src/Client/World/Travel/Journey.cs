@@ -24,7 +24,7 @@ public static class Journey
     }
 
     /// <summary>Asks the server to bring the player out of this map.</summary>
-    public static void Begin(Request request) => Leaving(() => Go(request));
+    public static void Begin(Request request) => Leaving(() => MapMatrixWiring.BeforeLeaving(() => Go(request)));
 
     /// <summary>Asks the server to bring the player elsewhere, and once more if it does not answer.</summary>
     public static void Go(Request request)
