@@ -129,6 +129,8 @@ public sealed record StartOptions
                 default: throw new FormatException($"there is no option '{args[i]}'; --help lists them");
             }
         }
+        if (options.Events is { } events && !events.StartsWith("http", StringComparison.OrdinalIgnoreCase) && !File.Exists(events))
+            throw new FormatException($"there is no file '{events}'");
         // Another server must not receive the key of the one in the file.
         if (options.Server == null && ServerFile.Read(folder) is { } file) environment = options.Take(file, environment);
         foreach (string? address in (string?[])[options.Server, options.Account, options.Statues])
