@@ -14,9 +14,11 @@ public sealed class WorldPressTests : IDisposable
     public void A_press_means_a_friend_before_an_exit_but_a_crowd_cannot_hide_the_exit()
     {
         game.Enter();
+        game.Trouble("crowd=8");
+        game.Until(static () => Entity.playersByID.Count > 8, "the crowd");
         var people = new List<Targetable>();
         Scenes.All(people);
-        people.RemoveAll(it => it.target is null or { isMainPlayer: true });
+        people.RemoveAll(static it => it.target is not Player { isMainPlayer: false });
         var exit = Scenes.Find("Enter/ToLane/Arrow")!.GetBelow<MapArrowPress>()!.Object.Get<Collider>()!;
         var (area, feet) = (exit.Bounds, new Vector2(exit.Bounds.Min.X + 1, exit.Bounds.Min.Y - 0.3f));
         Vector2 knees = new(feet.X, area.Center.Y), chest = feet + new Vector2(0, 4);

@@ -44,7 +44,7 @@ public sealed partial class UIChatActions : Component
     {
         bool isPlayers = IsPlayerChannel(chat.channel);
         if (isPlayers && SettingsManager.IsIgnoring(chat.Name)) return;
-        string? text = isPlayers ? TakeFromPlayer(chat) : Mask(CapitalizeKnownNames(DecodeAndClean(chat.msg, true)));
+        string? text = isPlayers ? TakeFromPlayer(chat) : TextOfGame(chat);
         if (text is null or " ") return;
         text = Util.NeutralizeTags(text);
         if ("zone".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) SpawnBubble(chat.Name ?? "", text);
@@ -55,6 +55,15 @@ public sealed partial class UIChatActions : Component
             previousWhisper = chat.tName ?? "";
             ChatLines.Add(FormatWhisper("To", chat.tName, text));
         }
+    }
+
+    /// <summary>The cleaned text of a line of the game, in which names are shown as everywhere else.</summary>
+    internal static string TextOfGame(ResponseChat chat)
+    {
+        string text = chat.msg ?? "";
+        foreach (string? words in chat.filled ?? [])
+            if (ChatFilter.BlockedReason(words) != null) text = text.Replace(words!, PlayerNames.Shown(words), StringComparison.Ordinal);
+        return Mask(CapitalizeKnownNames(DecodeAndClean(text, true)));
     }
 
     /// <summary>The cleaned text of another player's line; null if it must not be shown.</summary>

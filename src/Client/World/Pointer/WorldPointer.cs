@@ -72,8 +72,8 @@ public sealed class WorldPointer : Component
         return true;
     }
 
-    /// <summary>The button or object of the map at a position, if nobody else stands before the object.</summary>
-    /// <remarks>Where people cover the whole of something low, such as an exit, it can be pressed all the same, and they above it.</remarks>
+    /// <summary>The button or object of the map at a position, if no other player stands before the object.</summary>
+    /// <remarks>Where players cover all of something low, such as an exit, it can be pressed all the same, and they above it.</remarks>
     public static Collider? FindThing(Vector2 world)
     {
         if (Colliders.At(world, Buttons) is { } button) return button;
@@ -86,11 +86,12 @@ public sealed class WorldPointer : Component
         return thing;
     }
 
-    /// <summary>Somebody else at a position who stands nearer than the thing.</summary>
+    /// <summary>Another player at a position who stands nearer than the thing.</summary>
+    /// <remarks>Monsters hide nothing: what lies under their feet is pressed as long as they walk there.</remarks>
     static Collider? FindBefore(Collider thing, Vector2 world)
     {
         var body = Colliders.At(world, People);
-        var somebody = Targetable.Of(body)?.target is { isMainPlayer: false } it ? it.eGO.OrNull() : null;
+        var somebody = Targetable.Of(body)?.target is Player { isMainPlayer: false } it ? it.eGO.OrNull() : null;
         return somebody?.Transform.WorldPosition.Y < thing.Bounds.Min.Y ? body : null;
     }
 
