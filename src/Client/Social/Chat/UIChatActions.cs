@@ -11,6 +11,8 @@ public sealed partial class UIChatActions : Component
 {
     /// <summary>The longest line, and the longest text of a speech bubble.</summary>
     public const int maxChatCharacters = 164;
+    /// <summary>How many players who have written something are known by their names.</summary>
+    const int MostHeard = 1000;
 
     [PerVisit] static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase);
     [PerVisit] static readonly HashSet<string> chatNames = new(StringComparer.OrdinalIgnoreCase);
@@ -69,6 +71,7 @@ public sealed partial class UIChatActions : Component
     /// <summary>The cleaned text of another player's line; null if it must not be shown.</summary>
     static string? TakeFromPlayer(ResponseChat chat)
     {
+        if (chatNames.Count >= MostHeard) chatNames.Clear();
         foreach (string? name in (string?[])[chat.Name, chat.tName])
             if (!string.IsNullOrEmpty(name)) chatNames.Add(name);
         string text = DecodeAndClean(chat.msg, false);
@@ -90,6 +93,7 @@ public sealed partial class UIChatActions : Component
         previousWhisper = chat.Name ?? "";
         AudioManager.Play("SFX_Chat_Whisper");
         ChatLines.Add(FormatWhisper("From", chat.Name, text));
+        if (warnedNotStaff.Count >= MostHeard) warnedNotStaff.Clear();
         if (!chat.isStaff && ChatFilter.IsAccountBait(text) && warnedNotStaff.Add(previousWhisper))
             UIChat.sendMessage(DisplayName(previousWhisper) + " is NOT a moderator. Do not give account information to other players.",
                 "warning");
