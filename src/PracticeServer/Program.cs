@@ -11,7 +11,8 @@ if (args is ["check", ..])
 
 for (int i = 0; i < args.Length; i += 2)
 {
-    string? fault = args[i] is not ("--port" or "--game-port" or "--content" or "--trouble" or "--secure") ? $"there is no option '{args[i]}'"
+    string? fault = args[i] is not ("--port" or "--game-port" or "--content" or "--trouble" or "--secure")
+        ? $"there is no option '{args[i]}'"
         : i + 1 == args.Length ? $"{args[i]} needs a value"
         : args[i].EndsWith("port") && !ushort.TryParse(args[i + 1], out _) ? $"'{args[i + 1]}' is no port"
         : null;
