@@ -46,6 +46,11 @@ public sealed class UIPartyInvitePopup : Component
     /// <summary>The newest one lies on top and gets the controller, unless a window or the choice of a skill has it.</summary>
     protected override void OnUpdate()
     {
+        if (Invitation.IsUnwanted(leader) && Invitation.IsDeclined(leader, new RequestPartyDecline(ownerID)))
+        {
+            Object.Destroy();
+            return;
+        }
         bool isSeen = !Game.currentApop.IsAlive() && !GameWindows.HasButtons && !GameHold.IsScreenTaken;
         if (isSeen && !panel.IsActive) fresh.IsActive = true;          // the last click was meant for the window that has closed
         panel.IsActive = isSeen;
