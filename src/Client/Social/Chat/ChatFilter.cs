@@ -34,23 +34,24 @@ public sealed partial class ChatFilter
     public static string? BlockedReason(string? message)
     {
         if (string.IsNullOrEmpty(message)) return null;
-        string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes);
-        // The same without the marks that a reader skips, and with letters for signs that are written in their place.
-        string letters = Reading.WithoutMarks(squashed), signs = Reading.WithoutMarks(Reading.SignsAsLetters(squashed));
+        string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes), letters = Reading.WithoutMarks(squashed);
+        // With letters for signs that are written in their place.
+        string read = Reading.SignsAsLetters(squashed);
         if (emailPattern.IsMatch(shapes) || ContainsAny(letters, ChatWords.Current.emailWords))
             return "You are not allowed to give out your email address!";
         seen = SpelledDots.Replace(SpelledBlanks.Replace(seen, ""), ".");
         if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
             return "You are not allowed to send URLs in chat!";
-        if (letters.Contains("password", StringComparison.Ordinal) || signs.Contains("password", StringComparison.Ordinal))
+        if (letters.Contains("password", StringComparison.Ordinal) || Reading.WithoutMarks(read).Contains("password", StringComparison.Ordinal))
             return "Never share your password. That message was not sent.";
-        if (ContainsAny(squashed, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";
+        if (ContainsAny(read, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";
         return SeenText.TurnedOver(message).Select(BlockedReason).FirstOrDefault(static reason => reason != null);
     }
 
     /// <summary>Whether a line might be an attempt to steal an account.</summary>
     public static bool IsAccountBait(string? message) =>
-        !string.IsNullOrEmpty(message) && ContainsAny(Squash(SeenText.Shapes(SeenText.Of(message))), ChatWords.Current.accountBaitWords);
+        !string.IsNullOrEmpty(message) && ContainsAny(
+            Reading.WithoutMarks(Reading.SignsAsLetters(Squash(SeenText.Shapes(SeenText.Of(message))))), ChatWords.Current.accountBaitWords);
 
     public static bool ContainsAny(string text, IEnumerable<string> words)
     {
