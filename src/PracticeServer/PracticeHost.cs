@@ -54,6 +54,10 @@ public sealed class PracticeHost : IDisposable
     /// <summary>Opens the ports and returns; the world loads in the background, and early requests wait for it.</summary>
     public static PracticeHost Start(PracticeOptions options) => new(options);
 
+    /// <summary>Connects the program that the server runs in. At its ports, others of the machine could stand in the way.</summary>
+    /// <returns>Null if the server does not listen at that port.</returns>
+    public Task<Socket>? Connect(int port) => port == GamePort ? game.Invite() : port == Address.Port ? web.Invite() : null;
+
     /// <summary>Whether the world is kept when the server ends. It knows once it has loaded.</summary>
     public Task<bool> Stays() => world.Clock.Ask(() => world.Folder != null);
 

@@ -262,6 +262,39 @@ public sealed class AudioTests
     }
 
     [Fact]
+    public void All_sounds_of_a_kind_stay_below_its_own_slider_and_leave_the_others_as_they_are()
+    {
+        Mixer.Use(new()
+        {
+            Groups = [new() { Name = "All" }, new() { Name = "Effects", Parent = "All" }, new() { Name = "Blows", Parent = "Effects" },
+                new() { Name = "Music", Parent = "All" }],
+        });
+        void Play(string group, int times, float value)
+        {
+            for (int i = 0; i < times; i++)
+            {
+                var source = Source(Flat(100_000, value));
+                (source.Group, source.Loop) = (Mixer.Group(group), true);
+                source.Play();
+            }
+        }
+        Play("Music", 1, -0.5f);
+        Play("Blows", 1, 0.5f);
+        Frames(2);
+        Assert.All(left, static sample => Assert.Equal(0, sample));
+
+        Mixer.Group("Effects").Volume = 0.05f;
+        Frames(2);
+        left.Clear();
+        Play("Blows", 30, 1);
+        Play("Effects", 30, -1);
+        Play("Blows", 2, -1);
+        Frames(3);
+        Assert.InRange(left.Min(), -0.6001f, -0.5f);
+        Assert.InRange(left.Max(), -0.6001f, -0.4f);
+    }
+
+    [Fact]
     public void The_volume_depends_on_pan_groups_and_distance_and_changes_smoothly()
     {
         Mixer.Use(new()

@@ -63,6 +63,7 @@ public sealed class ForgeTests : IDisposable
         using var owen = await new RawPlayer(host, "StaffOwen").Arrive();
         nora.Send("sfSave", ["1", "2", "3", "103", "0", "Shut the Door", "", "door", .. Graph(Strike, "\"Value\": 0, \"Cost\": 7")]);
         var saved = await nora.Next("sfUpdate");
+        saved["By"] = "StaffNora";
         Assert.True(JToken.DeepEquals(saved, await owen.Next("sfUpdate")));
         Assert.Equal((2, 3, "Shut the Door"), ((int)saved["OldSlot"]!, (int)saved["Slot"]!, (string)saved["Data"]!["Name"]!));
         var bar = (await finn.Next("sAct"))["skillList"]!;

@@ -138,7 +138,7 @@ public sealed class KeptTests : IDisposable
 
     /// <summary>Whoever adds a property marks it as [Kept], or enters it here because it begins anew with each start.</summary>
     [Theory]
-    [InlineData(typeof(Hero), "Line PadEdits AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY "
+    [InlineData(typeof(Hero), "Line PadEdits SawPads AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY "
         + "Facing Pose RushedAt Rushes RaceAt Aim Settled IsPlaced Spars HP RP Condition PvpTeam LastFight LastBlow LastStep Stats "
         + "Auras PendingHP Shape Opacity Party Shared Guild Skills IsCompanion")]
     [InlineData(typeof(QuestBook), "UsedNow")]

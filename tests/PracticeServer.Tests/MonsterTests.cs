@@ -54,11 +54,16 @@ public sealed class MonsterTests : IDisposable
         await nora.ToCell("Brambles");
         nora.Send("mv", "-14", "-7", "0", "0", "1");
         await nora.Next("MonReq");
+        await nora.Use(3, "");
         await nora.Use(1, "m:6");
         await nora.Use(4, "");
         // It ends the fight, and with it the automatic attack.
         await nora.Next("ChangeState", static it => (int)it["State"]! == 1);
-        Assert.DoesNotContain(await nora.Within(4500), static line => (string?)line["Cmd"] is "MonReq" or "ChangeState");
+        // Moths and wounds go on.
+        nora.Send("pmah", "PlayerHitStream:3", "m:6");
+        await nora.Next("Attack", static it => it["Nodes"]!.Any(static node => (string?)node["Name"] == "InstantDamage"));
+        await nora.Next("DoTTick");
+        Assert.DoesNotContain(await nora.Within(3000), static line => (string?)line["Cmd"] is "MonReq" or "ChangeState" or "monLeash");
         await nora.Next("MonReq", patience: 5000);
     }
 }

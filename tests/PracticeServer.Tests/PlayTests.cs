@@ -414,6 +414,7 @@ public sealed class PlayTests : IDisposable
         nora.Send("resPlayerTimed", nora.Uid.ToString());
         var revived = await nora.Next("playerRes");
         Assert.Equal((int)revived["MaxHP"]!, (int)revived["HP"]!);
+        Assert.Equal(100, (int)(await nora.Next("hpmp", static it => (string?)it["unm"] == "StaffNora"))["RP"]!);
     }
 
     [Fact]
@@ -435,7 +436,8 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         string boss = await Provoke(nora);
-        await nora.Within(1000);               // the blow lands first
+        await nora.Heard();                    // the blow lands first
+        await nora.Within(1000);
         nora.Send("mv", "-28", "-8", "-1", "0", "-1");
         Assert.Equal(boss, "m:" + (await nora.Next("monLeash"))["monMapID"]);
     }

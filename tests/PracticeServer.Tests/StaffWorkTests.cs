@@ -10,6 +10,8 @@ public sealed class StaffWorkTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("everglow-world-").FullName;
     readonly List<string> log = [];
     PracticeHost host;
+    /// <summary>Who asks the web services.</summary>
+    string login = "StaffNora";
 
     public StaffWorkTests() => host = Start(null);
 
@@ -36,7 +38,7 @@ public sealed class StaffWorkTests : IDisposable
 
     async Task<string> Post(string path, params (string Name, string Value)[] fields)
     {
-        using var form = new FormUrlEncodedContent([new("staff", "StaffNora"), new("s_key", "key"),
+        using var form = new FormUrlEncodedContent([new("staff", login), new("s_key", "key"),
             .. fields.Select(static field => KeyValuePair.Create(field.Name, field.Value))]);
         using var answer = await RawPlayer.Web(host).PostAsync(new Uri(host.Address, "api/tweak/" + path), form);
         return await answer.Content.ReadAsStringAsync();
@@ -88,6 +90,35 @@ public sealed class StaffWorkTests : IDisposable
         Assert.Equal("\"0\": 201, \"1\": 202, \"2\": 203, \"4\": 205", Slots("Lampwright"));
         again.Send("sfNewLib", "0", "Cough", "", "", "[]", "[]");
         Assert.Equal(int.Parse(lost) + 1, (int)(await again.Next("sfNewLib"))["Skill"]!);
+    }
+
+    [Fact]
+    public async Task Nobody_replaces_what_a_colleague_has_saved_in_the_same_moment()
+    {
+        using var nora = await Staff();
+        using var odo = await new RawPlayer(host, "StaffOdo").Arrive();
+        string pad = (await Pads(nora))["1"]!.ToString();
+        await Pads(odo);
+        await Edit(odo, "SavePad", "1", pad);
+        nora.Send("SavePad", "1", pad);
+        Assert.StartsWith("Somebody has just changed pad 1.", (string?)(await nora.Next("EditResponse"))["msg"]);
+        await Pads(nora);
+        await Edit(nora, "SavePad", "1", pad);
+
+        odo.Send("sfNew", "1", "0", "Geese", "", "", "7", "[]", "[]");
+        foreach (string[] words in (string[][])[["sfNew", "1", "0", "Ducks", "", "", "7", "[]", "[]"], ["sfDel", "1", "7"],
+            ["sfEdit", "1000", "0", "Ducks", "", "", "[]", "[]"], ["sfSave", "1", "7", "7", "1000", "0", "Ducks", "", "", "[]", "[]"]])
+        {
+            if (words[0] == "sfNew") Assert.Equal("StaffOdo", (string?)(await nora.Next("sfUpdate"))["By"]);
+            nora.Send(words[0], words[1..]);
+            Assert.StartsWith("Somebody has just changed the same.", (string?)(await nora.Next("sfError"))["msg"]);
+        }
+
+        Assert.Equal("3", await Post("DialoggerSave", ("id", "3"), ("json", Geese)));
+        login = "StaffOdo";
+        Assert.StartsWith("Somebody has just saved film 3.", await Post("DialoggerSave", ("id", "3"), ("json", Geese)));
+        host.Advance(2000);
+        Assert.Equal("3", await Post("DialoggerSave", ("id", "3"), ("json", Geese)));
     }
 
     [Fact]
@@ -146,10 +177,14 @@ public sealed class StaffWorkTests : IDisposable
         await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), patience: int.MaxValue / 2);
         Assert.Equal("There is no film 1000.", await Post("DialoggerLoad", ("id", "1000")));
 
-        // The first one who meets a full disk hears of it too.
+        // The first one who meets a full disk hears of it too, and will save again: nothing may be there twice then.
+        nora.Send("sfInit");
+        var before = await nora.Next("sfInit");
         Directory.CreateDirectory(next);
-        Assert.False(await IsStored(nora, "sfNewLib", "sfNewLib", ["0", "Geese", "", "", "[]", "[]"]));
+        Assert.False(await IsStored(nora, "sfNew", "sfNew", ["1", "0", "Geese", "", "", "2", "[]", "[]"]));
         Directory.Delete(next);
+        nora.Send("sfInit");
+        Assert.Equal($"{before}", $"{await nora.Next("sfInit")}");
     }
 
     [Fact]
@@ -205,6 +240,8 @@ public sealed class StaffWorkTests : IDisposable
 
     [Theory]
     [InlineData("There is no dialog 999.", "cmd", "dbapop", "201", "1", "0", "999")]
+    [InlineData("There is no dialog 999.", "SavePad", "1",
+        """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101, "apopID": 999}]}""")]
     [InlineData("There is no monster 999.", "AddMon", "999", "1")]
     [InlineData("There is no monster 999.", "SavePad", "1",
         """{"X": 1, "Y": 1, "Frame": "Enter", "NPCData": [{"ID": 101}, {"ID": 999}]}""")]

@@ -14,6 +14,14 @@ static partial class TextTags
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.ExplicitCapture)]
     private static partial Regex Tag { get; }
 
+    /// <summary>The beginning of a text that is too long, without half a tag at its end.</summary>
+    public static string Cut(string text, int longest)
+    {
+        string begin = Util.Cut(text, longest);
+        int open = begin.LastIndexOfAny(['<', '>']);
+        return (open >= 0 && begin[open] == '<' ? begin[..open] : begin) + "…";
+    }
+
     /// <remarks>Nothing is read twice, however many brackets there are; and what stands around a tag forms no new one.</remarks>
     public static string Remove(string text)
     {

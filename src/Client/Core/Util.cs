@@ -10,6 +10,8 @@ namespace Everglow.Core;
 public static partial class Util
 {
     const int LongestName = 32, LongestTitle = 60;
+    /// <summary>How long a text may get by what is put into it. Nobody reads more in one place.</summary>
+    public const int LongestFilled = 20_000;
     const char ZeroWidthSpace = '\u200B';
     const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!@#$%^&*()_-+=";
 
@@ -49,6 +51,14 @@ public static partial class Util
     /// <summary>The beginning of a text that is too long.</summary>
     public static string Cut(string text, int longest) =>
         text.Length <= longest ? text : text[..(char.IsHighSurrogate(text[longest - 1]) ? longest - 1 : longest)];
+
+    /// <summary>Puts a value wherever a text names it; less of the value if it would get too long.</summary>
+    public static string Fill(string text, string token, string value)
+    {
+        int count = text.AsSpan().Count(token);
+        return count == 0 ? text
+            : text.Replace(token, Cut(value, token.Length + Math.Max(LongestFilled - text.Length, 0) / count), StringComparison.Ordinal);
+    }
 
     /// <summary>Makes tags in a text ineffective; it looks the same.</summary>
     public static string NeutralizeTags(string? text) =>

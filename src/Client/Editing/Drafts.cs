@@ -17,7 +17,8 @@ public sealed record Draft(string Work, StoredVersion? MadeFrom = null, DateTime
 /// <summary>Unsaved work of staff, each piece in a file of its own. It outlives the window, the visit and the game.</summary>
 /// <param name="kind">What the work is, such as "skill".</param>
 /// <param name="goWithWorld">Whether they are forgotten with their world, because they mean nothing in another one.</param>
-public sealed class Drafts(string kind, bool goWithWorld = false)
+/// <param name="hero">Whose they are, if each hero has his own: two games on one computer may work on the same.</param>
+public sealed class Drafts(string kind, bool goWithWorld = false, string hero = "")
 {
     /// <summary>How many games can have work without a number at the same time.</summary>
     const int MostTogether = 20;
@@ -36,13 +37,13 @@ public sealed class Drafts(string kind, bool goWithWorld = false)
     static FileFolder Folder => Desktop.Files.Folder("drafts");
 
     /// <remarks>Any server can take the name of another one, so its address counts too.</remarks>
-    string FileOf(int number) => FileOf(number, ServerStore.FileMark);
+    string FileOf(int number) => FileOf(hero, number, ServerStore.FileMark);
 
-    string FileOf(int number, string mark)
-    {
-        string server = string.Concat(Game.serverName.Take(50).Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_'));
-        return $"{kind}-{server}{mark}-{number}.txt";
-    }
+    string FileOf(string hero, int number, string mark) =>
+        $"{kind}{(hero == "" ? "" : $"-{Letters(hero)}")}-{Letters(Game.serverName)}{mark}-{number}.txt";
+
+    static string Letters(string name) =>
+        string.Concat(name.Take(50).Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_'));
 
     /// <summary>Finds a number for work that has none of its own. Other open games have other ones.</summary>
     /// <remarks>What was left last, and belongs to no open game, comes first; so everything is found again in the end.</remarks>
@@ -62,27 +63,30 @@ public sealed class Drafts(string kind, bool goWithWorld = false)
     /// <summary>The work as it was left, or null.</summary>
     public Draft? Find(int number)
     {
-        string file = FileOf(number);
-        string? text;
         Join();
-        lock (gate)
-            if (unwritten.TryGetValue(file, out text)) return text == null ? null : Read(text);
-        if (!Store.IsKept || goWithWorld && ServerStore.Passes) return null;
-        return ReadFile(file) is { } kept ? Read(kept) : TakeFormer(number);
+        if (ReadFile(FileOf(number)) is { } text) return text == "" ? null : Read(text);
+        // Earlier games did not mark whose a draft is, and at first not even of which server.
+        return TakeFormer(number, FileOf("", number, ServerStore.FileMark), false) ?? TakeFormer(number, FileOf("", number, ""), true);
     }
 
-    /// <summary>Earlier games did not mark the server of a draft. It belongs to the first one that is asked for it.</summary>
-    Draft? TakeFormer(int number)
+    /// <summary>A draft without a mark belongs to the first one who asks for it.</summary>
+    /// <param name="isOldest">Whether only those count that hold the work alone; others are of the world inside the game.</param>
+    Draft? TakeFormer(int number, string former, bool isOldest)
     {
-        string former = FileOf(number, "");
-        if (ServerStore.FileMark == "" || ReadFile(former) is not { } text || Read(text) is var left && left.Work != text) return null;
+        if (former == FileOf(number) || ReadFile(former) is not { Length: > 0 } text) return null;
+        var left = Read(text);
+        if (isOldest && left.Work != text) return null;
         Keep(number, left);
         Change(former, null);
         return left;
     }
 
-    static string? ReadFile(string file)
+    /// <summary>What stands in a file, or soon will; nothing if it is to be deleted, and null if there is none.</summary>
+    string? ReadFile(string file)
     {
+        lock (gate)
+            if (unwritten.TryGetValue(file, out string? text)) return text ?? "";
+        if (!Store.IsKept || goWithWorld && ServerStore.Passes) return null;
         try { return Folder.Load(file) is { } bytes ? Encoding.UTF8.GetString(bytes) : null; }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -7,6 +7,7 @@ public sealed class RequestGetPlayerTitles() : Request("getPlayerTitles");
 public sealed class RequestSavePlayerTitle(string title) : Request<ResponseSavePlayerTitle>("savePlayerTitle", title)
 {
     public override bool IsAnswer(ResponseSavePlayerTitle response) => response.IsOwn;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestStartCharge(int slot, string targetString) : Request("startCharge", slot, targetString);

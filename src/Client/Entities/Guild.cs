@@ -39,7 +39,7 @@ public sealed class Guild
 
     public void addMember(GuildPlayer player)
     {
-        if (Users.TryAdd(player.ID, player)) guildUpdate.Raise();
+        if (Users.Count < PlayerNames.MostKnown && Users.TryAdd(player.ID, player)) guildUpdate.Raise();
     }
 }
 

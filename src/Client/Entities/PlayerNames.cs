@@ -3,6 +3,8 @@ namespace Everglow.Entities;
 /// <summary>The names of players, as others read them.</summary>
 public static class PlayerNames
 {
+    /// <summary>How many players a game knows, near or among friends, at most.</summary>
+    public const int MostKnown = 2000;
     const int MostKept = 1000, LongestKept = 100;
     const string Nameless = "Nameless";
 

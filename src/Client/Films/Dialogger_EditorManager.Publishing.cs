@@ -25,6 +25,18 @@ public sealed partial class Dialogger_EditorManager
         return new(film.Write(), film.cutsceneName ?? "", DateTime.Now);
     }
 
+    /// <summary>Tells this film from the one that the server has by now, also if both have the same name.</summary>
+    string CompareWith(StoredVersion theirs)
+    {
+        var live = Dialogger_Data.Parse(theirs.Text)!.frames!;
+        BareJumps(live);
+        static IEnumerable<string> Page(List<List<string>> film, int page) => film.ElementAtOrDefault(page) ?? [];
+        var others = Enumerable.Range(0, Math.Max(Pages.Count, live.Count)).Where(i => !Page(Pages, i).SequenceEqual(Page(live, i)))
+            .Select(static i => i == 0 ? "Setup" : $"{i}").ToList();
+        string named = string.Join(", ", others.Take(MostNamed)) + (others.Count > MostNamed ? " ..." : "");
+        return work.Compare(dData.cutsceneName ?? "", theirs) + (named == "" ? "" : $"\n\nPages that differ: {named}");
+    }
+
     /// <summary>Asks which film to go on with, if somebody has published another version since this one was left.</summary>
     async void LookForOthers()
     {
@@ -45,7 +57,7 @@ public sealed partial class Dialogger_EditorManager
         Ask("Go on with the published version?", $"""
             Somebody has published another one. Yours would stay in the file "{spare}".
 
-            {work.Compare(dData.cutsceneName ?? "", theirs)}
+            {CompareWith(theirs)}
             """, () =>
         {
             if (SetAside(work.Now, spare)) OpenLive(live, number);
@@ -88,7 +100,7 @@ public sealed partial class Dialogger_EditorManager
             Ask("Which version shall be live?", $"""
                 The server has another version than the one that you began with.
 
-                {work.Compare(dData.cutsceneName ?? "", theirs)}
+                {CompareWith(theirs)}
                 """, () => SaveJson(theirs.Text), () => AskToTakeOver(live!, theirs), "Mine", "The server's");
         else
             Ask("Save to database?", "This will overwrite the live cutscene on the database." + WhatIsReplaced(id, answer, live),

@@ -8,8 +8,11 @@ namespace Everglow.Forge;
 // What was not saved when staff left a skill, and what to do when the server has another version of it by then.
 public sealed partial class SkillForge
 {
-    /// <summary>Skills that are not saved. Earlier games kept their graphs apart.</summary>
-    static readonly Drafts drafts = new("skill", goWithWorld: true), formerGraphs = new("skill-graph", goWithWorld: true);
+    /// <summary>Earlier games kept the graphs of skills apart.</summary>
+    static readonly Drafts formerGraphs = new("skill-graph", goWithWorld: true);
+
+    /// <summary>Skills that are not saved.</summary>
+    Drafts drafts = null!;
 
     /// <summary>Whether the server has something else by now than what the changes were made from.</summary>
     bool IsOutdated => SelectedSkill > 0 && work is { IsChanged: true } && work.MadeFrom?.Text != VersionOf(SelectedSkill).Text;
@@ -19,7 +22,7 @@ public sealed partial class SkillForge
         : new(JsonConvert.SerializeObject(text), text.Name, CharacterClass.AllSkills![skill].Told);
 
     /// <summary>Forgets what was left of a skill with a number that has just been given to another one.</summary>
-    static void ForgetDraft(int skill)
+    void ForgetDraft(int skill)
     {
         drafts.Drop(skill);
         formerGraphs.Drop(skill);
@@ -36,6 +39,11 @@ public sealed partial class SkillForge
         if (left == null && graphOnly == null) return;
         if (graphOnly != null) work.MadeFrom = null;
         if (Read(left, graphOnly) is not { } its) return;
+        if (isAdding && IsAnySkill(its.Form))
+        {
+            drafts.Drop(work.Number);              // the server has taken it although its answer never came
+            return;
+        }
         var stored = work.Stored.Form;
         Write(its.Form.Class == stored.Class && its.Form.Slot != null ? its.Form : its.Form with { Slot = stored.Slot });
         if (its.Graph != null) OpenGraph(its.Graph);
@@ -47,6 +55,9 @@ public sealed partial class SkillForge
         if (Written() == SkillText.Of(SelectedSkill)) Discard();
         else AskWhichVersion();
     }
+
+    static bool IsAnySkill(SkillForm form) => CharacterClass.AllSkills!.Values.Any(it =>
+        (it.Name ?? "", it.Icon ?? "", it.Description ?? "", it.Action) == (form.Name, form.Icon, form.Description, form.Action));
 
     SkillWork? Read(Draft? left, Draft? graphOnly)
     {
@@ -70,22 +81,31 @@ public sealed partial class SkillForge
         var (its, theirs) = (work!, VersionOf(SelectedSkill));
         bool hasMoved = its.Now.Form.Slot != its.Stored.Form.Slot;
         string Named(string name, SkillWork it) => hasMoved ? $"{name} (slot {it.Form.Slot})" : name;
-        UIConfirmation.Ask(Title, $"""
+        string others = string.Join('\n', Differences().Prepend("\n")).TrimEnd();
+        VersionQuestion.Ask(this, Title, $"""
             You have not saved your version of this skill, and the server has another one.
 
-            {its.Compare(Named(its.Now.Form.Name, its.Now), theirs with { Name = Named(theirs.Name, its.Stored) })}
+            {its.Compare(Named(its.Now.Form.Name, its.Now), theirs with { Name = Named(theirs.Name, its.Stored) })}{others}
 
             Which one do you want to go on with?
-            """, "Mine", () =>
+            """, () =>
         {
             its.MadeFrom = theirs;
             if (work == its && IsGraphOpen && !GraphIsChanged) RenewGraph();
             if (then != null) Host.Current.Post(then);
-        }, "The server's", () => Host.Current.Post(() =>
-        {
-            // A question that was only closed must not cost them theirs.
-            if (this.IsAlive() && IsRunning && work == its)
-                UIConfirmation.Ask(Title, "Do you want to discard your version?", "Discard", Discard, "Keep it");
-        }));
+        }, Discard, () => work == its);
+    }
+
+    /// <summary>Tells what differs behind the names.</summary>
+    IEnumerable<string> Differences()
+    {
+        if (SkillText.Of(SelectedSkill) is not { } theirs) yield break;
+        var mine = Written();
+        static string Quote(string text) => text == "" ? "none" : $"\"{Util.PlainTitle(text)}\"";
+        if (mine.Icon != theirs.Icon) yield return VersionQuestion.Both("Icons", Quote(mine.Icon), Quote(theirs.Icon));
+        if (mine.Action != theirs.Action) yield return VersionQuestion.Both("Action", $"{mine.Action}", $"{theirs.Action}");
+        if (mine.Description != theirs.Description)
+            yield return VersionQuestion.Both("Description", Quote(mine.Description), Quote(theirs.Description));
+        if ((mine.Data, mine.Layout) != (theirs.Data, theirs.Layout)) yield return "The nodes differ.";
     }
 }

@@ -95,9 +95,12 @@ public sealed partial class SkillForge
     {
         SelectClass(SelectedClass);
         Follow();
-        if (changed == SelectedSkill && WS.IsActive && work is { IsChanged: false, MadeFrom: var seen }
-            && seen?.Text != VersionOf(changed).Text)
-            Select(new(changed, SelectedSlot));
+        if (changed != SelectedSkill || WC.IsActive || work is not { IsChanged: false, MadeFrom: var seen }) return;
+        // Who is typing or dragging goes on with that, and is asked when he saves it.
+        if (seen?.Text == VersionOf(changed).Text || graph.History.IsBusy) return;
+        bool isInGraph = WN.IsActive;
+        Select(new(changed, SelectedSlot));
+        if (isInGraph) SetupNodes();
     }
 
     /// <summary>Shows which skills there are now, and where.</summary>
@@ -123,7 +126,8 @@ public sealed partial class SkillForge
     /// <summary>Leaves the class, but not the work on the skill: the library has it still.</summary>
     void GoOnInLibrary()
     {
-        Toaster.Toast($"\"{Util.PlainName(work!.Stored.Form.Name)}\" has left {Util.PlainName(SelectedClass)}. You go on in the skill library.");
+        string name = Util.PlainName(work!.Stored.Form.Name);
+        Toaster.Toast($"\"{name}\" has left {Util.PlainName(SelectedClass)}. You go on in the skill library.");
         (editContext, SelectedSlot) = (EditContext.Library, -1);
         work.Extend(static it => it with { Form = it.Form with { Class = "", Slot = "" } });
         ShowLibrarySearch(true);

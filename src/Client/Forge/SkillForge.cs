@@ -1,4 +1,6 @@
+using Everglow.Editing;
 using Everglow.Engine.Text;
+using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.Ui;
@@ -27,6 +29,7 @@ public sealed partial class SkillForge : UIWindow
 
     protected override void OnCreated()
     {
+        drafts = new("skill", goWithWorld: true, Entity.mainPlayer?.Name ?? "");
         // Not only while it is shown, for answers may come later.
         CharacterClass.OnNodesLoaded.Add(onNodesLoaded);
         CharacterClass.OnSuccess.Add(OnSuccess);

@@ -12,9 +12,13 @@ public sealed class RequestLoadShop : Request<ResponseLoadShop>
     public RequestLoadShop(int id, int filter) : base("loadShop", id, filter) => this.id = id;
 
     public override bool IsAnswer(ResponseLoadShop response) => response.shop?.shopID == id;
+    public override bool IsRefusedInChat => true;
 }
 
-public sealed class RequestLoadHairShop(string id) : Request<ResponseLoadHairShop>("loadHairShop", id);
+public sealed class RequestLoadHairShop(string id) : Request<ResponseLoadHairShop>("loadHairShop", id)
+{
+    public override bool IsRefusedInChat => true;
+}
 
 public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Request<ResponseBuyItem>("buyItem", itemID, shopID, shopItemID)
 {
@@ -31,16 +35,19 @@ public sealed class RequestLoadBank() : Request<ResponseLoadBank>("loadBank");
 public sealed class RequestBankToInv(int itemID) : Request<ResponseBankToInv>("bankToInv", itemID)
 {
     public override bool IsAnswer(ResponseBankToInv response) => response.bankID == itemID;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestInvToBank(int itemID) : Request<ResponseInvToBank>("bankFromInv", itemID)
 {
     public override bool IsAnswer(ResponseInvToBank response) => response.invID == itemID;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestBankSwap(int invID, int bankID) : Request<ResponseBankSwap>("bankSwapInv", invID, bankID)
 {
     public override bool IsAnswer(ResponseBankSwap response) => response.invID == invID && response.bankID == bankID;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestEquipItem(int itemID) : Request<Response>("equipItem", itemID)
@@ -50,18 +57,19 @@ public sealed class RequestEquipItem(int itemID) : Request<Response>("equipItem"
         response is ResponseEquipItem worn ? Entity.getPlayerByTargetString(worn.player) is { isMainPlayer: true }
         : response.Cmd == "equipHouse";
 
-    public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestUnequipItem(int itemID) : Request<ResponseUnequipItem>("unequipItem", itemID)
 {
     public override bool IsAnswer(ResponseUnequipItem response) => Entity.getPlayer(response.uid) is { isMainPlayer: true };
-    public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestGetClassSkills(int itemID) : Request<ResponseClassSkills>("getClassSkills", itemID)
 {
     public override bool IsAnswer(ResponseClassSkills response) => response.ItemID == itemID;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestEquipBest() : Request("equipBest", new List<string>());
@@ -72,6 +80,7 @@ public sealed class RequestUseSpellstone(int itemID, string targetString) : Requ
 public sealed class RequestRemoveItem(int itemID, int quantity) : Request<ResponseTurnIn>("removeItem", itemID, quantity)
 {
     public override bool IsAnswer(ResponseTurnIn response) => response.items?.Exists(item => item.ID == itemID) == true;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestItemQuery(int itemID) : Request("itemQuery", itemID);

@@ -135,6 +135,11 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         // The quest was not as far as it seemed.
         if (IsUsed && wasUnneeded) ChangeToState(NotReadyState);
         wasUnneeded = false;
+        if (IsUsed && !backAt.ContainsKey(key) && Actions.Exists(static one => one.IsMissed))
+        {
+            ResetMachine();
+            return;
+        }
         // What comes back after a time is not brought back earlier by an item or a quest.
         if (IsUsed && (backAt.ContainsKey(key) || !Actions.Exists(static one => one is { OneTime: false, IsComplete: false }))) return;
         if (requirements.hasRequirements()) BecomeReady();

@@ -38,6 +38,10 @@ public sealed class MapMachineAction
     /// <summary>Whether the server was told of its use and has done nothing yet.</summary>
     public bool IsUnanswered { get; private set; }
 
+    /// <summary>Whether the player has no longer what he found here, although a quest still wants it.</summary>
+    public bool IsMissed => IsComplete && ActionType == MapMachineActionType.QuestObjective && myMachine != null
+        && PlayerQuestData.Mine.ObjectiveOfMachine(Number, myMachine.Object.Name) is { WantedItem: not null, Have: 0 };
+
     int Number => ValueParser.GetInt(Value);
     bool IsReached => currentKills >= Quantity;
 

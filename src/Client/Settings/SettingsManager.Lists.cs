@@ -5,7 +5,7 @@ namespace Everglow.Settings;
 /// <summary>The list of ignored players, and the maps that the player knows. Each server has its own people and maps.</summary>
 public static partial class SettingsManager
 {
-    const int MostIgnored = 30;
+    const int MostIgnored = 30, MostMaps = 1000;
     const string IgnoreKey = "Ignore", KnownMapsKey = "KnownMaps";
 
     /// <summary>In lower case, the oldest first.</summary>
@@ -77,6 +77,7 @@ public static partial class SettingsManager
         if (string.IsNullOrEmpty(mapName) || IsKnown(knownMaps, mapName)) return;
         ReadAnew();
         if (!IsKnown(knownMaps, mapName)) knownMaps.Add(mapName.ToLowerInvariant());
+        if (knownMaps.Count > MostMaps) knownMaps.RemoveAt(DefaultKnownMaps.Count);
         SaveKnownMapPrefs();
     }
 

@@ -70,7 +70,8 @@ public sealed class RequestPartyLeave() : RequestParty("pl");
 /// <summary>A yes to an invitation. The server answers with what has come of it, or says in the chat why not.</summary>
 public abstract class RequestJoin<T>(string cmd, object inviter) : Request<Response>(cmd, inviter) where T : Response
 {
-    public override bool IsAnswer(Response response) => response is T or ResponseChat { channel: "warning" };
+    public override bool IsAnswer(Response response) => response is T;
+    public override bool IsRefusedInChat => true;
     public override string WhenUnanswered() => "The server has not answered. Please ask for another invitation.";
 }
 
@@ -101,6 +102,8 @@ public sealed class RequestFriendDelete(FriendObject friend) : Request("deleteFr
 public sealed class RequestInspectPlayer(int id) : Request<ResponseInspectPlayer>(Command, id)
 {
     public const string Command = "inspectPlayer";
+
+    public override bool IsRefusedInChat => true;
 
     /// <summary>A late answer names nobody, and may be about somebody else, on whom the same things are seen.</summary>
     /// <remarks>What the server lists need not be seen on anybody, such as armour below a costume.</remarks>

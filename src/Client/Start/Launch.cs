@@ -86,6 +86,7 @@ public static class Launch
         Archives.AreKept = false;              // they are on this disk already
         GuestReminder.IsNeeded = false;
         host.Quitting.Add(practice.Dispose);
+        OwnNetwork.Inside = practice.Connect;
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
         PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues, options.Events);

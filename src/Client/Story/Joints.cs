@@ -41,6 +41,7 @@ static class Joints
         ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
         ResponseBuyItem.Added.Add(static () => PlayerQuestData.Refresh());
         ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
+        Visit.Began.Add(static () => Entity.myPlayerData.playerInventory.BankChanged.Add(static () => PlayerQuestData.Refresh()));
         // A new level opens quests and answers.
         Visit.Began.Add(static () => Entity.mainPlayer?.OnLevelUpdated.Add(static _ => PlayerQuestData.Refresh()));
     }

@@ -12,7 +12,7 @@ public sealed partial class Area
     const float TransferDebounce = 1.2f, NeverSent = -999;
     /// <summary>How long the server may take to let the player in.</summary>
     internal const float LongestWait = 10;
-    const string StartTown = "kessford";
+    internal const string StartTown = "kessford";
     /// <summary>What the player does without until he sees the place.</summary>
     internal const Held Arriving = Held.Keys | Held.Windows;
 
@@ -71,6 +71,7 @@ public sealed partial class Area
     /// <summary>Removes the old map and loads the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {
+        Landing.Begin(data);
         UILoader.CallOff();
         Curtain.Draw(Curtain.Slow);
         OnChangeAreaStart.Raise();

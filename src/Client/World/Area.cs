@@ -128,6 +128,8 @@ public sealed partial class Area : Component
         // Or the number belonged to somebody else before.
         SeeOff(known);
         SeeOff(former);
+        if (Entity.playersByID.Count >= PlayerNames.MostKnown)
+            SeeOff(Entity.AllPlayers().First(static other => !other.isMainPlayer));
         return new(user);
     }
 

@@ -78,6 +78,7 @@ public sealed class Game : Singleton<Game>
         EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
+        Hear(Host.Current.Quitting, Landing.Leave);
         Hear(ResponseLogin.loginError, OnRefused);
         Hear(GameHold.Changed, MakeRoom);
         Hear(ResponseGetPlayerTitles.OnTitlesReceived, static titles => PlayerTitles = titles);
@@ -163,6 +164,7 @@ public sealed class Game : Singleton<Game>
         if (disconnectNextFrame) Run(Leave());
         InputManager.Update();
         DeviceThermalWatch.Tick();
+        Landing.Update(canInteractWithMap);
         AsyncManager.Update();
         if (pendingUnloadAt <= 0 || Clock.Unscaled < pendingUnloadAt) return;
         (pendingUnloadAt, pendingUnloadFirstRequestAt) = (-1, -1);

@@ -9,7 +9,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>One screen of a map. When the player enters it, it creates everything that is shown there.</summary>
-[ForArchives]
+[ForArchives, Indispensable]
 public sealed class MapCell : Component
 {
     public enum bookEndOptions { Normal, NeverShow, AlwaysShow }
@@ -83,6 +83,7 @@ public sealed class MapCell : Component
         OnChangeCellStart.Raise();
         if (Game.Instance is not { } game || Entity.mainPlayer is not { } player || Object.Name != player.Frame) yield break;
         CurrentCell = Object.Name;
+        UILoader.Arrive();
         this.Hold(Area.Arriving);
         ApplySpeed(player);
         ClearLootDrops();

@@ -5,7 +5,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>The root of a map; its children are the cells, one of which is active.</summary>
-[ForArchives]
+[ForArchives, Indispensable]
 public sealed class MapPrefab : StateMachine
 {
     /// <summary>The cell that was switched to last.</summary>

@@ -36,6 +36,7 @@ public sealed class ResponseAreaJoin : Response, ILeadsIn
     public override void Execute()
     {
         Journey.End();
+        if (Landing.Avoids(this)) return;
         UILoader.LoadingProgressMsg = "Joining " + DisplayName;
         Entity.mapHasGeometry = mapHasGeometry;
         if (Area.currentArea != null) AudioManager.Play("SFX_Map_Travel");

@@ -121,6 +121,7 @@ public sealed class AudioSource : Component
         var group = Group ?? Mixer.Usual;
         float loudness = Within(Volume, 0, 1) * Within(Num.Lerp(1, Fade(), SpatialBlend), 0, 1) * Mixer.Volume * (group?.Loudness ?? 1);
         float pan = Within(Pan, -1, 1);
+        voice.Group = group;
         voice.LeftGain = loudness * Math.Min(1, 1 - pan);
         voice.RightGain = loudness * Math.Min(1, 1 + pan);
         voice.Pitch = Within(Pitch, 0, MostPitch);

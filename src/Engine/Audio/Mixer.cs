@@ -9,12 +9,15 @@ public static class Mixer
 {
     /// <summary>Samples per second, for each of the two channels.</summary>
     public const int Rate = 48000;
+    /// <summary>How many samples of each channel are mixed at once.</summary>
+    internal const int Longest = 4096;
     const int Audible = 64, Most = 512, MostStreams = 64, Queue = 1024, Block = 1024;
-    // Several sounds at once are louder than one. A map that starts hundreds may not use that to get past the player's volume.
+    // Several sounds at once are louder than one. A map that starts hundreds may not use that to get past the player's volumes.
     const float MostTogether = 2;
 
     static readonly Voice?[] Starting = new Voice?[Queue];
     static readonly Voice[] Playing = new Voice[Most];
+    static readonly MixerGroup[] Heard = new MixerGroup[64];
     static readonly float[] Scratch = new float[Block * 2];
     static readonly List<(AudioSource Source, Voice Voice)> Sources = [];
     static readonly List<Voice> Leaving = [], Spare = [];
@@ -24,7 +27,7 @@ public static class Mixer
     static double owed, snapshotBegan, snapshotLength;
     static volatile float loudest = 1;
     static float formerLoudest = 1;
-    static int playing;
+    static int playing, heard;
     static Speakers? speakers;
 
     /// <summary>The audio clock in seconds.</summary>
@@ -34,7 +37,9 @@ public static class Mixer
     public static float Volume { get; set; } = 1;
 
     /// <summary>The group of sources that have none of their own.</summary>
-    /// <remarks>All sounds together never get louder than twice the group at the top of its tree.</remarks>
+    /// <remarks>
+    /// All sounds of a group together never get louder than twice its volume, and all sounds than twice the top of this one's tree.
+    /// </remarks>
     public static MixerGroup? Usual { get; set; }
 
     internal static float SnapshotShare { get; private set; } = 1;
@@ -127,6 +132,7 @@ public static class Mixer
                 Leaving.RemoveAt(i);
             }
         MuteLeastImportant();
+        foreach (var group in Groups.Values) group.Loudest = MostTogether * Volume * group.Loudness;
         loudest = Math.Min(1, MostTogether * Volume * (Usual?.Top.Loudness ?? 1));
         if (speakers == null) RunSilently(clock.UnscaledDelta);
     }
@@ -228,7 +234,7 @@ public static class Mixer
         for (int i = 0; i < playing;)
         {
             var voice = Playing[i];
-            try { voice.Mix(into, now); }
+            try { voice.Mix(SumOf(voice.Group, into), now); }
             catch (Exception error)
             {
                 voice.HasEnded = true;
@@ -241,11 +247,45 @@ public static class Mixer
             }
             else i++;
         }
-        // The voices need a moment to fade to a lower volume.
-        float most = Math.Max(loudest, formerLoudest);
-        formerLoudest = loudest;
-        for (int i = 0; i < into.Length; i++) into[i] = Math.Clamp(into[i], -most, most);
+        while (heard > 0) AddDeepest(into);
+        Limit(into, loudest, ref formerLoudest);
         Tape?.Invoke(into);
         Volatile.Write(ref mixed, now + into.Length / 2);
+    }
+
+    /// <summary>Where the sounds of a group are added up.</summary>
+    static Span<float> SumOf(MixerGroup? group, Span<float> all)
+    {
+        if (group == null) return all;
+        var sum = group.Sum.AsSpan(0, all.Length);
+        if (Heard.AsSpan(0, heard).Contains(group)) return sum;
+        if (heard == Heard.Length) return all;
+        Heard[heard++] = group;
+        if (group.HeardUntil != mixed) group.FormerLoudest = 0;
+        group.HeardUntil = mixed + all.Length / 2;
+        sum.Clear();
+        return sum;
+    }
+
+    /// <summary>Adds the sum of a group to that of the group that contains it, once all of its own are in it.</summary>
+    static void AddDeepest(Span<float> all)
+    {
+        int at = 0;
+        for (int i = 1; i < heard; i++)
+            if (Heard[i].Level > Heard[at].Level) at = i;
+        var group = Heard[at];
+        Heard[at] = Heard[--heard];
+        var sum = group.Sum.AsSpan(0, all.Length);
+        Limit(sum, group.Loudest, ref group.FormerLoudest);
+        var into = SumOf(group.Parent, all);
+        for (int i = 0; i < into.Length; i++) into[i] += sum[i];
+    }
+
+    static void Limit(Span<float> samples, float now, ref float former)
+    {
+        // The voices need a moment to fade to a lower volume.
+        float most = Math.Max(now, former);
+        former = now;
+        foreach (ref float sample in samples) sample = Math.Clamp(sample, -most, most);
     }
 }

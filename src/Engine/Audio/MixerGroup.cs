@@ -3,6 +3,12 @@ namespace Everglow.Engine.Audio;
 /// <summary>Sources that share a volume; groups form a tree.</summary>
 public sealed class MixerGroup(string name)
 {
+    /// <summary>Where the mixing thread adds up its sounds, and how loud they may be together.</summary>
+    internal readonly float[] Sum = new float[2 * Mixer.Longest];
+    internal volatile float Loudest = 2;
+    internal float FormerLoudest;
+    /// <summary>The sample of the mix up to which it was heard.</summary>
+    internal long HeardUntil;
     float snapshotFrom = 1, snapshotTo = 1, openFrom = 1, openTo = 1;
 
     public string Name { get; } = name;
@@ -23,6 +29,9 @@ public sealed class MixerGroup(string name)
 
     /// <summary>The group that contains it and all its neighbours.</summary>
     internal MixerGroup Top => Parent?.Top ?? this;
+
+    /// <summary>How many groups contain it.</summary>
+    internal int Level => Parent == null ? 0 : Parent.Level + 1;
 
     /// <summary>How much of the high frequencies passes, including all parent groups: 1 is everything.</summary>
     internal float Openness => Math.Min(Between(openFrom, openTo), Parent?.Openness ?? 1);

@@ -9,7 +9,7 @@ namespace Everglow.Engine.Audio;
 /// <summary>The system's sound device, fed by the mixer.</summary>
 sealed unsafe class Speakers : IDisposable
 {
-    static readonly float[] Buffer = GC.AllocateArray<float>(8192, pinned: true);
+    static readonly float[] Buffer = GC.AllocateArray<float>(2 * Mixer.Longest, pinned: true);
     readonly SDL_AudioStream* stream;
 
     Speakers(SDL_AudioStream* stream) => this.stream = stream;

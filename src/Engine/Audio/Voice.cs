@@ -10,6 +10,8 @@ sealed class Voice
     public SampleStream? Stream;
     public long StartAt;
     public volatile bool Loops, IsPaused, IsStopping, IsSilent;
+    /// <summary>The group to whose sum it adds.</summary>
+    public volatile MixerGroup? Group;
     public volatile float LeftGain, RightGain, Pitch = 1, LowPass = 1;
     long seek = -1;
 

@@ -79,7 +79,11 @@ sealed class DrawQueue
     }
 
     /// <summary>Something new is going to be drawn: each queue sorts itself in its turn. The tree order must be up to date.</summary>
-    public static void BeginDraw() => draw++;
+    public static void BeginDraw()
+    {
+        draw++;
+        Overdraw.Begin();
+    }
 
     void Sort()
     {
@@ -129,6 +133,7 @@ sealed class DrawQueue
     public void Draw(Painter painter, in Sight sight)
     {
         Sort();
+        Overdraw.Look(sight.Area);
         var masked = MaskMode.None;
         bool hasHidden = Host.Current.HiddenCount > 0, hasOtherLayers = (Layers & ~sight.Layers) != 0;
         for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)
@@ -159,8 +164,11 @@ sealed class DrawQueue
                 if (masked != MaskMode.None) StopMask(painter, ref masked);
             }
             if (entry.Renderer is not SpriteRenderer { Mask: MaskMode.None }) painter.Recorder = null;
+            long began = FrameShare.Begin(item);
+            if (began == FrameShare.Later) continue;
             try { item.Draw(painter); }
             catch (Exception error) { Host.Report(item, "draw", error); }
+            FrameShare.End(began);
         }
         if (masked != MaskMode.None) StopMask(painter, ref masked);
     }

@@ -33,7 +33,9 @@ static class Movement
         for (int i = 0; i < Movers.Count; i++)
         {
             if (Movers[i] is not { } mover) continue;
-            mover.Move(delta);
+            long began = FrameShare.Begin((Component)mover);
+            if (began != FrameShare.Later) mover.Move(delta);
+            FrameShare.End(began);
             Movers[kept++] = mover;
         }
         Movers.RemoveRange(kept, Movers.Count - kept);

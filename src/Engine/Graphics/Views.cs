@@ -26,6 +26,7 @@ static class Views
         Debug.Clear();
         PostVolume.Reset();
         ParticleSystem.Reset();
+        TrailRenderer.Reset();
         Movement.Join(host);
         Screen.Resized.Add(TellResized);
         host.At(FrameStep.Draw, DrawAll);

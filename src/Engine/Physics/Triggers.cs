@@ -7,6 +7,9 @@ namespace Everglow.Engine.Physics;
 /// <summary>Calls the <see cref="ITrigger"/> callbacks after each fixed step.</summary>
 static class Triggers
 {
+    /// <summary>Thousands of triggers in one place would fill the memory. A crowd in front of an exit has some hundred.</summary>
+    const int MostPairs = 20_000;
+
     enum Change { Enter, Stay, Exit }
 
     static readonly List<(Collider Trigger, Collider Other)> Pairs = [];
@@ -80,7 +83,7 @@ static class Triggers
 
     static void Meet(Collider trigger, List<(Rect Bounds, Collider It)> others)
     {
-        if (others.Count == 0) return;
+        if (others.Count == 0 || Pairs.Count >= MostPairs) return;
         var shape = trigger.Shape;
         var bounds = shape.Bounds;
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(others))
@@ -102,7 +105,8 @@ static class Triggers
         var components = to.Object.ComponentArray;
         for (int i = 0; i < components.Length; i++)
         {
-            if (components[i] is not ITrigger listener || components[i].IsDead) continue;
+            if (components[i] is not ITrigger listener || components[i].IsDead || components[i].IsOffForGood) continue;
+            long began = FrameShare.Begin(components[i]);
             try
             {
                 if (change == Change.Enter) listener.Enter(other);
@@ -110,6 +114,7 @@ static class Triggers
                 else listener.Exit(other);
             }
             catch (Exception error) { Host.Report(components[i], $"trigger {other.Object.Name}", error); }
+            FrameShare.End(began);
         }
     }
 }

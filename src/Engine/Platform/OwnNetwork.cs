@@ -12,6 +12,9 @@ public static class OwnNetwork
     /// <summary>Whether the player has chosen the server of this name and port. Only such a server may lie in his own network.</summary>
     public static Func<string, int, bool> IsChosen { get; set; } = static (_, _) => false;
 
+    /// <summary>Connects to a server inside this program, which may listen at the port; null if it does not.</summary>
+    public static Func<int, Task<Socket>?> Inside { get; set; } = static _ => null;
+
     public static bool Contains(IPAddress address)
     {
         if (address.IsIPv4MappedToIPv6 || Ranges.Translated.Contains(address)) address = new(address.GetAddressBytes().AsSpan(12));
@@ -47,11 +50,20 @@ public static class OwnNetwork
             addresses = Array.FindAll(addresses, static address => !Contains(address));
             if (addresses.Length == 0) throw new IOException($"'{host}' lies in the player's own network");
         }
+        return new NetworkStream(await Reach(addresses, port, cancel).ConfigureAwait(false), true);
+    }
+
+    /// <summary>Connects to the first of these addresses that answers.</summary>
+    /// <remarks>At the port of a server inside this program, others of the machine could stand in the way.</remarks>
+    public static async Task<Socket> Reach(IPAddress[] addresses, int port, CancellationToken cancel)
+    {
+        if (Array.Exists(addresses, IPAddress.IsLoopback) && Inside(port) is { } own)
+            return await own.WaitAsync(cancel).ConfigureAwait(false);
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {
             await socket.ConnectAsync(addresses, port, cancel).ConfigureAwait(false);
-            return new NetworkStream(socket, true);
+            return socket;
         }
         catch
         {

@@ -20,6 +20,10 @@ public sealed class ForArchivesAttribute : Attribute
         Known.GetOrAdd(type, static type => type.IsDefined(typeof(ForArchivesAttribute), false));
 }
 
+/// <summary>Says of a component for archives that the game cannot go on without it, however much time it takes.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class IndispensableAttribute : Attribute;
+
 /// <summary>Information for authors of templates, which the content check uses.</summary>
 public abstract class ContentAttribute : Attribute;
 

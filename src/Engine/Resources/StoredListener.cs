@@ -58,7 +58,7 @@ public sealed class StoredListener
 
     bool TryEnter()
     {
-        if (!IsOn || Target.IsDead) return false;
+        if (!IsOn || Target.IsDead || Target.IsOffForGood) return false;
         if (CallDepth.TryEnter(Target)) return true;
         // Two that call each other twice would go on for hours, and begin again in the next frame.
         if (Target.Object.IsOfArchive) IsOn = false;

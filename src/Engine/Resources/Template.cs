@@ -119,7 +119,11 @@ public sealed class Template
         if (node.Tag != null) it.Tag = node.Tag;
         if (node.Place.IsRect) it.Add<UiRect>();
         PutAt(it.Transform, node.Place);
-        foreach (var component in node.Components) copy.Components[component.Index] = it.Add(component.Type);
+        foreach (var component in node.Components)
+        {
+            copy.Components[component.Index] = it.Add(component.Type);
+            if (component.IsOffForGood) copy.Components[component.Index].SwitchOffForGood();
+        }
         foreach (var child in node.Children) Make(child, child.Name, it.Transform, child.IsActive, layer, copy);
         if (node.IsDrawnOnceStarted) Host.Current.Hide(it);
         return it;
@@ -163,15 +167,15 @@ public sealed class Template
         }
     }
 
-    /// <summary>Says which file and line bring a component; empty if none of this template does.</summary>
-    string PlaceOf(Component component)
+    /// <summary>What brings a component; null if nothing in this template does.</summary>
+    ComponentNode? NodeOf(Component component)
     {
         var names = new Stack<string>();
         for (var at = component.Transform; at.Parent is { } above && above.Object.CameWith(at.Object); at = above)
             names.Push(at.Object.Name);
         var node = Root;
         while (names.TryPop(out string? name) && node != null) node = node.Children.Find(child => child.Name == name);
-        return node?.Components.Find(own => own.Type == component.GetType())?.At.ToString() ?? "";
+        return node?.Components.Find(own => own.Type == component.GetType());
     }
 
     /// <summary>What all objects of one copy share.</summary>
@@ -195,8 +199,15 @@ public sealed class Template
             return count;
         }
 
-        /// <inheritdoc cref="Template.PlaceOf"/>
-        public string PlaceOf(Component component) => template.TryGetTarget(out var known) ? known.PlaceOf(component) : "";
+        /// <summary>Says which file and line bring a component; empty if nothing in the template does.</summary>
+        public string PlaceOf(Component component) =>
+            template.TryGetTarget(out var known) ? known.NodeOf(component)?.At.ToString() ?? "" : "";
+
+        /// <summary>Lets later copies have a component only switched off. What other archives use too, they keep.</summary>
+        public void SwitchOffForGood(Component component)
+        {
+            if (template.TryGetTarget(out var known) && known.forArchives != known) known.NodeOf(component)?.IsOffForGood = true;
+        }
     }
 
     internal static void Finish(Component component)

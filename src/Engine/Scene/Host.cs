@@ -125,6 +125,7 @@ public sealed class Host
             if (NextScene != null) ChangeScene();
             Do(FrameStep.Destruction);
             Do(FrameStep.Present);
+            FrameShare.EndFrame();
         }
         finally
         {
@@ -140,6 +141,7 @@ public sealed class Host
 
     static void Guard(Action work, string what)
     {
+        CallDepth.Begin();
         try { work(); }
         catch (Exception error) { Report(work.Target, what, error); }
     }
@@ -184,7 +186,10 @@ public sealed class Host
     void RunRoutines(bool endOfFrame)
     {
         for (int i = 0, count = Routines.Count; i < count; i++)
+        {
+            CallDepth.Begin();
             if (Routines[i].IsReady(endOfFrame)) Routines[i].Advance();
+        }
         Routines.RemoveAll(static routine => !routine.IsRunning);
     }
 

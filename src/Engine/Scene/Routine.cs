@@ -1,8 +1,13 @@
+using Everglow.Engine.Core;
+
 namespace Everglow.Engine.Scene;
 
 /// <summary>A coroutine of a component, which continues over several frames.</summary>
 public sealed class Routine
 {
+    /// <summary>A map may start more and more that wait for ever.</summary>
+    const int MostWithArchives = 20_000;
+
     readonly List<IEnumerator<Wait>> steps = new(2);
     readonly Component owner;
     readonly Host host;
@@ -22,6 +27,14 @@ public sealed class Routine
 
     public bool IsRunning { get; private set; }
 
+    internal static bool HasRoom(Component it)
+    {
+        var host = Host.Current;
+        if (host.Routines.Count < MostWithArchives) return true;
+        if (host.Stopped.Add(nameof(Routine))) Log.Error($"{Host.PlaceOf(it)} starts nothing more: too much is under way");
+        return false;
+    }
+
     /// <summary>Stops it and runs its finally blocks.</summary>
     public void Stop()
     {
@@ -40,7 +53,7 @@ public sealed class Routine
 
     internal bool IsReady(bool endOfFrame)
     {
-        if (!IsRunning || isInside) return false;
+        if (!IsRunning || isInside || !FrameShare.HasTime(owner)) return false;
         if (wait.What == Wait.Kind.EndOfFrame) return endOfFrame && waitingSince != host.EndOfFrameCount;
         if (endOfFrame || waitingSince == host.Clock.Frame) return false;
         switch (wait.What)
@@ -53,6 +66,7 @@ public sealed class Routine
                 if (task.IsFaulted) Host.Report(owner, "awaited task", task.Exception!.GetBaseException());
                 return task.IsCompleted;
             case Wait.Kind.Until:
+                long began = FrameShare.Begin(owner);
                 try { return ((Func<bool>)wait.Subject!)(); }
                 catch (Exception error)
                 {
@@ -60,6 +74,7 @@ public sealed class Routine
                     Finish(true);
                     return false;
                 }
+                finally { FrameShare.End(began); }
             default: return false;
         }
     }
@@ -67,6 +82,7 @@ public sealed class Routine
     /// <summary>Runs it to its next wait.</summary>
     internal void Advance()
     {
+        long began = FrameShare.Begin(owner);
         isInside = true;
         bool hasWait = false;
         while (!hasWait)
@@ -90,6 +106,7 @@ public sealed class Routine
         }
         isInside = false;
         if (!hasWait) Finish(!isDropped);
+        FrameShare.End(began);
     }
 
     bool Take(in Wait next)

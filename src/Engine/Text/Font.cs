@@ -99,6 +99,7 @@ public sealed class Font
     internal static void Join(Host host)
     {
         GlyphPages.Forget();
+        TextBlock.Reset();
         SystemFonts.Join(host);
     }
 

@@ -7,7 +7,8 @@ namespace Everglow.Engine.Text;
 sealed class Markup
 {
     public const int Gap = -1, Place = -2;
-    const int LongestTag = 256, LongestText = 50_000;       // nobody reads more in one place, and servers may send texts of any length
+    public const int LongestText = 50_000;          // nobody reads more in one place, and servers may send texts of any length
+    const int LongestTag = 256;
 
     enum Tag { Bold, Italic, Strike, Color, Alpha, Size, Rise, Place, Gap, Indent, LineIndent, Link, Literal }
 

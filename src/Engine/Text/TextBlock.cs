@@ -17,6 +17,11 @@ sealed class TextBlock
         public int Glyph;
     }
 
+    /// <summary>Letters in all texts that archives show at once. A screen has some thousand.</summary>
+    const int MostInArchives = 500_000;
+    static int inArchives;
+
+    int counted;
     Quad[] quads = [], edges = [], halos = [];
     int quadCount, edgeCount, haloCount, builtPages = -1, laidOut = -1;
     uint usedPages;
@@ -49,8 +54,38 @@ sealed class TextBlock
         return true;
     }
 
+    /// <summary>What shows it.</summary>
+    public required Component Owner { get; init; }
     /// <summary>The label that shows it in the interface, whose size may depend on it.</summary>
-    public TextLabel? Label { get; init; }
+    TextLabel? Label => Owner as TextLabel;
+
+    /// <summary>Another host begins.</summary>
+    internal static void Reset() => inArchives = 0;
+
+    /// <summary>The text to lay out; nothing if archives show too much already.</summary>
+    public string Take()
+    {
+        if (Owner is not { IsOn: true, Object.IsOfArchive: true }) return Text;
+        Count(Math.Min(Text.Length, Markup.LongestText));
+        if (inArchives <= MostInArchives) return Text;
+        Count(0);
+        return "";
+    }
+
+    void Count(int letters)
+    {
+        inArchives += letters - counted;
+        counted = letters;
+    }
+
+    /// <summary>It is not shown any more. What an archive has written gives back its memory.</summary>
+    public void Rest()
+    {
+        if (counted == 0) return;
+        Count(0);
+        (quads, edges, halos, quadCount, edgeCount, haloCount, laidOut) = ([], [], [], 0, 0, 0, -1);
+        Layout.Clear();
+    }
 
     /// <summary>Lays it out anew.</summary>
     public void Renew()

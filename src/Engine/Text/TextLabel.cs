@@ -18,7 +18,7 @@ public sealed class TextLabel : Graphic, IText
     int measured = -1;
     float measuredWidth = float.NaN, highAtWidth;
 
-    public TextLabel() => (HitTarget, block) = (false, new() { Label = this });
+    public TextLabel() => (HitTarget, block) = (false, new() { Owner = this });
 
     public string Text { get => block.Text; set => Set(ref block.Text, value ?? ""); }
     public Font? Font { get => block.Font; set => Set(ref block.Font, value); }
@@ -33,6 +33,12 @@ public sealed class TextLabel : Graphic, IText
     public int MaxLines { get => block.MaxLines; set => Set(ref block.MaxLines, value); }
     /// <summary>The smallest and the largest font size when the text is to fit its rectangle; 0 0 turns this off.</summary>
     public Vector2 AutoSize { get => block.AutoSize; set => Set(ref block.AutoSize, value); }
+
+    private protected override void Switched()
+    {
+        base.Switched();
+        if (!IsOn) block.Rest();
+    }
 
     void Set<T>(ref T field, T value)
     {

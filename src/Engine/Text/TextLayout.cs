@@ -17,6 +17,12 @@ public sealed class TextLayout
 
     internal TextLayout() { }
 
+    internal void Clear()
+    {
+        (LineList, GlyphList, LineCount, GlyphCount) = ([], [], 0, 0);
+        Links.Clear();
+    }
+
     public ReadOnlySpan<TextLine> Lines => LineList.AsSpan(0, LineCount);
 
     /// <summary>The characters including spaces, in order; their colours may be changed at any time.</summary>

@@ -84,7 +84,7 @@ sealed class Typesetter
     {
         if (read == block && readVersion == block.Version) return;
         (read, readVersion) = (block, block.Version);
-        markup.Read(block.Text, block.Rich);
+        markup.Read(block.Take(), block.Rich);
         if (faces.Length < markup.Styles.Count) faces = new Face[markup.Styles.Count * 2];
         var font = block.Font ?? Font.Default;
         for (int i = 0; i < markup.Styles.Count; i++) faces[i] = FaceOf(font, markup.Styles[i]);

@@ -9,7 +9,9 @@ namespace Everglow.Engine.Text;
 [ForArchives]
 public sealed class WorldText : Renderer, IText
 {
-    readonly TextBlock block = new() { Size = 1, Align = Align.Center };
+    readonly TextBlock block;
+
+    public WorldText() => block = new() { Owner = this, Size = 1, Align = Align.Center };
 
     public string Text { get => block.Text; set => block.Set(ref block.Text, value ?? ""); }
     public Font? Font { get => block.Font; set => block.Set(ref block.Font, value); }
@@ -25,6 +27,12 @@ public sealed class WorldText : Renderer, IText
     public Vector2 AutoSize { get => block.AutoSize; set => block.Set(ref block.AutoSize, value); }
     /// <summary>The rectangle around its position in which it is laid out; 0 0 does not limit it.</summary>
     public Vector2 Area { get; set; }
+
+    private protected override void Switched()
+    {
+        base.Switched();
+        if (!IsOn) block.Rest();
+    }
 
     public Vector2 Measure(float width = float.PositiveInfinity) => block.Measure(width);
 

@@ -250,8 +250,9 @@ static class Casts
         var nodes = deed.Nodes.Where(n => Plugs.Hold(hero, cast, n)).Select(n => Plugs.Count(hero, cast, n)).ToList();
         var auras = nodes.Where(n => (string?)n["Name"] == "Aura").ToList();
 
-        // Before the hit, because it may end the fight.
-        if (nodes.Where(SkillNodes.Hits).Concat(auras).Any(n => (string?)n["Target"] == "Hostile")) Health.Rouse(world, hero, true);
+        // Before the hit, because it may end the fight. Who has hidden meanwhile is not betrayed by what he has left behind.
+        if (nodes.Where(SkillNodes.Hits).Concat(auras).Any(n => (string?)n["Target"] == "Hostile")
+            && !(hero.IsHidden && cast.Phase == cast.Skill.Tick)) Health.Rouse(world, hero, true);
         bool isSure = auras.Any(a => (string?)a["Target"] == "Hostile");
         var message = Steps.Attack(deed.Attack(nodes), hero.Target, cast.Slot, words, world.Data,
             at => Hits.Land(world, hero, cast, nodes[at], isSure, fallen));
@@ -266,7 +267,8 @@ static class Casts
         foreach (var (node, shown) in nodes.Zip(message["Nodes"]!)) Remember(world, hero, cast, node, shown, now);
         hero.Area?.TellCell(hero.Frame, message);
         foreach (var aura in auras)
-            if ((int?)aura["Delay"] is > 0 and var delay) world.Clock.After(delay, () => Hits.Lay(world, hero, cast, aura));
+            if ((int?)aura["Delay"] is > 0 and var delay && hero.Area is { } area)
+                world.Clock.After(delay, () => { if (hero.Area == area) Hits.Lay(world, hero, cast, aura); });
             else Hits.Lay(world, hero, cast, aura);
         foreach (var fall in fallen) fall();
     }

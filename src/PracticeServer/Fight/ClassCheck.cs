@@ -37,8 +37,9 @@ sealed class ClassCheck(Report report, Names names)
         }
         else if (!job.skills.ContainsValue(more.skill) || !data.Skills.TryGetValue(more.skill, out var skill))
             report.Bad(File, passive.nam, $"{job.Name} has no skill {more.skill}");
-        else if (!new JArray(skill.Text.graph).Descendants().OfType<JObject>().Any(node => (string?)node["Name"] == more.node))
-            report.Bad(File, passive.nam, $"{skill.Text.nam} has no {more.node}");
+        else if (!new JArray(skill.Text.graph).Descendants().OfType<JObject>().Any(node => (string?)node["Name"] == more.node
+            && (more.by?.Keys.All(node.ContainsKey) ?? true)))
+            report.Bad(File, passive.nam, $"{skill.Text.nam} has no {more.node} to improve");
         else Skill(skill.With(more));
     }
 

@@ -26,7 +26,7 @@ sealed record Passive(int id, string nam, string desc, string icon, int rank, Gi
 sealed record Gift(float health = 0, float energy = 0, float pace = 0, float luck = 0, float healing = 0);
 
 /// <param name="node">The name of the node or header that changes.</param>
-/// <param name="with">Fields that replace its own.</param>
+/// <param name="by">Factors for its numbers.</param>
 /// <param name="times">How often it happens.</param>
 /// <param name="then">A node that follows it.</param>
-sealed record Improvement(int skill, string node, JObject? with, JObject? then, int times = 1);
+sealed record Improvement(int skill, string node, Dictionary<string, float>? by, JObject? then, int times = 1);

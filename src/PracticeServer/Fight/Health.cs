@@ -10,7 +10,11 @@ static class Health
     public static void Rouse(GameWorld world, Hero hero, bool attacks)
     {
         hero.LastFight = WorldClock.Now;
-        if (attacks) hero.LastBlow = hero.LastFight;
+        if (attacks)
+        {
+            hero.LastBlow = hero.LastFight;
+            foreach (var aura in hero.Auras.Where(aura => aura.Rules.Hides).ToList()) Auras.Take(hero, aura.Name);
+        }
         // What hits him by chance does not betray him.
         else if (hero.IsHidden) return;
         if ((attacks || hero.Condition == Condition.Alive) && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
@@ -91,6 +95,8 @@ static class Health
         hero.Area?.Tell(new JObject { ["Cmd"] = "playerRes", ["unm"] = hero.Name, ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP });
         // Resets the stats, because auras have ended with the death.
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+        // Clients only know how much energy he had when they saw him first.
+        hero.Area?.Tell(Balance.Health(hero));
         if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
     }
 

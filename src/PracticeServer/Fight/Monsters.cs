@@ -152,7 +152,7 @@ static class Monsters
     {
         creature.Hate[hero.Uid] = creature.Hate.GetValueOrDefault(hero.Uid) + damage;
         creature.Condition = Condition.Combat;
-        if (creature.Prey == null || creature.Prey.IsCompanion && !hero.IsCompanion) creature.Prey = hero;
+        if (!hero.IsHidden && (creature.Prey == null || creature.Prey.IsCompanion && !hero.IsCompanion)) creature.Prey = hero;
     }
 
     /// <summary>They leave a player alone who has fallen, gone or changed his form.</summary>

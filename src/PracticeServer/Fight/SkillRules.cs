@@ -89,7 +89,8 @@ sealed class SkillRules
         var graph = new JArray(Text.graph.Select(header => header.DeepClone()));
         foreach (var node in graph.Descendants().OfType<JObject>().Where(node => (string?)node["Name"] == more.node).ToList())
         {
-            if (more.with != null) node.Merge(more.with);
+            foreach (var (field, factor) in more.by ?? [])
+                if ((float?)node[field] * factor is { } value) node[field] = value % 1 == 0 ? new JValue((int)value) : new JValue(value);
             if (more.then != null) node.AddAfterSelf(more.then.DeepClone());
             for (int again = 1; again < more.times; again++) node.AddAfterSelf(node.DeepClone());
         }

@@ -11,7 +11,9 @@ static class Bank
     [Request("bankToInv")]
     static void Take(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Things.TryGetValue(request.Int(0), out var thing) && thing.Banked) Fetch(hero, thing);
+        // Who asks for what is in the bag already has missed the first answer.
+        if (hero.Things.TryGetValue(request.Int(0), out var thing)) Fetch(hero, thing);
+        else Talking.Warn(hero, "Corbin has never seen it.");
     }
 
     /// <summary>Moves a stored item into the bag.</summary>
@@ -24,24 +26,39 @@ static class Bank
     [Request("bankFromInv")]
     static void Put(GameWorld world, Hero hero, Request request)
     {
-        if (!CanPut(world, hero, request.Int(0))) return;
-        if (hero.Things.Values.Count(t => t.Banked) >= world.Data.Start.BankSlots)
+        int id = request.Int(0);
+        if (hero.Things.GetValueOrDefault(id) is not { Banked: true })
         {
-            Talking.Warn(hero, "Corbin's shelf is full.");
-            return;
+            if (!CanPut(world, hero, id)) return;
+            if (hero.Things.Values.Count(t => t.Banked) >= world.Data.Start.BankSlots)
+            {
+                Talking.Warn(hero, "Corbin's shelf is full.");
+                return;
+            }
+            hero.Things[id].Banked = true;
         }
-        hero.Things[request.Int(0)].Banked = true;
-        hero.Send(new JObject { ["Cmd"] = "InvToBank", ["invID"] = request.Int(0) });
+        hero.Send(new JObject { ["Cmd"] = "InvToBank", ["invID"] = id });
     }
 
     [Request("bankSwapInv")]
     static void Swap(GameWorld world, Hero hero, Request request)
     {
-        if (!CanPut(world, hero, request.Int(0)) || !hero.Things.TryGetValue(request.Int(1), out var banked) || !banked.Banked) return;
+        if (!CanPut(world, hero, request.Int(0))) return;
+        if (!hero.Things.TryGetValue(request.Int(1), out var banked) || !banked.Banked)
+        {
+            Talking.Warn(hero, "That is not on Corbin's shelf.");
+            return;
+        }
         (hero.Things[request.Int(0)].Banked, banked.Banked) = (true, false);
         hero.Send(new JObject { ["Cmd"] = "BankSwap", ["invID"] = request.Int(0), ["bankID"] = request.Int(1) });
     }
 
-    static bool CanPut(GameWorld world, Hero hero, int id) =>
-        hero.Things.TryGetValue(id, out var thing) && thing is { Banked: false, Equipped: false } && Things.Kind(world.Data, id) == "items";
+    /// <summary>Whether an item of the bag can lie in the bank; the player is told if not.</summary>
+    static bool CanPut(GameWorld world, Hero hero, int id)
+    {
+        bool can = hero.Things.TryGetValue(id, out var thing) && thing is { Banked: false, Equipped: false }
+            && Things.Kind(world.Data, id) == "items";
+        if (!can) Talking.Warn(hero, "Corbin cannot keep that for you.");
+        return can;
+    }
 }

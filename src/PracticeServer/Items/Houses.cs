@@ -40,7 +40,8 @@ static class Houses
         var owner = name == "" ? hero : world.Find(name);
         if (owner == null || !Has(owner))
         {
-            Talking.Warn(hero, owner == hero ? "You need a house for that. Corbin sells houses." : $"{name} has no house to visit.");
+            if (owner == hero) Talking.Warn(hero, "You need a house for that. Corbin sells houses.");
+            else Talking.Warn(hero, $"{name} has no house to visit.");
             return;
         }
         Enter(world, hero, owner);

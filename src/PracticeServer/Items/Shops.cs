@@ -48,7 +48,7 @@ static class Shops
     [Request("loadHairShop")]
     static void OpenMirror(GameWorld world, Hero hero, Request request)
     {
-        if (!world.Data.HairShops.TryGetValue(request.Int(0), out var hair)) return;
+        if (!world.Data.HairShops.TryGetValue(request.Int(0), out var hair)) { Talking.Warn(hero, "There is no such mirror."); return; }
         hero.Send(new JObject { ["Cmd"] = "loadHairShop", ["HairShopID"] = request.Int(0),
             ["hair"] = new JArray(hair.Select(h => world.Data.WithArchives(h.Copy()))) });
     }

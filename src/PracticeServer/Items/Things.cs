@@ -137,7 +137,11 @@ static class Things
     [Request("equipItem")]
     static void Equip(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || thing.Banked) return;
+        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || thing.Banked)
+        {
+            Talking.Warn(hero, "You do not have it with you.");
+            return;
+        }
         var item = world.Data.Items[thing.ID];
         if (item.EquipSpot == EquipSpot.House) MoveIn(hero, thing, world.Data);
         else if (item.IsWorn || item.EquipSpot == EquipSpot.Amulet)
@@ -151,6 +155,7 @@ static class Things
             }
             Wear(world, hero, thing);
         }
+        else Talking.Warn(hero, $"Nobody can wear {item.Name}.");
     }
 
     public static void Wear(GameWorld world, Hero hero, Thing thing)
@@ -222,7 +227,11 @@ static class Things
     [Request("unequipItem")]
     static void Unequip(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || !thing.Equipped || world.Data.Classes.ContainsKey(thing.ID)) return;
+        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || world.Data.Classes.ContainsKey(thing.ID))
+        {
+            Talking.Warn(hero, "That cannot be taken off.");
+            return;
+        }
         thing.Equipped = false;
         hero.Area?.Tell(TakenOff(hero, thing, world.Data));
         Balance.Refresh(hero, world.Data);
@@ -240,8 +249,10 @@ static class Things
     static void Remove(GameWorld world, Hero hero, Request request)
     {
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
-        if (quantity <= 0 || Count(hero, id) < quantity) return;
-        if (hero.Things[id].Equipped || world.Data.Classes.ContainsKey(id)) Talking.Warn(hero, "You would miss it.");
+        // Who removes what is gone has missed the first answer.
+        if (!hero.Things.TryGetValue(id, out var thing)) TellLost(hero, (id, quantity));
+        else if (thing.Equipped || world.Data.Classes.ContainsKey(id)) Talking.Warn(hero, "You would miss it.");
+        else if (quantity <= 0 || Count(hero, id) < quantity) Talking.Warn(hero, "You do not have that many.");
         else Lose(hero, (id, quantity));
     }
 

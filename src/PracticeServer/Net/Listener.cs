@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 
 namespace Everglow.PracticeServer;
@@ -16,13 +17,13 @@ interface IConnection
 /// <summary>Accepts connections until it is disposed, which closes them.</summary>
 sealed class Listener : IDisposable
 {
-    const int MostConnections = 1000;
+    const int MostConnections = 1000, PauseMs = 5;
 
     readonly Socket socket;
     readonly Log log;
     readonly Func<Socket, IConnection> connect;
-    readonly List<IConnection> connections = [];       // the oldest first
-    bool ended;
+    readonly List<IConnection> connections = [], invited = [];       // the oldest first
+    bool ended, hasInvited;
 
     public Listener(Socket socket, Log log, Func<Socket, IConnection> connect)
     {
@@ -46,11 +47,41 @@ sealed class Listener : IDisposable
 
             lock (connections)
             {
-                if (ended || connections.Count >= MostConnections && !MakeRoom()) { client.Dispose(); continue; }
-                var connection = connect(client);
-                connections.Add(connection);
-                _ = connection.Run().ContinueWith(_ => { lock (connections) connections.Remove(connection); }, TaskScheduler.Default);
+                if (ended || connections.Count >= MostConnections && !MakeRoom()) client.Dispose();
+                else Serve(client, connections);
             }
+            // The player is not among them, so his game need not work for everybody who knocks without pause.
+            if (hasInvited) await Task.Delay(PauseMs);
+        }
+    }
+
+    void Serve(Socket client, List<IConnection> among)
+    {
+        var connection = connect(client);
+        among.Add(connection);
+        _ = connection.Run().ContinueWith(_ => { lock (connections) among.Remove(connection); }, TaskScheduler.Default);
+    }
+
+    /// <summary>Connects this program, and makes room for nobody else by closing that connection.</summary>
+    public async Task<Socket> Invite()
+    {
+        hasInvited = true;
+        // Nobody knows this port, and it is gone at once.
+        using var door = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        door.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        door.Listen();
+        var guest = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        await guest.ConnectAsync(door.LocalEndPoint!);
+        while (true)
+        {
+            var client = await door.AcceptAsync();
+            if (!guest.LocalEndPoint!.Equals(client.RemoteEndPoint)) { client.Dispose(); continue; }
+            lock (connections)
+            {
+                if (ended) client.Dispose();
+                else Serve(client, invited);
+            }
+            return guest;
         }
     }
 
@@ -69,7 +100,7 @@ sealed class Listener : IDisposable
         lock (connections)
         {
             ended = true;
-            foreach (var connection in connections) connection.Close();
+            foreach (var connection in connections.Concat(invited)) connection.Close();
         }
         socket.Dispose();
     }

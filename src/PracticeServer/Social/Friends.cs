@@ -25,7 +25,8 @@ static class Friends
     static void Accept(GameWorld world, Hero hero, Request request)
     {
         if (world.Find(request.Text(0)) is not { } other) Talking.Warn(hero, $"{request.Text(0)} has left.");
-        else if (hero.FriendAsks.Remove(other.Uid)) Befriend(world, hero, other);
+        else if (hero.FriendAsks.Remove(other.Uid) || hero.Friends.Contains(other.Uid)) Befriend(world, hero, other);
+        else Talking.Warn(hero, "That question is over.");
     }
 
     [Request("declineFriend")]

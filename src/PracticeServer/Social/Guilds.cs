@@ -97,7 +97,7 @@ sealed class Guilds(GameWorld world) : IKept
     [Request("gia")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Guild != null) return;
+        if (hero.Guild is { } own) { Show(hero, own); return; }
         if (world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero))
         {
             Talking.Warn(hero, "That invitation is over.");
@@ -175,7 +175,8 @@ sealed class Guilds(GameWorld world) : IKept
         if (guild.Ranks.Count == 0) world.Guilds.all.Remove(guild);
         else if (!guild.Ranks.ContainsValue(Guild.Keeper)) Rank(guild, guild.Members.MaxBy(m => guild.Ranks[m.Uid])!, Guild.Keeper);
         // Clients keep the guild of who has gone until the next sign-in.
-        Talking.Notice(member, leaves ? $"You have left {guild.Name}." : $"{guild.Name} goes on without you.");
+        if (leaves) Talking.Notice(member, $"You have left {guild.Name}.");
+        else Talking.Notice(member, $"{guild.Name} goes on without you.");
     }
 
     [Request("gmotd")]

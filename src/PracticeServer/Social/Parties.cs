@@ -44,8 +44,9 @@ static class Parties
     {
         var party = world.Find(request.Int(0))?.Party;
         // Two who invite each other both accept, and the first answer has brought them together.
-        if (party != null && party == hero.Party) return;
-        if (party?.Asked.Contains(hero) == true) Join(world, hero, party);
+        if (party != null && party == hero.Party) hero.Send(Record(party));
+        else if (hero.Party is { HasBegun: true }) Talking.Warn(hero, "You are in a party already.");
+        else if (party?.Asked.Contains(hero) == true) Join(world, hero, party);
         else Talking.Warn(hero, "That party is over.");
     }
 
@@ -73,10 +74,10 @@ static class Parties
         TellOthers(party, hero, $"{hero.Name} is back in the party.");
     }
 
-    static void TellOthers(Party party, Hero hero, string text)
+    static void TellOthers(Party party, Hero hero, GameLine line)
     {
         foreach (var member in party.Members)
-            if (member != hero) Talking.Notice(member, text);
+            if (member != hero) Talking.Notice(member, line);
     }
 
     static JObject Record(Party party) => new()

@@ -5,13 +5,20 @@ static class Talking
 {
     const int LongestLine = 400;
 
-    public static void Notice(Hero hero, string text) => hero.Send(Line(text, "", "server", 0, false));
+    public static void Notice(Hero hero, GameLine line) => hero.Send(Line(line, "server"));
 
     /// <summary>Tells everybody in a hero's cell.</summary>
-    public static void Announce(Hero hero, string text) => hero.Area?.TellCell(hero.Frame, Line(text, "", "server", 0, false));
+    public static void Announce(Hero hero, GameLine line) => hero.Area?.TellCell(hero.Frame, Line(line, "server"));
 
     /// <summary>Tells a player why something is not possible.</summary>
-    public static void Warn(Hero hero, string text) => hero.Send(Line(text, "", "warning", 0, false));
+    public static void Warn(Hero hero, GameLine line) => hero.Send(Line(line, "warning"));
+
+    static JObject Line(GameLine line, string channel)
+    {
+        var message = Line(line.ToString(), "", channel, 0, false);
+        if (line.Filled.Count > 0) message["filled"] = line.Filled;
+        return message;
+    }
 
     static JObject Line(string text, string name, string channel, int id, bool staff) => new()
     {

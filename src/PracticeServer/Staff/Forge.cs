@@ -80,9 +80,22 @@ static class Forge
         return null;
     }
 
-    /// <summary>Tells what was done once it is on the disk.</summary>
-    static void Answer(GameWorld world, Hero hero, JObject answer) =>
-        world.WhenStored(isStored => hero.Send(isStored ? answer : Error(WorldStore.Fails)));
+    /// <summary>Tells the hero what was done once it is on the disk, and then his colleagues, always in the order of the changes.</summary>
+    /// <param name="news">What the others hear.</param>
+    /// <param name="takeBack">What follows if it cannot be written. Without that it counts all the same.</param>
+    static void Answer(GameWorld world, Hero hero, JObject answer, JObject news, Action? takeBack = null) => world.WhenStored(isStored =>
+    {
+        hero.Send(isStored ? answer : Error(WorldStore.Fails));
+        if (!isStored && takeBack != null)
+        {
+            takeBack();
+            return;
+        }
+        // Clients must not mistake it for the answer to a request of their own.
+        news = new JObject(news) { ["By"] = hero.Name };
+        foreach (var other in world.Heroes.Values)
+            if (other != hero && other.Access >= Access.Developer) other.Send(news);
+    });
 
     /// <remarks>It does not overtake earlier answers: clients know by the order to which request each belongs.</remarks>
     static void Refuse(GameWorld world, Hero hero, string why) => world.WhenStored(_ => hero.Send(Error(why)));
@@ -107,14 +120,16 @@ static class Forge
 
     static int FreeSlot(HeroClass job) => Enumerable.Range(0, int.MaxValue).First(slot => !job.skills.ContainsKey(slot));
 
-    static void Put(GameWorld world, HeroClass job, int slot, int skill)
+    static void Put(GameWorld world, Hero hero, HeroClass job, int slot, int skill)
     {
+        world.ForgedSlots.Note(SlotOf(job, slot), hero.Name);
         job.skills[slot] = skill;
         world.ForgedSlots.Keep(job);
     }
 
-    static void Keep(GameWorld world, SkillRules skill)
+    static void Keep(GameWorld world, Hero hero, SkillRules skill)
     {
+        world.ForgedSkills.Note($"{skill.Text.id}", hero.Name);
         world.ForgedSkills.Keep(skill);
         foreach (var job in world.Data.Classes.Values.Where(job => job.skills.ContainsValue(skill.Text.id))) Renew(world, job);
     }
@@ -137,28 +152,53 @@ static class Forge
     static void New(GameWorld world, Hero hero, Request request)
     {
         int slot = request.Int(5);
-        if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, slot)) return;
+        if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, job, slot)) return;
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 1) is not { } skill) return;
-        Put(world, job, slot, skill.Text.id);
-        Keep(world, skill);
+        int? former = job.skills.TryGetValue(slot, out int there) ? there : null;
+        Put(world, hero, job, slot, skill.Text.id);
+        Keep(world, hero, skill);
         Answer(world, hero, new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
-            ["Data"] = Record(world.Data, skill) });
-        TellColleagues(world, hero, Placed(world, job, slot, slot, skill.Text.id));
+            ["Data"] = Record(world.Data, skill) }, Placed(world, job, slot, slot, skill.Text.id),
+            () => TakeBack(world, skill, job, slot, former));
     }
 
-    static bool IsSlot(GameWorld world, Hero hero, int slot)
+    /// <summary>Removes a new skill that could not be stored. Staff will save it again, and it must not be there twice then.</summary>
+    static void TakeBack(GameWorld world, SkillRules skill, HeroClass? job = null, int slot = 0, int? former = null)
+    {
+        if (job?.skills.GetValueOrDefault(slot) == skill.Text.id)
+        {
+            job.skills.Remove(slot);
+            if (former is { } other) job.skills[slot] = other;
+            world.ForgedSlots.Keep(job);
+            Renew(world, job);
+        }
+        world.ForgedSkills.Remove(skill);
+    }
+
+    /// <summary>Whether something can come into a slot. Otherwise the hero hears why not.</summary>
+    static bool IsSlot(GameWorld world, Hero hero, HeroClass job, int slot)
     {
         if (slot < 0) Refuse(world, hero, "The first slot is 1.");
-        return slot >= 0;
+        return slot >= 0 && !IsOvertaken(world, hero, world.ForgedSlots, SlotOf(job, slot));
+    }
+
+    static string SlotOf(HeroClass job, int slot) => $"{job.classID}/{slot}";
+
+    /// <summary>Whether a colleague has changed something so shortly before that the hero may not know it. Then he hears so.</summary>
+    static bool IsOvertaken(GameWorld world, Hero hero, StaffRecords records, string what)
+    {
+        if (!records.IsNewsTo(hero.Name, what)) return false;
+        Refuse(world, hero, "Somebody has just changed the same. Please look at it, and try again.");
+        return true;
     }
 
     [Request("sfNewLib")]
     static void NewInLibrary(GameWorld world, Hero hero, Request request)
     {
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 0) is not { } skill) return;
-        Keep(world, skill);
-        Answer(world, hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) });
-        TellColleagues(world, hero, Edited(world, skill));
+        Keep(world, hero, skill);
+        Answer(world, hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) },
+            Edited(world, skill), () => TakeBack(world, skill));
     }
 
     /// <summary>Class, old slot, new slot and skill, followed by the data of the skill.</summary>
@@ -166,22 +206,21 @@ static class Forge
     static void Save(GameWorld world, Hero hero, Request request)
     {
         var (before, slot, id) = (request.Int(1), request.Int(2), request.Int(3));
-        if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, slot)) return;
+        if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, job, slot)) return;
         if (!job.skills.ContainsValue(id)) { Refuse(world, hero, $"{job.Name} does not have that skill any more."); return; }
-        if (Read(world, hero, request, id, 4) is not { } skill) return;
+        if (Read(world, hero, request, id, 4) is not { } skill || IsOvertaken(world, hero, world.ForgedSkills, $"{id}")) return;
         // Somebody else may have moved it, or an answer got lost; then the client names a slot that the skill has left.
         int held = job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key;
         if (held != slot)
         {
             job.skills.Remove(held);
-            Put(world, job, slot, id);
+            Put(world, hero, job, slot, id);
         }
-        Keep(world, skill);
-        Answer(world, hero, Placed(world, job, before, slot, id));
-        TellColleagues(world, hero, Placed(world, job, held, slot, id));
+        Keep(world, hero, skill);
+        Answer(world, hero, Placed(world, job, before, slot, id), Placed(world, job, held, slot, id));
     }
 
-    /// <summary>Which skill a class has in a slot. No client mistakes it for the answer about a new skill of its own.</summary>
+    /// <summary>Which skill a class has in a slot.</summary>
     static JObject Placed(GameWorld world, HeroClass job, int before, int slot, int skill) => new()
     {
         ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = skill,
@@ -193,20 +232,13 @@ static class Forge
     {
         int id = request.Int(0);
         if (!IsKnown(world, hero, id) || Read(world, hero, request, id, 1) is not { } skill) return;
-        Keep(world, skill);
-        Answer(world, hero, Edited(world, skill));
-        TellColleagues(world, hero, Edited(world, skill));
+        if (IsOvertaken(world, hero, world.ForgedSkills, $"{id}")) return;
+        Keep(world, hero, skill);
+        Answer(world, hero, Edited(world, skill), Edited(world, skill));
     }
 
     static JObject Edited(GameWorld world, SkillRules skill) =>
         new() { ["Cmd"] = "sfEdit", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) };
-
-    /// <summary>Tells all others who edit skills, so that none of them replaces or removes anything without knowing it.</summary>
-    static void TellColleagues(GameWorld world, Hero hero, JObject news)
-    {
-        foreach (var other in world.Heroes.Values)
-            if (other != hero && other.Access >= Access.Developer) other.Send(news);
-    }
 
     static bool IsKnown(GameWorld world, Hero hero, int skill)
     {
@@ -222,11 +254,10 @@ static class Forge
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, original)) return;
         var (skill, slot) = (world.Data.Skills[original], FreeSlot(job));
         var copy = new SkillRules(skill.Text with { id = world.ForgedSkills.NextNumber() }) { Graph = skill.Graph };
-        Put(world, job, slot, copy.Text.id);
-        Keep(world, copy);
+        Put(world, hero, job, slot, copy.Text.id);
+        Keep(world, hero, copy);
         Answer(world, hero, new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id,
-            ["Copy"] = original });
-        TellColleagues(world, hero, Placed(world, job, slot, slot, copy.Text.id));
+            ["Copy"] = original }, Placed(world, job, slot, slot, copy.Text.id), () => TakeBack(world, copy, job, slot));
     }
 
     [Request("sfLink")]
@@ -235,23 +266,23 @@ static class Forge
         int skill = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsKnown(world, hero, skill)) return;
         int slot = FreeSlot(job);
-        Put(world, job, slot, skill);
+        Put(world, hero, job, slot, skill);
         Renew(world, job);
-        Answer(world, hero, new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill });
-        TellColleagues(world, hero, Placed(world, job, slot, slot, skill));
+        Answer(world, hero, new JObject { ["Cmd"] = "sfLink", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill },
+            Placed(world, job, slot, slot, skill));
     }
 
     [Request("sfDel")]
     static void Remove(GameWorld world, Hero hero, Request request)
     {
-        if (Class(world, hero, request) is not { } job) return;
-        var answer = new JObject { ["Cmd"] = "sfRemove", ["Name"] = job.Name, ["Slot"] = request.Int(1) };
-        if (job.skills.Remove(request.Int(1)))
+        int slot = request.Int(1);
+        if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, job, slot)) return;
+        if (job.skills.Remove(slot))
         {
             world.ForgedSlots.Keep(job);
             Renew(world, job);
-            TellColleagues(world, hero, answer);
         }
-        Answer(world, hero, answer);
+        var answer = new JObject { ["Cmd"] = "sfRemove", ["Name"] = job.Name, ["Slot"] = slot };
+        Answer(world, hero, answer, answer);
     }
 }

@@ -21,6 +21,12 @@ sealed class ForgedSkills(GameWorld world) : StaffRecords("skills")
         });
     }
 
+    public void Remove(SkillRules skill)
+    {
+        world.Data.Skills.Remove(skill.Text.id);
+        Keep($"{skill.Text.id}", null);
+    }
+
     protected override void Use(string id, JToken record, Action<string> leftOut)
     {
         string Text(string field) => (string?)record[field] ?? "";

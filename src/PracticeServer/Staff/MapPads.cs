@@ -24,11 +24,14 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
 
     public int NextNumber() => NextNumber(id => world.Data.Spawns.Any(place => place.MonMapID == id));
 
+    /// <summary>The name of a pad's record.</summary>
+    public static string Key(Map map, int id) => $"{map.name}/{id}";
+
     /// <param name="pad">Null to remove it.</param>
     public void Keep(Map map, int id, JObject? pad)
     {
         changed[(map.name, id)] = pad;
-        Keep($"{map.name}/{id}", pad ?? (JToken)JValue.CreateNull());
+        Keep(Key(map, id), pad ?? (JToken)JValue.CreateNull());
     }
 
     protected override void Use(string id, JToken record, Action<string> leftOut)
@@ -55,6 +58,13 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
         if (!IsPlaced(pad)) throw new FormatException("That pad stands nowhere.");
         if (Beings(pad).FirstOrDefault(being => !IsKnown(being)) is { } unknown)
             throw new FormatException(Unknown($"{Number((unknown as JObject)?["ID"]) ?? 0}"));
+        foreach (var being in Beings(pad)) CheckDialog(Number(being["apopID"]) ?? 0);
+    }
+
+    /// <exception cref="FormatException">There is no such dialog.</exception>
+    public void CheckDialog(int dialog)
+    {
+        if (dialog > 0 && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}")) throw new FormatException($"There is no dialog {dialog}.");
     }
 
     public static string Unknown(string monster) => $"There is no monster {monster}.";

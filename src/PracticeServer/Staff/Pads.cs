@@ -28,6 +28,7 @@ static class Pads
     static void Send(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area) return;
+        hero.SawPads = WorldClock.Now;
         var pads = world.MapPads.Of(area.Map).Select(pad => new JProperty($"{pad.Key}", pad.Value));
         hero.Send(new JObject { ["Cmd"] = "MapPadData", ["padData"] = new JObject(pads) });
     }
@@ -90,8 +91,7 @@ static class Pads
         {
             being = Find(pads, request.Int(0), request.Int(1));
             if (being == null || request.Count < 4) return null;
-            if (request.Cmd == "dbapop" && request.Int(3) is > 0 and var dialog && !world.Data.Dialogs.dialogs.ContainsKey($"{dialog}"))
-                throw new FormatException($"There is no dialog {dialog}.");
+            if (request.Cmd == "dbapop") world.MapPads.CheckDialog(request.Int(3));
             if (request.Cmd == "dbname") (former, being["Name"]) = ($"{being["Name"]}", string.Join(' ', request.Words[3..]));
             else if (request.Cmd == "dbsize")
             {
@@ -171,6 +171,8 @@ static class Pads
                 var pads = world.MapPads.Of(edited.Key.Map);
                 foreach (var edit in edited)
                 {
+                    if (edit.Pad is { } changed && world.MapPads.IsNewsTo(hero.Name, MapPads.Key(edit.Area.Map, changed), hero.SawPads))
+                        throw new FormatException($"Somebody has just changed pad {changed}. Please look at it, and try again.");
                     var pad = edit.Make(pads) ?? throw new FormatException("That pad cannot be changed.");
                     int id = edit.Pad ?? world.MapPads.NextNumber();
                     if (pad == Removed) pads.Remove(id);
@@ -190,6 +192,7 @@ static class Pads
     static void Keep(GameWorld world, Hero hero, Area area, int id, JObject? pad)
     {
         if (pad != null || world.MapPads.Of(area.Map).ContainsKey(id)) world.MapPads.Keep(area.Map, id, pad);
+        world.MapPads.Note(MapPads.Key(area.Map, id), hero.Name);
         Monsters.Replace(area, id, pad == null ? null : world.MapPads.Draw(area.Map, id), hero);
     }
 }

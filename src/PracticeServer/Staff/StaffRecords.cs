@@ -6,8 +6,12 @@ abstract class StaffRecords(string name) : IKept
     /// <summary>What staff add is numbered from here on, and the files stay below, so that both can grow.</summary>
     public const int FirstNew = 1000;
 
+    /// <summary>How long news may take until staff have read them.</summary>
+    const int NewsMs = 1000;
+
     // All as they were saved, also what the world cannot use today: other files may know it again.
     readonly Dictionary<string, JToken> records = [];
+    readonly Dictionary<string, (string By, long At)> latest = [];
     int last = FirstNew - 1;
 
     public string Name => name;
@@ -22,6 +26,18 @@ abstract class StaffRecords(string name) : IKept
 
     /// <summary>Whether staff have made or changed it.</summary>
     public bool Has(int id) => records.ContainsKey($"{id}");
+
+    /// <summary>Remembers who has changed something last.</summary>
+    /// <param name="by">A name from staff.</param>
+    public void Note(string what, string by) => latest[what] = (by, WorldClock.Now);
+
+    /// <summary>
+    /// Whether a colleague has changed it so shortly before that somebody cannot know it yet. He must not replace it unseen.
+    /// </summary>
+    /// <param name="seen">When he has looked at it last, if that is known.</param>
+    public bool IsNewsTo(string name, string what, long seen = 0) =>
+        latest.TryGetValue(what, out var last) && !last.By.Equals(name, StringComparison.OrdinalIgnoreCase)
+        && last.At > Math.Max(seen, WorldClock.Now - NewsMs);
 
     /// <param name="record">Null if there is none any more.</param>
     protected void Keep(string id, JToken? record)

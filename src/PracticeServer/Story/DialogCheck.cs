@@ -36,9 +36,11 @@ sealed class DialogCheck(Report report, Names names)
         {
             string entry = $"{id} panel {panel.PID}";
             var buttons = panel.elements.Where(e => e.type == "Button").ToList();
-            if (dialog.IsSingleAction != true && !buttons.Exists(b => b is
-                { action: ButtonAction.CloseApop or ButtonAction.ClosePanel, requirements: null, staffed: null }))
+            if (dialog.IsSingleAction != true && !buttons.Exists(b => b is { requirements: null, staffed: null }
+                && (b.action is ButtonAction.CloseApop or ButtonAction.ClosePanel || IsWayBack(b, dialog))))
                 report.Bad(File, entry, "there is no way out");
+            if (buttons.Exists(b => b.action == ButtonAction.CloseApop) && OpenedBeside(panel, dialog) is { } other)
+                report.Bad(File, entry, $"its farewell leaves panel {other} open");
             if (panel.autoButton is { } auto && !buttons.Exists(b => b.ID == auto)) report.Bad(File, entry, "presses a missing button");
             foreach (var wants in panel.elements.SelectMany(e => e.requirements ?? [])) steps.Requirement(File, entry, wants);
             foreach (var button in buttons)
@@ -50,6 +52,18 @@ sealed class DialogCheck(Report report, Names names)
         }
         foreach (int panel in dialog.panels.Select(p => p.PID).Except(opened).Where(_ => dialog.IsSingleAction != true))
             report.Bad(File, id, $"nobody opens panel {panel}");
+    }
+
+    /// <summary>Whether a button leads to where the talk began.</summary>
+    static bool IsWayBack(DialogElement button, Dialog dialog) => button.action == ButtonAction.Reset
+        || button.action == ButtonAction.ApopList && button.targets is [var first] && dialog.startingPanels.Contains(first);
+
+    /// <summary>A panel that players can have in another column at the same time, where a farewell closes only its own; or null.</summary>
+    static int? OpenedBeside(Panel panel, Dialog dialog)
+    {
+        var opened = dialog.Buttons.Where(b => b is { action: ButtonAction.ApopList, staffed: null }).SelectMany(b => b.targets ?? [])
+            .Concat(dialog.startingPanels);
+        return dialog.panels.FirstOrDefault(other => other.panelPosition != panel.panelPosition && opened.Contains(other.PID))?.PID;
     }
 
     string? Problem(DialogElement button, Dialog dialog)

@@ -23,6 +23,7 @@ static class Dialogs
         // The client opens the dialog only when told to.
         if (world.Data.Dialogs.dialogs.ContainsKey(request.Text(0)))
             hero.Send(new JObject { ["Cmd"] = "OpenApop", ["ApopID"] = request.Int(0), ["MonMapID"] = request.Int(1) });
+        else Talking.Warn(hero, "They have nothing to say.");
     }
 
     [Request("getDialog")]
@@ -40,6 +41,7 @@ static class Dialogs
             hero.Send(new JObject { ["Cmd"] = "getCutscene", ["data"] = world.Data.WithArchives(film.Copy()) });
         else if (world.Data.Cutscenes.talks.TryGetValue(request.Text(0), out var talk))
             hero.Send(new JObject { ["Cmd"] = "getCutscene", ["cutsceneData"] = talk.Copy() });
+        else hero.Send(new JObject { ["Cmd"] = "getCutscene" });
     }
 
     [Request("watchCutscene")]

@@ -16,8 +16,9 @@ sealed class Films(GameWorld world) : StaffRecords("films")
     /// <summary>Keeps one, which plays from now on, and tells its number.</summary>
     /// <param name="id">The number of the one that it replaces; without one it is new.</param>
     /// <param name="text">The film, as <see cref="Find"/> hands it out.</param>
+    /// <param name="staff">Who saves it.</param>
     /// <exception cref="FormatException">It cannot play, or cannot stay; the message says why.</exception>
-    public int Save(string id, string text)
+    public int Save(string id, string text, string staff)
     {
         int number = 0;
         if (id is not ("" or "0") && (!int.TryParse(id, out number) || number < 1))
@@ -27,6 +28,8 @@ sealed class Films(GameWorld world) : StaffRecords("films")
         if (saved.Count >= Most && !saved.ContainsKey($"{number}")) throw new FormatException("There is no room for another film.");
         if (number == 0) number = NextNumber(other => Find($"{other}") != null);
         string key = $"{number}";
+        if (IsNewsTo(staff, key)) throw new FormatException($"Somebody has just saved film {number}. Please look at it, and try again.");
+        Note(key, staff);
         string? former = saved.GetValueOrDefault(key);
         Put(key, text);
         // Staff hear then that it was not saved. A new film would be there twice once they publish it again.

@@ -76,7 +76,7 @@ static class Quests
     static void Accept(GameWorld world, Hero hero, Request request)
     {
         int id = request.Int(0);
-        if (!world.Data.Quests.TryGetValue(id, out var quest)) return;
+        if (!world.Data.Quests.TryGetValue(id, out var quest)) { Talking.Warn(hero, "There is no such quest."); return; }
         if (hero.Quests.Accepted.ContainsKey(id))
         {
             // The client does not know yet, or it would not ask. By now the quest may have come further.
@@ -153,6 +153,7 @@ static class Quests
         {
             // The answer to the first request may have been lost.
             if (hero.Quests.Finished.ContainsKey(id)) TellComplete(hero, world.Data.Quests[id]);
+            else hero.Send(new JObject { ["Cmd"] = "QComp", ["ID"] = id, ["Success"] = false });
             return;
         }
         var quest = world.Data.Quests[id];

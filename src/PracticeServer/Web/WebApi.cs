@@ -156,7 +156,8 @@ sealed class WebApi(GameWorld world)
         return record;
     }
 
-    Task SaveScene(Exchange exchange) => ForStaff(exchange, form => world.Films.Save(form["id"], form["json"]).ToString(), true);
+    Task SaveScene(Exchange exchange) =>
+        ForStaff(exchange, form => world.Films.Save(form["id"], form["json"], form["staff"]).ToString(), true);
 
     Task LoadScene(Exchange exchange) =>
         ForStaff(exchange, form => world.Films.Find(form["id"]) ?? throw new FormatException($"There is no film {form["id"]}."));

@@ -104,6 +104,7 @@ sealed class Accounts(GameWorld world, bool knowsGuests)
         Things.PutOn(hero, hero.Things[(int)job], world.Data);
         Arm(hero);
         Balance.Refresh(hero, world.Data);
+        hero.RP = hero.Stats.MaxRP;
         return null;
     }
 

@@ -15,8 +15,19 @@ static class Commands
         Talking.Notice(hero, $"It is evening. The clock says {DateTime.UtcNow:HH:mm}, but the clock is new here.");
 
     [Command("who")]
-    static void Who(GameWorld world, Hero hero, Request request) =>
-        Talking.Notice(hero, "About: " + string.Join(", ", world.Heroes.Values.Select(h => $"{h.Name} ({h.Area?.Map.DisplayName})")));
+    static void Who(GameWorld world, Hero hero, Request request)
+    {
+        GameLine about = "About: ";
+        string gap = "";
+        foreach (var other in world.Heroes.Values)
+        {
+            about.AppendLiteral(gap);
+            about.AppendFormatted(other.Name);
+            about.AppendLiteral($" ({other.Area?.Map.DisplayName})");
+            gap = ", ";
+        }
+        Talking.Notice(hero, about);
+    }
 
     /// <summary>Lists the commands that the client handles itself, the emotes, and the commands of this world.</summary>
     [Command("help")]

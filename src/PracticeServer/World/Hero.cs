@@ -29,6 +29,8 @@ sealed class Hero(int uid, string name)
     [Kept] public int Access { get; set; }
     /// <summary>Changes to pads that are about to be made together.</summary>
     public List<PadEdit> PadEdits { get; } = [];
+    /// <summary>When he has been told of the pads last.</summary>
+    public long SawPads { get; set; }
     /// <summary>Whether the map loads again for him once his fight is over.</summary>
     public bool AwaitsMap { get; set; }
     [Kept] public string Gender { get; set; } = "M";

@@ -69,7 +69,7 @@ static class Profile
     [Request("getClassSkills")]
     static void ClassSkills(GameWorld world, Hero hero, Request request)
     {
-        if (!world.Data.Classes.TryGetValue(request.Int(0), out var job)) return;
+        if (!world.Data.Classes.TryGetValue(request.Int(0), out var job)) { Talking.Warn(hero, "There is no such class."); return; }
         hero.Send(new JObject { ["Cmd"] = "classSkills", ["ItemID"] = request.Int(0), ["skillList"] = Records.Skills(job, world.Data),
             ["passives"] = Records.Passives(job) });
     }
@@ -77,7 +77,7 @@ static class Profile
     [Request("inspectPlayer")]
     static void Inspect(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Int(0)) is not { } other) return;
+        if (world.Find(request.Int(0)) is not { } other) { Talking.Warn(hero, "Whoever that was has left."); return; }
         hero.Send(new JObject { ["Cmd"] = "inspectPlayer",
             ["items"] = new JArray(other.Things.Values.Where(t => t.Equipped).Select(t => t.Record(world.Data))) });
     }

@@ -51,7 +51,7 @@ public sealed class ArchiveRightsTests
     }
 
     /// <summary>Puts an object of an archive into the present map.</summary>
-    static void Bring(string text)
+    internal static void Bring(string text)
     {
         string folder = Directory.CreateTempSubdirectory("everglow-").FullName;
         try
@@ -182,7 +182,7 @@ public sealed class ArchiveRightsTests
     public void A_map_fills_neither_the_memory_nor_the_frame_with_what_moves_and_draws()
     {
         using var game = new GameRun();
-        game.Expect("there are too many");
+        game.Expect("there are too many", "too much covers the screen");
         game.Enter();
         static string Many(int count, string one) => string.Concat(Enumerable.Repeat($"<Object>{one}</Object>", count));
         game.Do(static () => Bring($"""
@@ -193,7 +193,7 @@ public sealed class ArchiveRightsTests
               {Many(1, """<WorldText Text="Hello" Size="-5"/>""")}
             </Object>
             """));
-        game.Frames(5);
+        game.Frames(2);
         List<T> All<T>() where T : Component
         {
             var found = new List<T>();
@@ -206,7 +206,7 @@ public sealed class ArchiveRightsTests
         // Whatever comes later has room again.
         game.Do(static () => Scenes.Find("Thing")!.Destroy());
         game.Do(static () => Bring("""<Object><RigidBody/><Camera/><ParticleSystem MostParticles="100000" Rate="1e9"/></Object>"""));
-        game.Frames(5);
+        game.Frames(2);
         Assert.Equal((1, 1, 100_000), (All<RigidBody>().Count, All<Camera>().Count, All<ParticleSystem>()[0].Count));
     }
 

@@ -5,6 +5,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Ui;
 using Timer = Everglow.Core.Timer;
 
 namespace Everglow.Client.Tests.Core;
@@ -113,5 +114,16 @@ public sealed class UtilTests
         Assert.Equal((MaskMode.Inside, MaskMode.None), (plain.Mask, hidden.Mask));
         Util.MaskSprites(map);
         Assert.Equal(MaskMode.Inside, hidden.Mask);
+    }
+
+    [Fact]
+    public void No_value_makes_a_text_endless()
+    {
+        Assert.Equal("Rowan and Rowan", Util.Fill("@a and @a", "@a", "Rowan"));
+        string text = Util.Fill(string.Concat(Enumerable.Repeat("@a ", 600)), "@a", new('x', 900_000));
+        Assert.InRange(text.Length, 15_000, 20_000);
+        ChatLines.Add(new string('x', 900_000) + "<b>");
+        Assert.InRange(ChatLines.All.Last().Length, 1000, 10_000);
+        ChatLines.Clear();
     }
 }

@@ -195,6 +195,15 @@ public sealed class WireTests
     }
 
     [Fact]
+    public void A_name_is_no_longer_than_names_are()
+    {
+        string endless = new('x', 900_000);
+        var line = (ResponseChat)Wire.Read($$"""{"Cmd":"chatm","Name":"{{endless}}","tName":"{{endless}}","msg":"{{endless}}"}""",
+            typeof(ResponseChat))!;
+        Assert.Equal((500, 500, 900_000), (line.Name!.Length, line.tName!.Length, line.msg!.Length));
+    }
+
+    [Fact]
     public void Every_request_class_is_in_this_table()
     {
         var held = Requests.Select(row => row[0].GetType()).ToHashSet();

@@ -186,6 +186,13 @@ public sealed class EditingTests
             skills.Drop(3);
             Assert.Null(skills.Find(3));
 
+            // Two heroes can play on one computer. What an earlier game has left belongs to the first one.
+            var (rowan, nora) = (new Drafts("skill", hero: "Rowan"), new Drafts("skill", hero: "Nora"));
+            Assert.Equal(("last", null), (rowan.Find(7)?.Work, nora.Find(7)));
+            nora.Keep(7, new("Nora's"));
+            Start();
+            Assert.Equal(("last", "Nora's", null), (rowan.Find(7)?.Work, nora.Find(7)?.Work, skills.Find(7)));
+
             // Each open editor has a draft of its own. When both are closed, the one that was changed last is found first.
             int[] numbers = [scenes.TakeNumber(out var first), scenes.TakeNumber(out var second)];
             Assert.Equal([0, 1], numbers);

@@ -192,9 +192,12 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(() => forge.nameField.Text = "Slice");
         game.Do(forge.saveSkill.Click);
         if (answer != null) TellAndWait(answer);
-        else game.Frames(6 * 50);
+        else WaitForExcuse();
         Assert.Equal((told, "Cut*", true), (UIMessageBox.instance!.TextMessage.Text, Title, forge.saveSkill.IsUsable));
     }
+
+    /// <summary>Waits until no answer has come, nor any sign of it in all skills, which the server tells then.</summary>
+    void WaitForExcuse() => game.Until(static () => UIMessageBox.instance.IsAlive(), "the excuse");
 
     [Fact]
     public void A_late_answer_to_an_earlier_save_does_not_count_for_the_next_one()
@@ -202,7 +205,7 @@ public sealed class SkillForgeTests : OnBareServer
         var forge = Open(0);
         game.Do(() => forge.nameField.Text = "Slice");
         game.Do(forge.saveSkill.Click);
-        game.Frames(6 * 50);
+        WaitForExcuse();
         game.Do(() => UIMessageBox.instance!.ClickOkay());
         game.Do(() => forge.nameField.Text = "Slash");
         game.Do(forge.saveSkill.Click);
@@ -303,6 +306,12 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(forge.saveSkill.Click);
         game.Until(static () => Title == "Sneeze", "the skill");
         Assert.Equal(("Sneeze", 20, 1), (Title, forge.SelectedSkill, server.Times("sfNew")));
+
+        // Nor on the next day.
+        new Drafts("skill", hero: "Rowan").Keep(-1, new("""{"Form":{"Name":"Sneeze","Icon":"","Description":"","Action":0},"Graph":null}"""));
+        game.Do(() => forge.WS_Sidebar.Press(3));
+        game.Do(forge.AddNewSkill);
+        Assert.Equal(("New Skill*", ""), (Title, forge.nameField.Text));
     }
 
     [Fact]
@@ -417,6 +426,21 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Fact]
+    public void What_a_colleague_saves_in_the_same_moment_is_no_answer()
+    {
+        var forge = Open(1);
+        server.Answer("sfInit", TablesOfAColleague);
+        game.Do(() => forge.descriptionField.Text = "Loud.");
+        game.Do(forge.saveSkill.Click);
+        TellAndWait("""{"Cmd":"sfUpdate","By":"Nora","Name":"Hearthguard","OldSlot":1,"Slot":1,"Skill":12,"Data":{"ID":12,"Name":"Judgement"}}""",
+            """{"Cmd":"sfError","msg":"Somebody was faster."}""");
+        Assert.Equal(("Opinion*", "Loud."), (Title, forge.descriptionField.Text));
+        game.Do(static () => UIMessageBox.instance!.Object.DestroyNow());
+        game.Do(forge.saveSkill.Click);
+        Assert.Contains("\"Judgement\"", UIConfirmation.instance!.textMessage.Text);
+    }
+
+    [Fact]
     public void What_a_colleague_saves_meanwhile_is_shown_and_not_replaced_without_a_question()
     {
         const string First = """{"Cmd":"sfEdit","Skill":12,"Data":{"ID":12,"Name":"Judgement"}}""";
@@ -426,10 +450,14 @@ public sealed class SkillForgeTests : OnBareServer
         Assert.Equal(("Opinion", 4), (Title, CharacterClass.AllSkills!.Count));
         TellAndWait(First);
         Assert.Equal(("Judgement", "Judgement"), (Title, forge.nameField.Text));
+        game.Do(forge.SetupNodes);
+        TellAndWait(First.Replace("}}", ",\"Data\":[{\"0\":{\"Name\":\"KeyDown\"}},{}],\"ForgeData\":[{},{}]}}"));
+        Assert.Equal((true, 1), (forge.WN.IsActive, forge.graph.Nodes.Count));
+        game.Do(forge.ReturnSkills);
         game.Do(() => forge.descriptionField.Text = "Loud.");
         TellAndWait(First.Replace("Judgement", "Verdict"));
         game.Do(forge.saveSkill.Click);
-        Assert.Contains("\"Verdict\"", UIConfirmation.instance!.textMessage.Text);
+        Assert.Contains("\"Verdict\"\n\nDescription: yours \"Loud.\", the server's none\n\n", UIConfirmation.instance!.textMessage.Text);
 
         // Nor while staff read another question.
         Answer(true);
@@ -648,7 +676,7 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(static () => Game.Instance!.Logout());
         game.Until(static () => GameRun.State == "Login", "the login screen");
         Game.serverName = place;
-        Assert.Contains("Cost\\\":7", new Drafts("skill").Find(12)!.Work);
+        Assert.Contains("Cost\\\":7", new Drafts("skill", hero: "Rowan").Find(12)!.Work);
     }
 
     [Fact]

@@ -19,9 +19,29 @@ public sealed class MachineAnswerTests : OnBareServer
 {
     const string LampQuest =
         """{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""";
+    const string LetterQuest =
+        """{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"A letter","turnin":[{"QOID":81,"QOType":0,"Quantity":1,"Name":"Letter","RefIDs":"77"}]}]}""";
     const string Counted =
         """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""";
 
+    [Fact]
+    public void What_a_quest_wants_is_found_again_by_those_who_have_it_no_longer()
+    {
+        game.Enter();
+        server.Send(LetterQuest);
+        var chest = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
+        server.Answer("machineInteract", """{"Cmd":"addItems","items":[{"ID":77,"Name":"Letter","Quantity":1}]}""");
+        foreach (string loss in (string[])["""{"Cmd":"turnIn","items":[{"ID":77,"Qty":1}]}""", """{"Cmd":"InvToBank","invID":77}"""])
+        {
+            game.Until(() => chest.IsReady, "the chest");
+            game.Do(chest.Interact);
+            game.Until(() => Entity.myPlayerData.playerInventory.getItemQuantity(77) == 1, "the letter");
+            game.Frames(400);
+            Assert.True(chest.IsUsed);
+            server.Send(loss);
+        }
+        game.Until(() => chest.IsReady, "another letter");
+    }
 
     [Fact]
     public void A_lamp_that_does_not_count_goes_out_and_one_that_counts_stays_lit()

@@ -96,6 +96,8 @@ public sealed class NastyNameTests : OnBareServer
             Tell($$"""{"Cmd":"chatm","channel":"{{channel}}","Name":"{{other}}","tName":"{{other}}","msg":"{{other}} waves"}""");
             Look(channel);
         }
+        Tell($$"""{"Cmd":"chatm","channel":"server","msg":"About: {{other}}q (far away)","filled":["{{other}}q"]}""");
+        Look("people elsewhere");
         Tell($$"""{"Cmd":"pa","pid":3,"owner":"{{other}}","members":[{"name":"{{other}}"},{"name":"Z{{other}}","map":"far"}]}""");
         Look("party");
         Tell($$"""{"Cmd":"pi","leaderName":"{{other}}","ownerID":8}""");

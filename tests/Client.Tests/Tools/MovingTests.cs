@@ -55,6 +55,23 @@ public sealed class MovingTests : OnBareServer
         Assert.Equal((4f, -9f, 0), ((float)mirelet["X"]!, (float)mirelet["Y"]!, (int)mirelet["Direction"]!));
     }
 
+    [Fact]
+    public void What_a_colleague_has_moved_meanwhile_stays_there_unless_staff_want_their_own_place()
+    {
+        string theirs = Pads.Replace("\"X\":-4", "\"X\":-6");
+        Enter();
+        Move(1, Drag);
+        game.Until(() => server.HasHeard("GetMapSpawns"), "the question for the pads");
+        TellAndWait(theirs);
+        Assert.Empty(Saved);
+        Assert.Contains("the server's -6, -5.5", UIConfirmation.instance!.textMessage.Text);
+        game.Do(UIConfirmation.instance.ClickYes);
+        game.Until(() => server.Times("GetMapSpawns") == 2, "the second question for the pads");
+        TellAndWait(theirs);
+        game.Until(() => Saved.Length == 1, "the change");
+        Assert.True((float)Saved[0]["X"]! > -4);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

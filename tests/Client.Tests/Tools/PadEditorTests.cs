@@ -4,6 +4,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Staff;
@@ -361,9 +362,13 @@ public sealed class PadEditorTests : OnBareServer
         game.Do(window.AddNewPad);
         game.Do(() => window.padList.RowOf(5)!.Get<PadListRow>()!.row.Clicked.Raise());
         Assert.Equal(("Edit Pad: 3", true), (window.WindowTitle.Text, window.KeepsWork));
+        string With(int id, string pad) =>
+            now.Replace("\"padData\":{", $"\"padData\":{{\"{id}\":{pad.Replace("AddNewPad ", "").Replace("\"ID\":0", $"\"ID\":{id}")},");
+        // A colleague has made one in the same place.
+        now = With(8, $"{{\"ID\":0,\"X\":-8,\"Y\":-11,\"Frame\":\"Enter\",\"Direction\":{(int)Entity.mainPlayer!.direction}}}");
         string sent = Assert.Single(Save());
         game.Frames(300);                                          // the answer gets lost
-        now = Pads.Replace("\"padData\":{", "\"padData\":{\"9\":" + sent.Replace("AddNewPad ", "").Replace("\"ID\":0", "\"ID\":9") + ",");
+        now = With(9, sent);
         Assert.Empty(Save());
         Assert.Null(Window);
         Assert.True(server.HasHeard("reloadmap"));

@@ -1,3 +1,4 @@
+using Everglow.Core;
 using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
@@ -33,5 +34,36 @@ public sealed class JourneyTests : OnBareServer
         game.Until(() => server.HasHeard("sa"), "the journey");
         game.Do(static () => Area.TravelTo("Tallowby", "Lane", "Spawn"));
         game.Until(() => server.Times("moveToCell") > cells, "the lane");
+    }
+
+    [Fact]
+    public void Who_is_sent_on_and_on_can_go_back()
+    {
+        game.Enter();
+        string home = server.Square;
+        server.Answer("MoveOK", _ => [home]);
+        Tell(home);
+        static bool CanGoBack() => UILoader.Instance is { IsSeen: true, resetButton.IsActive: true };
+        game.Until(CanGoBack, "the way back");
+        int without = 0;
+        for (int i = 0; i < 300; i++)
+        {
+            game.Frames(1);
+            if (!CanGoBack()) without++;
+        }
+        Assert.InRange(without, 0, 30);
+        server.Answer("MoveOK");
+        game.Until(static () => !UIManager.IsShown("Loader"), "the square");
+    }
+
+    [Fact]
+    public void After_a_start_that_did_not_get_into_a_map_the_next_one_leads_to_the_first_map()
+    {
+        ServerStore.SetText("Landing", "905 tallowby");
+        server.Answer("tfer", _ => [server.Square.Replace("\"strMapName\":\"tallowby\"", "\"strMapName\":\"kessford\"")]);
+        game.Enter();
+        Assert.Equal("kessford", Assert.Single(server.Heard, static one => one.Cmd == "tfer").Words[1]);
+        Assert.Contains(ChatLines.All, static line => line.Contains("did not get into Tallowby"));
+        game.Until(static () => ServerStore.GetText("Landing") == "", "the player to be at home there");
     }
 }

@@ -196,6 +196,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
         {
             var step = steps[i];
             if (!step.IsAlive()) continue;
+            if (!CallDepth.MayGoOn(step)) yield break;
             (step.myActionState, step.myActionStateManager) = (state, state?.myActionStateManager);
             step.myGameObject = step.myGameObject.OrNull() ?? defaultGameObject;
             if (context.ProcessConditionalAction(step) || !context.continueRunningActions || step.disableAction) continue;

@@ -9,10 +9,11 @@ namespace Everglow.Core;
 /// </remarks>
 sealed class MessageReader(JsonTextReader text) : JsonReader
 {
-    const int MostRecords = 100_000, LongestText = 1_000_000;
+    const int MostRecords = 100_000, LongestText = 1_000_000, LongestName = 500;
     /// <summary>Whoever copies or writes what has been read does so recursively, on a stack of 1 MB.</summary>
     const int MostLevels = 700;
     int records;
+    bool isName;
 
     public override bool Read()
     {
@@ -29,9 +30,18 @@ sealed class MessageReader(JsonTextReader text) : JsonReader
         if (text.Depth >= MostLevels && text.TokenType is (JsonToken.StartObject or JsonToken.StartArray)) return LeaveOut();
         if (text.TokenType == JsonToken.StartObject && ++records > MostRecords)
             throw new InvalidDataException($"it holds more than {MostRecords} records");
-        SetToken(text.TokenType, text.Value is string { Length: > LongestText } endless ? endless[..LongestText] : text.Value);
+        object? value = text.Value;
+        if (value is string words)
+        {
+            if (text.TokenType == JsonToken.PropertyName) isName = IsName(words);
+            else value = Util.Cut(words, isName ? LongestName : LongestText);
+        }
+        SetToken(text.TokenType, value);
         return true;
     }
+
+    /// <summary>Many names are kept, shown together or searched for. Nobody has one that is as long as a text.</summary>
+    static bool IsName(string member) => member.EndsWith("name", StringComparison.OrdinalIgnoreCase) || member == "unm";
 
     bool LeaveOut()
     {

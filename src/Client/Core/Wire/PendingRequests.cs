@@ -13,6 +13,9 @@ public abstract class Request<T> : Request where T : Response
     /// <summary>Whether an answer says just what was sent. Of several requests that it fits, it belongs to that one.</summary>
     public virtual bool IsShownBy(T response) => false;
 
+    /// <summary>Whether a server may refuse it with a line in the chat alone, which names no request.</summary>
+    public virtual bool IsRefusedInChat => false;
+
     /// <summary>
     /// What the player reads when no answer comes and the sender has no remedy; null for what the player has not asked for.
     /// </summary>
@@ -25,7 +28,7 @@ public abstract class Request<T> : Request where T : Response
 /// <remarks>
 /// The answer's own <see cref="Response.Execute"/> changes the game, whenever and however often it arrives. The sender's callback is called
 /// once: with the answer, or without one after <see cref="Patience"/>, although the server may have carried out the request. Who hears late
-/// answers is called again then.
+/// answers is called again then. A refusal in the chat ends a request too; the player reads it there.
 /// </remarks>
 public static class PendingRequests
 {
@@ -34,7 +37,7 @@ public static class PendingRequests
     public const string TryAgain = "The server has not answered. Please try again.";
 
     sealed record Pending(Request Request, Func<Response, bool> Takes, Func<Response, bool> IsShownBy, Action<Response?>? Ended,
-        bool HearsLate, string? Excuse, float Until);
+        bool HearsLate, string? Excuse, bool IsRefusedInChat, float Until);
 
     [PerVisit] static readonly List<Pending> pending = [], givenUp = [];
     [PerVisit] static readonly Dictionary<Type, Response> last = [];
@@ -53,12 +56,16 @@ public static class PendingRequests
     /// <summary>Sends the request, unless the same one still waits for its answer.</summary>
     /// <param name="ended">Gets the answer after it was carried out, or null when none came.</param>
     /// <param name="hearsLate">Whether it also gets an answer that comes after that.</param>
-    public static bool Send<T>(Request<T> request, Action<T?>? ended = null, bool hearsLate = false) where T : Response
+    public static bool Send<T>(Request<T> request, Action<T?>? ended = null, bool hearsLate = false) where T : Response =>
+        Add(request, ended == null ? null : answer => ended(answer as T), hearsLate);
+
+    /// <param name="ended">Also gets a refusal in the chat.</param>
+    static bool Add<T>(Request<T> request, Action<Response?>? ended, bool hearsLate = false) where T : Response
     {
         if (pending.Exists(one => one.Request.IsSame(request))) return false;
         pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), answer => request.IsShownBy((T)answer),
-            ended == null ? null : answer => ended((T?)answer), hearsLate,
-            ended == null ? request.WhenUnanswered() : null, Host.Current.Clock.Unscaled + Patience));
+            ended, hearsLate, ended == null ? request.WhenUnanswered() : null, request.IsRefusedInChat,
+            Host.Current.Clock.Unscaled + Patience));
         Tellum.Instance?.sendRequest(request);
         Changed.Raise();
         return true;
@@ -68,10 +75,10 @@ public static class PendingRequests
     /// <param name="isWanted">Whether the second attempt is still of use.</param>
     /// <param name="ended">Gets the answer, or null when none came to either; without it the player is told.</param>
     public static bool Insist<T>(Request<T> request, Func<bool> isWanted, Action<T?>? ended = null)
-        where T : Response => Send(request, answer =>
+        where T : Response => Add(request, answer =>
     {
         if (answer == null && isWanted()) Send(request, ended);
-        else ended?.Invoke(answer);
+        else ended?.Invoke(answer as T);
     });
 
     /// <summary>Whether nobody waits for an answer any more that was asked for.</summary>
@@ -91,6 +98,11 @@ public static class PendingRequests
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered, if it names none.</summary>
     internal static void Answer(Response response)
     {
+        if (response.IsRefusal && pending.Find(static one => one.IsRefusedInChat) is { } refused)
+        {
+            End(refused, response);
+            return;
+        }
         var answered = Find(pending, response, true) ?? Find(givenUp, response, true)
             ?? Find(pending, response, false) ?? Find(givenUp, response, false);
         if (answered == null) return;

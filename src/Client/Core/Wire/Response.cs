@@ -7,6 +7,9 @@ public class Response
 
     public string Cmd = "Null";
 
+    /// <summary>Whether it says why a request is not carried out, but not which one.</summary>
+    internal virtual bool IsRefusal => false;
+
     /// <summary>Carries the message out, on the main thread, in the order of arrival.</summary>
     public virtual void Execute()
     {

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Everglow.Engine.Platform;
 
 namespace Everglow.Core;
 
@@ -116,15 +117,13 @@ public sealed class Tellum : Singleton<Tellum>
             : address.AddressFamily == AddressFamily.InterNetwork && Socket.OSSupportsIPv4;
         if (!isUsable) return false;
         Log.Info($"Connecting to: {place}");
-        Socket? attempt = null;
+        Socket attempt;
         Stream line;
         try
         {
-            attempt = new(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
             using var timeout = new CancellationTokenSource(SecureLine.IsWanted ? SecureConnectTimeoutMs : ConnectTimeoutMs);
             // The task must not need this thread, which waits for it.
-            var connecting = attempt;
-            line = Task.Run(() => Open(connecting, host, address, port, timeout.Token)).GetAwaiter().GetResult();
+            (attempt, line) = Task.Run(() => Open(host, address, port, timeout.Token)).GetAwaiter().GetResult();
         }
         catch (Exception error)
         {
@@ -132,7 +131,6 @@ public sealed class Tellum : Singleton<Tellum>
             if (error is UnsafeServerException) Refusal = text;
             Log.Error($"{place}: {text}");
             Queue(callConnectDelegate, text);
-            attempt?.Dispose();
             return false;
         }
         Log.Info("CONNECTED SUCCESS");
@@ -150,11 +148,19 @@ public sealed class Tellum : Singleton<Tellum>
         return true;
     }
 
-    static async Task<Stream> Open(Socket socket, string host, IPAddress address, int port, CancellationToken cancel)
+    static async Task<(Socket, Stream)> Open(string host, IPAddress address, int port, CancellationToken cancel)
     {
-        await socket.ConnectAsync(address, port, cancel).ConfigureAwait(false);
-        var line = new NetworkStream(socket);
-        return SecureLine.IsWanted ? await SecureLine.Open(line, host, cancel).ConfigureAwait(false) : line;
+        var socket = await OwnNetwork.Reach([address], port, cancel).ConfigureAwait(false);
+        try
+        {
+            var line = new NetworkStream(socket);
+            return (socket, SecureLine.IsWanted ? await SecureLine.Open(line, host, cancel).ConfigureAwait(false) : line);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
     }
 
     async Task Receive(Socket from, Stream line)

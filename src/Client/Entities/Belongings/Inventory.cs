@@ -42,6 +42,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
 
     /// <summary>Raised with an item that was added, changed, moved or removed; with null when any of them may have changed.</summary>
     public Signal<InventoryItem?> itemUpdated { get; } = new();
+    /// <summary>Raised when something went into the bank, or came out of it.</summary>
+    public Signal BankChanged { get; } = new();
     /// <summary>Raised when the loose gems have changed.</summary>
     public Signal patternItemUpdated { get; } = new();
     /// <summary>Raised when something was put on or taken off.</summary>
@@ -250,6 +252,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         if (BankLoaded) CatchUp(stored);
         (bankedItems, BankLoaded) = (stored, true);
         itemUpdated.Raise(null);
+        BankChanged.Raise();
     }
 
     /// <summary>What lies elsewhere than before was moved by a request whose answer got lost.</summary>
@@ -274,6 +277,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         item.Banked = to == bankedItems;
         to[id] = item;
         itemUpdated.Raise(item);
+        BankChanged.Raise();
         return true;
     }
 

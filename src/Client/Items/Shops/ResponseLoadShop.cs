@@ -18,6 +18,8 @@ public sealed class ResponseLoadShop : Response
         foreach (var offer in shop.items ?? [])
         {
             if (gemPreviews?.GetValueOrDefault(offer.ShopItemID) is { } gem) offer.ItemPattern = gem;
+            // The statue of a player bears his name.
+            if (offer.StatueCid != null) offer.Name = PlayerNames.Shown(offer.Name);
             if (shop.lockedItems != null) offer.Locked = shop.lockedItems.Contains(offer.ShopItemID);
         }
         if (shop.mergeShop) ShopWindow.Open<MergeShop>(shop);

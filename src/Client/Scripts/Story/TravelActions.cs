@@ -37,7 +37,7 @@ public class AS_JoinMap : ActionScript, ITrigger
     IEnumerator<Wait> Ask()
     {
         while (UIManager.IsShown("Loader")) yield return Wait.NextFrame;
-        string message = popupMessage.Replace("@mapname", mapName);
+        string message = Util.Fill(popupMessage, "@mapname", mapName);
         question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, blocksScreen: false);
     }
 

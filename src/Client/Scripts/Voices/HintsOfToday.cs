@@ -7,7 +7,7 @@ namespace Everglow.Scripts;
 /// <summary>Which hints this hero has had today, by the server's clock, also in earlier games.</summary>
 static class HintsOfToday
 {
-    const int MarkLength = 12;
+    const int MarkLength = 12, Most = 500;
 
     static string Key => $"HintsOfToday_{Entity.myPlayerData.Info?.CharID}";
 
@@ -19,6 +19,7 @@ static class HintsOfToday
         string[] had = ServerStore.GetText(Key).Split(' ');
         if (had[0] != today) had = [today];
         if (had.Contains(mark)) return false;
+        if (had.Length > Most) return true;
         ServerStore.SetText(Key, string.Join(' ', [.. had, mark]));
         return true;
     }

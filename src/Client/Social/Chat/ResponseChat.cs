@@ -17,11 +17,16 @@ public sealed class ResponseChat : Response
     public int ID { get; set; }
     public bool isStaff { get; set; }
     public string? tName;
+    /// <summary>The parts of a line of the game that players may have chosen, such as names.</summary>
+    public List<string>? filled;
 
     public ResponseChat() => Cmd = "chatm";
     public ResponseChat(string text, string sender, string channel) => (msg, Name, this.channel) = (text, sender, channel);
     public ResponseChat(IEnumerable<string> cells) : this("All map cells:\n" + string.Join('\n', cells), "Server", "server") =>
         Cmd = "chatm";
+
+    /// <summary>The game's own lines have no command.</summary>
+    internal override bool IsRefusal => Cmd == "chatm" && "warning".Equals(channel, StringComparison.OrdinalIgnoreCase);
 
     public override void Execute()
     {
@@ -31,12 +36,11 @@ public sealed class ResponseChat : Response
         bool isSaid = UIChatActions.IsPlayerChannel(channel) && !string.IsNullOrEmpty(Name);
         bool isNoMap = !isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist");
         if (isNoMap) InputManager.EnableInput();
-        bool isWarning = "warning".Equals(channel, StringComparison.OrdinalIgnoreCase);
-        // Only refusals end a journey; the game's own lines have no command.
-        if (Cmd == "chatm" && (isNoMap || isWarning)) Journey.End();
+        if (IsRefusal || isNoMap && Cmd == "chatm") Journey.End();
         // Whoever has pressed something in a window or a talk looks there, and not into the chat.
-        if (isWarning && !string.IsNullOrEmpty(msg) && GameInput.Instance.OrNull()?.AnyWindowOpen() == true && !UIManager.PlayerWatches())
-            UINotify.Show(msg);
+        if ("warning".Equals(channel, StringComparison.OrdinalIgnoreCase) && !string.IsNullOrEmpty(msg)
+            && GameInput.Instance.OrNull()?.AnyWindowOpen() == true && !UIManager.PlayerWatches())
+            UINotify.Show(Util.NeutralizeTags(UIChatActions.TextOfGame(this)));
         ChatUpdate.Raise(this);
     }
 }

@@ -212,11 +212,13 @@ public sealed partial class UIChatActions
         if (ExtractTargetName(words) is { Length: > 0 } name) Send(request(name));
     }
 
-    /// <summary>Everybody near, in the party or guild, among the friends, or heard in the chat.</summary>
-    static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames)
-        .Concat(Party.MemberNames).Append(previousWhisper)
+    /// <summary>Everybody in the party, heard in the chat, near, among the friends or in the guild, as far as anybody can know them all.
+    /// </summary>
+    static IEnumerable<string> KnownPlayerNames => Party.MemberNames.Append(previousWhisper).Concat(chatNames)
+        .Concat(Entity.playersByName.Keys)
         .Concat(FriendsList.All.Select(static friend => friend.Name ?? ""))
-        .Concat(Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? []);
+        .Concat(Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? [])
+        .Take(PlayerNames.MostKnown);
 
     /// <summary>Whether it is another player who can get a whisper.</summary>
     public static bool IsKnownPlayerName(string name) =>

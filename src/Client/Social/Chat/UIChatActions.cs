@@ -11,6 +11,8 @@ public sealed partial class UIChatActions : Component
 {
     /// <summary>The longest line, and the longest text of a speech bubble.</summary>
     public const int maxChatCharacters = 164;
+    /// <summary>How many players who have written something are known by their names.</summary>
+    const int MostHeard = 1000;
 
     [PerVisit] static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase);
     [PerVisit] static readonly HashSet<string> chatNames = new(StringComparer.OrdinalIgnoreCase);
@@ -44,7 +46,7 @@ public sealed partial class UIChatActions : Component
     {
         bool isPlayers = IsPlayerChannel(chat.channel);
         if (isPlayers && SettingsManager.IsIgnoring(chat.Name)) return;
-        string? text = isPlayers ? TakeFromPlayer(chat) : Mask(CapitalizeKnownNames(DecodeAndClean(chat.msg, true)));
+        string? text = isPlayers ? TakeFromPlayer(chat) : TextOfGame(chat);
         if (text is null or " ") return;
         text = Util.NeutralizeTags(text);
         if ("zone".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) SpawnBubble(chat.Name ?? "", text);
@@ -57,9 +59,19 @@ public sealed partial class UIChatActions : Component
         }
     }
 
+    /// <summary>The cleaned text of a line of the game, in which names are shown as everywhere else.</summary>
+    internal static string TextOfGame(ResponseChat chat)
+    {
+        string text = chat.msg ?? "";
+        foreach (string? words in chat.filled ?? [])
+            if (ChatFilter.BlockedReason(words) != null) text = text.Replace(words!, PlayerNames.Shown(words), StringComparison.Ordinal);
+        return Mask(CapitalizeKnownNames(DecodeAndClean(text, true)));
+    }
+
     /// <summary>The cleaned text of another player's line; null if it must not be shown.</summary>
     static string? TakeFromPlayer(ResponseChat chat)
     {
+        if (chatNames.Count >= MostHeard) chatNames.Clear();
         foreach (string? name in (string?[])[chat.Name, chat.tName])
             if (!string.IsNullOrEmpty(name)) chatNames.Add(name);
         string text = DecodeAndClean(chat.msg, false);
@@ -84,6 +96,7 @@ public sealed partial class UIChatActions : Component
         previousWhisper = chat.Name ?? "";
         AudioManager.Play("SFX_Chat_Whisper");
         ChatLines.Add(FormatWhisper("From", chat.Name, text));
+        if (warnedNotStaff.Count >= MostHeard) warnedNotStaff.Clear();
         if (!chat.isStaff && ChatFilter.IsAccountBait(text) && warnedNotStaff.Add(previousWhisper))
             UIChat.sendMessage(DisplayName(previousWhisper) + " is NOT a moderator. Do not give account information to other players.",
                 "warning");

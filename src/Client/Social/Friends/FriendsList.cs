@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Social;
 
 /// <summary>The player's friends, as the server tells them.</summary>
@@ -16,13 +18,13 @@ public static class FriendsList
     public static void Init(IEnumerable<FriendObject>? all)
     {
         friends.Clear();
-        foreach (var friend in all ?? []) friends.TryAdd(friend.ID, friend);
+        foreach (var friend in (all ?? []).Take(PlayerNames.MostKnown)) friends.TryAdd(friend.ID, friend);
         FriendsChanged.Raise();
     }
 
     public static void AddFriend(FriendObject friend)
     {
-        if (friends.TryAdd(friend.ID, friend)) FriendsChanged.Raise();
+        if (friends.Count < PlayerNames.MostKnown && friends.TryAdd(friend.ID, friend)) FriendsChanged.Raise();
     }
 
     public static void removeFriend(int id)

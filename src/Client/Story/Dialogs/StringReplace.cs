@@ -48,10 +48,15 @@ public static partial class StringReplace
     public static string Replace(string? repString)
     {
         if (string.IsNullOrEmpty(repString) || !repString.Contains('@')) return repString ?? "";
-        string text = Variables().Replace(repString,
-            static found => ValueOf(found.Groups[1].Value, found.Groups[2].Value.Trim(), found.Value));
+        int room = Math.Max(Util.LongestFilled - repString.Length, 0);
+        string text = Variables().Replace(repString, found =>
+        {
+            string value = Util.Cut(ValueOf(found.Groups[1].Value, found.Groups[2].Value.Trim(), found.Value), found.Length + room);
+            room -= value.Length - found.Length;
+            return value;
+        });
         foreach (var (token, value) in Replacements)
-            if (text.Contains(token, StringComparison.Ordinal)) text = text.Replace(token, value(), StringComparison.Ordinal);
+            if (text.Contains(token, StringComparison.Ordinal)) text = Util.Fill(text, token, value());
         return text;
     }
 

@@ -21,6 +21,7 @@ public sealed class RequestGetQuests : Request<ResponseGetQuests>
 public sealed class RequestQuestAccept(int questID) : Request<ResponseQuestAccept>("acceptQuest", questID)
 {
     public override bool IsAnswer(ResponseQuestAccept response) => response.QuestID == questID;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestTryQuestComplete : Request<ResponseQuestComplete>
@@ -66,6 +67,7 @@ public sealed class RequestOpenApopQO : Request<ResponseOpenApop>
     public RequestOpenApopQO(int apopID, int monMapID, int ownerID) : base("openApopQO", apopID, monMapID, ownerID) =>
         (ApopID, MonMapID) = (apopID, monMapID);
     public override bool IsAnswer(ResponseOpenApop response) => response.ApopID == ApopID;
+    public override bool IsRefusedInChat => true;
 }
 
 public sealed class RequestGetDialog(int id) : Request<ResponseGetDialog>("getDialog", id)

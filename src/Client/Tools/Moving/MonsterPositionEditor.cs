@@ -25,6 +25,8 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
     Area? area;
     SceneObject? clone;
     Vector3 startLocalPosition, startLocalScale, place;
+    /// <summary>Where the server had its pad at first. A colleague may move it too.</summary>
+    Vector3 from;
     float startScale, scale;
     bool moved, flipped;
 
@@ -54,6 +56,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         if (monster.eGO.OrNull() is not { } body || Landmarks.WindowList is not { } windows) return;
         instance = Templates.Make("UI/MonsterPositionMover", windows.Transform)?.Get<MonsterPositionEditor>();
         instance?.Transform.Index = 0;             // behind all windows, which may open and close meanwhile
+        instance?.from = monster.returnPosition;
         instance?.SetUp(monster, body);
     }
 
@@ -205,7 +208,7 @@ public sealed class MonsterPositionEditor : Component, IDragBegin, IDrag
         {
             if (scale != startScale && monster.ID > 0) SaveMonsterScale(monster.ID, pad, scale);
             var to = clone.Transform.Position;
-            if (moved || flipped) PadMoves.SavePadPosition(pad, moved ? new(to.X, to.Y) : null, flipped);
+            if (moved || flipped) PadMoves.SavePadPosition(pad, new(from.X, from.Y), moved ? new(to.X, to.Y) : null, flipped);
         }
         End();
     }

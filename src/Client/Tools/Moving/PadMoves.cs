@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Editing;
 using Everglow.Entities;
 using Everglow.Staff;
 using Everglow.Ui;
@@ -9,14 +10,18 @@ namespace Everglow.Tools;
 /// <summary>Moves and turns pads. The server takes only whole pads, so it is asked for them first.</summary>
 static class PadMoves
 {
+    /// <param name="From">Where the server had it when staff began.</param>
     /// <param name="To">Null for one that only turns.</param>
-    sealed record PadMove(int Pad, Vector2? To, bool Turns);
+    sealed record PadMove(int Pad, Vector2 From, Vector2? To, bool Turns);
 
     [PerVisit] static readonly List<PadMove> waiting = [];
 
-    public static void SavePadPosition(int pad, Vector2? to, bool turns)
+    /// <inheritdoc cref="PadMove"/>
+    public static void SavePadPosition(int pad, Vector2 from, Vector2? to, bool turns) => Save([new(pad, from, to, turns)]);
+
+    static void Save(List<PadMove> moves)
     {
-        waiting.Add(new(pad, to, turns));
+        waiting.AddRange(moves);
         ResponseMapPadData.PendingConsumer = SaveAll;
         PendingRequests.Send(new RequestGetMapSapwns(), static answer =>
         {
@@ -34,17 +39,36 @@ static class PadMoves
 
     static void SaveAll(ResponseMapPadData answer)
     {
+        var contested = new List<PadMove>();
         foreach (var move in waiting)
-            if (answer.padData?.GetValueOrDefault(move.Pad) is { } pad) Save(pad, move);
-            else Toaster.Toast($"Couldn't move pad {move.Pad}: it wasn't in this map's pad data.");
+            if (answer.padData?.GetValueOrDefault(move.Pad) is not { } pad)
+                Toaster.Toast($"Couldn't move pad {move.Pad}: it wasn't in this map's pad data.");
+            else if (move.To is { } to && !IsAt(pad, move.From) && !IsAt(pad, to)) contested.Add(move with { From = new(pad.X, pad.Y) });
+            else Save(pad, move);
         waiting.Clear();
+        if (contested.Count > 0) AskWhichCount(contested);
     }
+
+    static bool IsAt(PadData pad, Vector2 place) => Num.Near(pad.X, place.X) && Num.Near(pad.Y, place.Y);
+
+    static void AskWhichCount(List<PadMove> moves) => UIConfirmation.Ask("Moved Monster", $"""
+        Meanwhile, somebody else has moved the same.
+
+        {string.Join('\n', moves.Select(static it => VersionQuestion.Both($"Pad {it.Pad}", Write(it.To!.Value), Write(it.From))))}
+
+        Which place do you want to save?
+        """, "Mine", () => Save(moves), "The server's", () =>
+    {
+        foreach (var move in moves) Toaster.Toast($"Pad {move.Pad} stays at {Write(move.From)}.");
+    });
+
+    static string Write(Vector2 place) => $"{place.X:0.##}, {place.Y:0.##}";
 
     static void Save(PadData pad, PadMove move)
     {
         if (move.To is { } to) (pad.X, pad.Y) = (to.X, to.Y);
         if (move.Turns) pad.Direction = pad.Direction == Entity.Direction.Left ? Entity.Direction.Right : Entity.Direction.Left;
         Tellum.Instance?.sendRequest(new RequestSavePad(move.Pad, JsonConvert.SerializeObject(pad)));
-        Toaster.Toast($"Pad {move.Pad} moved to {pad.X:0.##}, {pad.Y:0.##}{(move.Turns ? $" facing {pad.Direction}" : "")}.");
+        Toaster.Toast($"Pad {move.Pad} moved to {Write(new(pad.X, pad.Y))}{(move.Turns ? $" facing {pad.Direction}" : "")}.");
     }
 }

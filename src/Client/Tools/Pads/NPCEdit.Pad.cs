@@ -104,7 +104,7 @@ public sealed partial class NPCEdit
         if (Entity.mainPlayer is not { } me) return;
         var here = new PadData { X = Neat(me.X), Y = Neat(me.Y), Direction = me.direction, Frame = me.Frame };
         var made = pads.Find(one => one.IsNew && one.StandsLike(here));        // a second press makes no second one
-        if (made == null) pads.Add(made = new(here, newest: pads.Select(static one => one.Pad.ID).DefaultIfEmpty().Max()));
+        if (made == null) pads.Add(made = new(here));
         ListPads();
         Select(made);
         ScrollRowIntoView(made);

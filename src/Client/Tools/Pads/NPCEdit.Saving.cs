@@ -15,10 +15,6 @@ public sealed partial class NPCEdit
     /// <summary>So many contested values fit into a question.</summary>
     const int MostNamed = 8;
 
-    /// <summary>Pads that are not saved, by the numbers of their maps. Two games on one computer can be in the same map.</summary>
-    static Drafts MyDrafts => new("pads-" + string.Concat(Me.Select(static letter => char.IsLetterOrDigit(letter) ? letter : '_')), true);
-    static string Me => Entity.mainPlayer?.Name ?? "";
-
     /// <summary>The pads that are not saved, as <see cref="Written"/> writes them.</summary>
     StoredWork<string> changes = new("");
     /// <summary>Whether everything shall be saved as soon as it is known what others have saved.</summary>
@@ -33,7 +29,8 @@ public sealed partial class NPCEdit
     /// <returns>Whether there is something.</returns>
     bool TakeUpDraft()
     {
-        changes = new("", MyDrafts, Area.currentArea?.ID ?? 0);
+        // By the number of the map.
+        changes = new("", new("pads", goWithWorld: true, Entity.mainPlayer?.Name ?? ""), Area.currentArea?.ID ?? 0);
         if (changes.TakeDraft() is not { } left) return false;
         try
         {
@@ -90,18 +87,13 @@ public sealed partial class NPCEdit
         var (its, contested) = (pads, merge.Contested);
         var lines = contested.Take(MostNamed).Select(static one => one.Line);
         if (contested.Count > MostNamed) lines = lines.Append($"and {contested.Count - MostNamed} more");
-        UIConfirmation.Ask(Question, $"""
+        VersionQuestion.Ask(this, Question, $"""
             Meanwhile, somebody has changed the same as you.
 
             {string.Join('\n', lines)}
 
             Which version do you want to save?
-            """, "Mine", () => Decide(PadChoice.Mine), "The server's", () => Host.Current.Post(() =>
-        {
-            // A question that was only closed, or that the map has closed as it loads again, must not cost them theirs.
-            if (this.IsAlive() && IsRunning && pads == its && !UIManager.IsAnyShown)
-                UIConfirmation.Ask(Question, "Do you want to discard your version?", "Discard", () => Decide(PadChoice.Theirs), "Keep it");
-        }));
+            """, () => Decide(PadChoice.Mine), () => Decide(PadChoice.Theirs), () => pads == its);
 
         void Decide(PadChoice choice)
         {
@@ -131,13 +123,15 @@ public sealed partial class NPCEdit
     /// </remarks>
     void SendAll()
     {
-        var requests = pads.Where(static one => one.HasChanges).SelectMany(static one => one.Save()).ToList();
+        int newest = pads.Select(static one => one.Pad.ID).DefaultIfEmpty().Max();
+        var requests = pads.Where(static one => one.HasChanges).SelectMany(one => one.Save(newest)).ToList();
         if (requests.Count == 0)                   // the server had taken them already, and only its answer was lost
         {
             Tellum.Instance?.sendRequest(new requestReloadMap());
             Finish();
             return;
         }
+        changes.Change(Written());
         string sent = changes.Now;
         var pad = requests.FindLast(static one => one is not RequestMonsterEdit);
         var awaited = pad ?? requests[^1];

@@ -34,22 +34,22 @@ public sealed class PadListCellItem(string frame, bool isFirst) : PadListEntry
 
 /// <summary>A pad that is not saved, as text.</summary>
 /// <param name="Was">What the server had before; null for a new pad.</param>
-/// <param name="Newest">The newest pad when a new one was made.</param>
-public sealed record PadDraft(string? Was, string Now, int Newest = 0);
+/// <param name="Newest">The newest pad when a new one was sent; null if that has not happened.</param>
+public sealed record PadDraft(string? Was, string Now, int? Newest = null);
 
 /// <summary>A pad as staff have changed it, and as it was.</summary>
 public sealed class PadListItem : PadListEntry
 {
     readonly PadData pad;
-    readonly int newest;
     string? original;
+    /// <inheritdoc cref="PadDraft"/>
+    int? newest;
 
     /// <param name="was">What the server has, if that is something else.</param>
-    /// <param name="newest">The newest pad when staff made this one.</param>
-    public PadListItem(PadData pad, string? was = null, int newest = 0)
+    public PadListItem(PadData pad, string? was = null)
     {
         var before = was == null ? pad : Wire.Read<PadData>(was)!;
-        (this.pad, this.newest, original) = (pad, newest, was);
+        (this.pad, original) = (pad, was);
         (OriginalX, OriginalY, OriginalFrame, OriginalDirection) = (before.X, before.Y, before.Frame ?? "", before.Direction);
         if (was != null) pad.requirements = new(before.RequirementData, pad.RequirementData);
         var former = (before.NPCData ?? []).ToList();
@@ -61,7 +61,11 @@ public sealed class PadListItem : PadListEntry
         })];
     }
 
-    public PadListItem(PadDraft left) : this(Wire.Read<PadData>(left.Now)!, left.Was, left.Newest) => RefreshChanges();
+    public PadListItem(PadDraft left) : this(Wire.Read<PadData>(left.Now)!, left.Was)
+    {
+        newest = left.Newest;
+        RefreshChanges();
+    }
 
     public PadData Pad => pad;
     public float OriginalX { get; }
@@ -109,7 +113,7 @@ public sealed class PadListItem : PadListEntry
         return new(IsNew ? null : original, JsonConvert.SerializeObject(pad), newest);
     }
 
-    /// <summary>Whether a pad of the server is this new one.</summary>
+    /// <summary>Whether a pad of the server is this new one, and not one that a colleague has made in the same place.</summary>
     public bool IsStoredAs(PadData it) => it.ID > newest && StandsLike(it);
 
     public bool StandsLike(PadData it) =>
@@ -128,8 +132,10 @@ public sealed class PadListItem : PadListEntry
     public void PutFrameBack() => pad.Frame = OriginalFrame == "" ? null : OriginalFrame;
 
     /// <summary>The requests that bring all changes to the server.</summary>
-    public IEnumerable<Request<ResponseMapEdit>> Save()
+    /// <param name="newest">The newest pad of the map.</param>
+    public IEnumerable<Request<ResponseMapEdit>> Save(int newest)
     {
+        this.newest = newest;
         string json = Sent = Written().Now;
         if (IsNew) yield return new RequestAddNewPad(json);
         else if (IsChanged(~PadChange.Monsters)) yield return new RequestSavePad(pad.ID, json);

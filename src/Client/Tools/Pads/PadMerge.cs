@@ -1,3 +1,4 @@
+using Everglow.Editing;
 using Everglow.Staff;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -57,7 +58,7 @@ public sealed class PadMerge(PadChoice choice = PadChoice.Undecided)
     /// <summary>What becomes of a changed pad that a colleague has removed: staff can add it again.</summary>
     PadListItem? Return(PadListItem removed)
     {
-        Contested.Add((removed.Pad.ID, $"Pad {removed.Pad.ID}: yours changed, the server's removed"));
+        Contested.Add((removed.Pad.ID, VersionQuestion.Both($"Pad {removed.Pad.ID}", "changed", "removed")));
         if (choice != PadChoice.Mine) return choice == PadChoice.Theirs ? null : removed;
         var again = Wire.Read<PadData>(removed.Written().Now)!;
         again.ID = 0;
@@ -95,7 +96,7 @@ public sealed class PadMerge(PadChoice choice = PadChoice.Undecided)
         if (JToken.DeepEquals(theirs, was) || sent != null && JToken.DeepEquals(theirs, sent)) return mine;
         if (was is not JObject before || mine is not JObject my || theirs is not JObject their)
         {
-            Contested.Add((pad, $"{name}: yours {Describe(key, mine)}, the server's {Describe(key, theirs)}"));
+            Contested.Add((pad, VersionQuestion.Both(name, Describe(key, mine), Describe(key, theirs))));
             return choice == PadChoice.Theirs ? theirs : mine;
         }
         var merged = new JObject();

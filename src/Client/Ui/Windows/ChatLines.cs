@@ -7,6 +7,7 @@ public sealed record ChatLine(DateTime Time, string Text);
 public static class ChatLines
 {
     public const int maxMessages = 100;
+    const int Longest = 8000;
     [PerVisit] static readonly Queue<ChatLine> messages = new();
 
     /// <summary>The number of lines since the start of the game, by which a window finds the new ones.</summary>
@@ -17,6 +18,7 @@ public static class ChatLines
     public static void Add(string line)
     {
         if (line == "") return;
+        if (line.Length > Longest) line = TextTags.Cut(line, Longest);
         if (messages.Count == maxMessages) messages.Dequeue();
         messages.Enqueue(new(DateTime.Now, line));
         Total++;

@@ -18,6 +18,13 @@ public sealed class UILoader : Component
     /// <summary>The delay before the loader is shown, and how long it then stays at least, so that it does not flicker.</summary>
     public const float Patience = 0.3f, LeastSeen = 0.6f;
 
+    /// <summary>In less time than this between two places a player can do nothing, so that he still waits.</summary>
+    const float Breath = 1.5f;
+    /// <summary>Whoever is brought on and on, through more places than this, waits until it is over, or goes back.</summary>
+    const int MostPlaces = 4;
+
+    static float waitsSince, lastMoved;
+    static int places;
     static UILoader? instance;
     /// <summary>Whether the player is in the game but in no map.</summary>
     static bool isStranded;
@@ -42,6 +49,10 @@ public sealed class UILoader : Component
     Routine? wayBack, leaving;
     float seenAt;
 
+    static float Now => Host.Current.Clock.Unscaled;
+    /// <summary>Whether the player has long been brought from place to place without a chance to do anything.</summary>
+    static bool IsDriven => places > MostPlaces && IsInGame() && Now - waitsSince >= backButtonTimeout;
+
     /// <summary>Whether it is visible; before that it only blocks the pointer.</summary>
     public bool IsSeen => looks.Alpha > 0;
     bool ShowsGround => ground.Alpha > 0;
@@ -57,8 +68,23 @@ public sealed class UILoader : Component
         looks.Alpha = 0;
     }
 
+    static void Move()
+    {
+        if (Now - lastMoved is < 0 or > Breath) (waitsSince, places) = (Now, 0);
+        places++;
+        lastMoved = Now;
+    }
+
+    /// <summary>The player has come to another place, perhaps without a loader.</summary>
+    public static void Arrive()
+    {
+        if (!UIManager.IsShown("Loader")) Move();
+        if (IsDriven) UIManager.ChangeState("Loader");
+    }
+
     protected override void OnEnabled()
     {
+        Move();
         this.OnCancel(static () => { }, inFront: true);         // what lies behind it is not seen
         LoadingStatusTextBox.Text = LoadingProgressMsg;
         ShowTip();
@@ -73,7 +99,7 @@ public sealed class UILoader : Component
 
     IEnumerator<Wait> Appear()
     {
-        yield return Wait.RealSeconds(Patience);
+        if (!IsDriven) yield return Wait.RealSeconds(Patience);
         Curtain.Draw(blends: ShowsGround && !Curtain.IsDrawn);
         (looks.Alpha, ground.Alpha, seenAt) = (1, 1, Clock.Unscaled);
     }
@@ -83,6 +109,7 @@ public sealed class UILoader : Component
     {
         leaving?.Stop();
         leaving = null;
+        places++;
         ShowBar(true);
         wayBack?.Stop();
         wayBack = Run(OfferWayBack());
@@ -91,7 +118,7 @@ public sealed class UILoader : Component
     /// <summary>Closes it: at once if it is not visible yet, else after it was visible long enough to be read.</summary>
     public void Leave(Action exit)
     {
-        if (IsSeen)
+        if (IsSeen || IsDriven)
         {
             leaving ??= Run(LeaveSeen(exit));
             return;
@@ -102,14 +129,15 @@ public sealed class UILoader : Component
 
     IEnumerator<Wait> LeaveSeen(Action exit)
     {
-        while (Clock.Unscaled - seenAt < LeastSeen) yield return Wait.NextFrame;
+        float calm = IsDriven ? Now + Breath : 0;
+        while (Now - seenAt < LeastSeen || Now < calm) yield return Wait.NextFrame;
         Curtain.Draw(Curtain.Slow);
         exit();
     }
 
     IEnumerator<Wait> OfferWayBack()
     {
-        yield return Wait.Seconds(backButtonTimeout);
+        if (backButtonTimeout - (Now - waitsSince) is > 0 and var left) yield return Wait.Seconds(left);
         resetButton.IsActive = true;
     }
 
@@ -183,6 +211,7 @@ public sealed class UILoader : Component
 
     protected override void OnDisabled()
     {
+        lastMoved = Now;
         ShowBar(true);
         StopRoutines();
         LoadingProgressMsg = "";

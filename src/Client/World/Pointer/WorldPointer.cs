@@ -70,12 +70,13 @@ public sealed class WorldPointer : Component
         return true;
     }
 
-    /// <summary>The button or object of the map at a position, if nobody else stands before the object.</summary>
+    /// <summary>The button or object of the map at a position, if no other player stands before the object.</summary>
     public static Collider? FindThing(Vector2 world)
     {
         if (Colliders.At(world, Buttons) is { } button) return button;
         if (Colliders.At(world, Things) is not { } thing) return null;
-        var somebody = FindBody(world)?.target is { isMainPlayer: false } it ? it.eGO.OrNull() : null;
+        // Monsters hide nothing: what lies under their feet is pressed as long as they walk there.
+        var somebody = FindBody(world)?.target is Player { isMainPlayer: false } it ? it.eGO.OrNull() : null;
         return somebody?.Transform.WorldPosition.Y < thing.Bounds.Min.Y ? null : thing;
     }
 

@@ -21,7 +21,7 @@ public sealed class Burst
     /// <summary>Minimum and maximum.</summary>
     public Vector2 Count = new(10);
     public int Repeats { get; set => field = Math.Clamp(value, 0, MostRepeats); } = 1;
-    public float Gap = 0.1f;
+    public float Gap { get; set => field = MathF.Max(value, 0); } = 0.1f;
 }
 
 /// <summary>A system that emits where a particle of another system is emitted or ends.</summary>
@@ -302,10 +302,14 @@ public sealed class ParticleSystem : Renderer, IMoving
     void EmitBursts(float from, float to)
     {
         if (!Emits) return;
+        to = MathF.Min(to, MathF.Max(Duration, 0.001f));
         foreach (var burst in Bursts)
-            for (int i = 0; i < burst.Repeats; i++)
-                if (burst.Time + i * burst.Gap is var at && at >= from && at < to && at < MathF.Max(Duration, 0.001f))
-                    Emit((int)MathF.Round(Between(burst.Count)));
+        {
+            // What has been repeated thousands of times is not counted again in each frame.
+            int i = burst.Gap > 0 ? (int)MathF.Max((from - burst.Time) / burst.Gap, 0) : 0;
+            for (; i < burst.Repeats && burst.Time + i * burst.Gap is var at && at < to && Room > 0; i++)
+                if (at >= from) Emit((int)MathF.Round(Between(burst.Count)));
+        }
     }
 
     void Measure()
@@ -342,10 +346,12 @@ public sealed class ParticleSystem : Renderer, IMoving
             ref readonly var own = ref Transform.World;
             (right, up) = (Vector2.Normalize(new(own.M11, own.M12)), Vector2.Normalize(new(own.M21, own.M22)));
         }
+        bool isLimited = Object.IsOfArchive;
         foreach (ref readonly var it in Particles)
         {
             float life = it.Age / it.Lifetime, size = it.Size * grow * (SizeOverLife?.At(life) ?? 1);
             if (size <= 0) continue;
+            if (isLimited && !Overdraw.Use(this, size * size)) break;
             var color = it.Color * Color;
             if (ColorsOverLife.Count > 0) color *= Tints.At(ColorsOverLife, life);
             if (AlphaOverLife != null) color.A *= AlphaOverLife.At(life);

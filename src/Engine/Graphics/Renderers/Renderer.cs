@@ -63,7 +63,7 @@ public abstract class Renderer : Drawable
     {
         var bounds = Bounds;
         if (!(bounds.X <= view.X + view.Width && bounds.X + bounds.Width >= view.X && bounds.Y <= view.Y + view.Height
-            && bounds.Y + bounds.Height >= view.Y))
+            && bounds.Y + bounds.Height >= view.Y) || !Overdraw.Takes(this, bounds))
             return false;
         if (shown != null && seenAt < frame - 1) Views.JustShown.Add(this);
         seenAt = frame;
