@@ -70,7 +70,8 @@ public sealed class UILoader : Component
 
     static void Move()
     {
-        if (Now - lastMoved is < 0 or > Breath) (waitsSince, places) = (Now, 0);
+        // The screens before the game are no places of it.
+        if (!IsInGame() || Now - lastMoved is < 0 or > Breath) (waitsSince, places) = (Now, 0);
         places++;
         lastMoved = Now;
     }
