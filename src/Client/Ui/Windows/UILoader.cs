@@ -70,7 +70,7 @@ public sealed class UILoader : Component
 
     static void Move()
     {
-        // Before the game, the player himself goes from screen to screen.
+        // The screens before the game are no places of it.
         if (!IsInGame() || Now - lastMoved is < 0 or > Breath) (waitsSince, places) = (Now, 0);
         places++;
         lastMoved = Now;
