@@ -38,7 +38,6 @@ if (options.Drive != null && Folders.AreOwn) Store.IsKept = true;
 Platform.Pretend(options.Platform);
 Devices.MouseIsFinger = options.IsTouch;
 SettingsManager.ForcesEffects = options.HasEffects;
-SettingsManager.KeepsWindow = options.HasSize;
 if (options.IsCheck)
 {
     List<string> faults = content == null ? ["there is no content folder"]

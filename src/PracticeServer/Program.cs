@@ -9,15 +9,21 @@ if (args is ["check", ..])
     return problems.Count == 0 ? 0 : 1;
 }
 
-string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
-int Port(string name) => int.TryParse(Option(name), out int port) ? port : 0;
-
-string? certificate = Option("--secure");
-if (certificate == null && args.Contains("--secure"))
+for (int i = 0; i < args.Length; i += 2)
 {
-    Console.Error.WriteLine("--secure needs the name of a file, which gets the certificate");
+    string? fault = args[i] is not ("--port" or "--game-port" or "--content" or "--trouble" or "--secure")
+        ? $"there is no option '{args[i]}'"
+        : i + 1 == args.Length ? $"{args[i]} needs a value"
+        : args[i].EndsWith("port") && !ushort.TryParse(args[i + 1], out _) ? $"'{args[i + 1]}' is no port"
+        : null;
+    if (fault == null) continue;
+    Console.Error.WriteLine(fault);
     return 1;
 }
+string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at ? args[at + 1] : null;
+int Port(string name) => int.Parse(Option(name) ?? "0");
+
+string? certificate = Option("--secure");
 // As in the game: beside the settings of the player.
 string settings = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } chosen ? chosen : Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Everglow");

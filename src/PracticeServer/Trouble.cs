@@ -1,4 +1,5 @@
 using System.Globalization;
+using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
@@ -53,7 +54,7 @@ sealed class Trouble
     /// <summary>Whether monsters drop everything that they can drop.</summary>
     public bool Lucky { get; private set; }
 
-    /// <summary>Applies the switches of a query; returns the unknown ones.</summary>
+    /// <summary>Applies the switches of a query; returns the unknown ones, and those whose value is none.</summary>
     public Dictionary<string, string> Set(string query)
     {
         var rest = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
@@ -64,19 +65,19 @@ sealed class Trouble
                 case "off": Reset(); break;
                 case "refuse": Refuse = Text(value); break;
                 case "refusegame": RefuseGame = Text(value); break;
-                case "change": Changes = Text(value) is { } json ? JObject.Parse(json) : null; break;
-                case "status": Status = Number(value) is >= 400 and < 600 and var status ? status : 0; break;
+                case "change" when TryRead(value, out var changes): Changes = changes; break;
+                case "status" when Number(value) is { } status: Status = status is >= 400 and < 600 ? status : 0; break;
                 case "version": Version = Text(value) ?? "1"; break;
-                case "delay": Delay = Math.Clamp(Number(value), 0, 60_000); break;
+                case "delay" when Number(value) is { } time: Delay = Math.Clamp(time, 0, 60_000); break;
                 case "lose": Lose = Text(value); break;
                 case "late": Late = Text(value); break;
                 case "twice": Twice = Text(value); break;
                 case "split": Split = Flag(value); break;
                 case "silent": Silent = Flag(value); break;
-                case "queue": Queue = Math.Clamp(Number(value), 0, 1000); break;
+                case "queue" when Number(value) is { } players: Queue = Math.Clamp(players, 0, 1000); break;
                 case "archives": Archives = value.ToLowerInvariant() is var kind and ("slow" or "broken" or "missing") ? kind : null; break;
                 case "lucky": Lucky = Flag(value); break;
-                case "strong": Strong = Math.Clamp(Number(value), 0, 1000); break;
+                case "strong" when Number(value) is { } times: Strong = Math.Clamp(times, 0, 1000); break;
                 case "archivename": ArchiveName = Text(value); break;
                 default: rest[name] = value; break;
             }
@@ -117,5 +118,13 @@ sealed class Trouble
 
     static string? Text(string value) => value is "" or "0" ? null : value;
     static bool Flag(string value) => value is not ("0" or "false" or "");
-    static int Number(string value) => int.TryParse(value, NumberStyles.Integer, null, out int n) ? n : 0;
+    static int? Number(string value) => value == "" ? 0 : int.TryParse(value, NumberStyles.Integer, null, out int n) ? n : null;
+
+    static bool TryRead(string value, out JObject? json)
+    {
+        json = null;
+        try { json = Text(value) is { } text ? JObject.Parse(text) : null; }
+        catch (JsonException) { return false; }
+        return true;
+    }
 }

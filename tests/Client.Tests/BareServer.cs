@@ -108,13 +108,12 @@ public sealed class BareServer : IDisposable
     {
         string cmd = (string)request["Cmd"]!;
         string[] words = [.. (request["Params"] as JArray ?? []).Select(static word => (string?)word ?? "")];
-        Func<string[], IEnumerable<string>>? answer;
+        // Whoever sees that it was heard can rely on it that the answer goes before what he sends then.
         lock (door)
         {
             if (cmd != "mv") heard.Add((cmd, words));
-            answers.TryGetValue(cmd, out answer);
+            Send(answers.GetValueOrDefault(cmd)?.Invoke(words) ?? []);
         }
-        Send(answer?.Invoke(words) ?? []);
     }
 
     public void Dispose()

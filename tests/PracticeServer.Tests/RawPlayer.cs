@@ -37,9 +37,12 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
     /// <summary>Switches faults of the server; returns those that are on.</summary>
     public static async Task<string> Trouble(PracticeHost host, string what)
     {
-        using var answer = await Web(host).PostAsync(new Uri(host.Address, "practice/trouble?" + what), null);
+        using var answer = await AskTrouble(host, what);
         return await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
     }
+
+    public static Task<HttpResponseMessage> AskTrouble(PracticeHost host, string what) =>
+        Web(host).PostAsync(new Uri(host.Address, "practice/trouble?" + what), null);
 
     public async Task<JObject> WebSignIn(string password = "secret")
     {

@@ -149,6 +149,15 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
+    public async Task What_it_does_not_understand_is_named_and_the_rest_counts()
+    {
+        using var reply = await RawPlayer.AskTrouble(host, "delay=soon&change={x&nonsense=1&queue=3");
+        var answer = JObject.Parse(await reply.Content.ReadAsStringAsync());
+        Assert.Equal((HttpStatusCode.BadRequest, "delay=soon, change={x, nonsense=1", 3),
+            (reply.StatusCode, (string?)answer["unknown"], (int)answer["queue"]!));
+    }
+
+    [Fact]
     public async Task A_crowd_fills_the_square_and_goes_home()
     {
         await Make("crowd=60");

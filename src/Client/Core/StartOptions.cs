@@ -67,8 +67,6 @@ public sealed record StartOptions
     /// <summary>The login key for a server of one's own. Not on the command line, which everyone on the machine can read.</summary>
     public string Key { get; private set; } = System.Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
 
-    /// <summary>Whether the window has the size of the command line, whatever the player has chosen.</summary>
-    public bool HasSize => size != null;
     (int Width, int Height)? size;
     /// <summary>A window of the cutscene editor has much to show.</summary>
     (int Width, int Height) Size => size ?? (IsCutsceneEditor && !IsOffscreen ? (1920, 1080) : (1280, 720));
@@ -78,6 +76,7 @@ public sealed record StartOptions
         Size.Width, Size.Height)
     {
         Title = "Everglow",
+        KeepsSize = size != null,
         RealTime = IsRealTime || Drive == null && Png == null,
     };
 
@@ -130,6 +129,8 @@ public sealed record StartOptions
                 default: throw new FormatException($"there is no option '{args[i]}'; --help lists them");
             }
         }
+        if (options.Events is { } events && !events.StartsWith("http", StringComparison.OrdinalIgnoreCase) && !File.Exists(events))
+            throw new FormatException($"there is no file '{events}'");
         // Another server must not receive the key of the one in the file.
         if (options.Server == null && ServerFile.Read(folder) is { } file) environment = options.Take(file, environment);
         foreach (string? address in (string?[])[options.Server, options.Account, options.Statues])

@@ -31,6 +31,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     [Required] public Transform StickersParent = null!;
 
     Apop? talk;
+    bool hasNewStickers;
 
     public static bool IsActive => Instance is { IsRunning: true };
 
@@ -57,11 +58,21 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     [ChatCommand("screenshot")]
     static void HandleScreenshot()
     {
-        if (IsActive) Instance!.QuitScreenshotMode();
+        if (IsActive) Instance!.AskToQuit();
         else EnterScreenshotMode();
     }
 
+    /// <summary>Ends photo mode if the player wants to. Stickers that no photo shows yet are lost only after a question.</summary>
     [Bindable]
+    public void AskToQuit()
+    {
+        if (!hasNewStickers || StickersParent.Children.Count == 0) QuitScreenshotMode();
+        else UIConfirmation.Ask("Photo Mode", "No photo shows your stickers yet. Leave without one?", "Leave", () =>
+        {
+            if (this.IsAlive()) QuitScreenshotMode();
+        }, "Stay");
+    }
+
     public void QuitScreenshotMode()
     {
         Object.IsActive = false;
@@ -113,6 +124,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     {
         ScreenshotSticker.DeselectStickerIfAny();
         if (HUDManager.instance?.UICamera is not { } camera || UIManager.Instance is not { } overlays) return null;
+        hasNewStickers = false;
         uint mask = camera.Mask;
         SceneObject[] all = [.. controls, VisibilityCanvas, overlays.Object];
         foreach (var part in all) part.IsHidden = true;
@@ -135,7 +147,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
     void StepBack()
     {
         if (IsPickerPanelOpen || LayersPanel.IsActiveInScene) CloseAllPanels();
-        else QuitScreenshotMode();
+        else AskToQuit();
     }
 
     void Toggle(SceneObject panel) => Open(panel.IsActive ? null : panel);
@@ -160,6 +172,7 @@ public sealed class ScreenshotModeManager : Singleton<ScreenshotModeManager>
         if (data.sticker == null || stickerPrefab.Instantiate(StickersParent).GetBelow<ScreenshotSticker>() is not { } made) return;
         made.Setup(data.sticker, data.initialSize, data.initiallyFlipped);
         made.Select();
+        hasNewStickers = true;
     }
 
     // What is on the picture stays.

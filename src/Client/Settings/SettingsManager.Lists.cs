@@ -50,7 +50,13 @@ public static partial class SettingsManager
         if (ignoreList.Remove(playerName.ToLowerInvariant())) SaveIgnorePrefs();
     }
 
-    public static bool IsIgnoring(string? name) => !string.IsNullOrEmpty(name) && ignoreList.Contains(name.ToLowerInvariant());
+    public static bool IsIgnoring(string? name)
+    {
+        if (string.IsNullOrEmpty(name)) return false;
+        foreach (string ignored in ignoreList)
+            if (ignored.Equals(name, StringComparison.OrdinalIgnoreCase)) return true;
+        return false;
+    }
 
     /// <summary>Removes the oldest names beyond thirty, and stores the list.</summary>
     public static void ShrinkIgnoreList()

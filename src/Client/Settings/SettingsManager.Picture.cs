@@ -15,9 +15,6 @@ public static partial class SettingsManager
     /// <summary>Whether lights and screen effects are drawn without a graphics card too, where they halve the frame rate.</summary>
     public static bool ForcesEffects { get; set; }
 
-    /// <summary>Whether the game starts with the window as it is, and not with the stored display settings.</summary>
-    public static bool KeepsWindow { get; set; }
-
     public static bool CanDrawEffects => ForcesEffects || GlContext.Current is not { IsSoftware: true };
 
     public static void TextureQualityAction(int quality)
@@ -232,7 +229,8 @@ public static partial class SettingsManager
     /// <summary>Opens the game with the stored display settings.</summary>
     static void RestoreScreen()
     {
-        if (Platform.IsDesktop && !KeepsWindow && (ResolutionIsChosen || DisplayMode != DisplayMode.Default)) UpdateCurrentResolutionFromIndex();
+        if (!Platform.IsDesktop || Host.Current.Options.KeepsSize) return;
+        if (ResolutionIsChosen || DisplayMode != DisplayMode.Default) UpdateCurrentResolutionFromIndex();
     }
 
     /// <summary>The default window.</summary>

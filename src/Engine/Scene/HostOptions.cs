@@ -11,6 +11,8 @@ public sealed record HostOptions(HostMode Mode = HostMode.Window, int Width = 12
     public static HostOptions Offscreen { get; } = new(HostMode.Offscreen);
 
     public string Title { get; init; } = "";
+    /// <summary>Whether this size was asked for, so that the game leaves the window as it is when it starts.</summary>
+    public bool KeepsSize { get; init; }
     /// <summary>Whether frames take real time; otherwise the caller passes the time of each frame.</summary>
     public bool RealTime { get; init; } = Mode == HostMode.Window;
     /// <summary>Whether sounds are played by a device; otherwise they advance with the frames and are not heard.</summary>

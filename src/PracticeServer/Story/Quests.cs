@@ -180,7 +180,7 @@ static class Quests
             Things.Give(world, hero, item, quantity);
             // The client's page shows only what was certain.
             if (kind is RewardKind.Rolled or RewardKind.OneAtRandom)
-                Talking.Notice(hero, $"There was something else: {world.Data.Items[item].Name}.");
+                Talking.Notice(hero, $"You have also received {world.Data.Items[item].Name}.");
         }
         Tasks.Progress(world, hero, TaskKind.CompleteQuest, id);
         Achievements.Earn(world, hero, feat => feat.quest, id);

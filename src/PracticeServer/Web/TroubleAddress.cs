@@ -16,14 +16,15 @@ sealed class TroubleAddress(GameWorld world)
         services.Post("/game/practice/trouble", Answer);
     }
 
-    /// <summary>Sets switches and performs actions; returns the unknown words.</summary>
+    /// <summary>Sets switches and performs actions; returns what it does not understand.</summary>
     public List<string> Make(string query)
     {
         var now = world.Trouble.Set(query);
         now.Remove("text", out string? text);
         now.Remove("player", out string? player);
         now.Remove("times", out string? times);
-        return [.. now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player, Count(times, 1))).Select(n => n.Key)];
+        return [.. now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player, Count(times, 1)))
+            .Select(n => $"{n.Key}={n.Value}")];
     }
 
     async Task Answer(Exchange exchange)

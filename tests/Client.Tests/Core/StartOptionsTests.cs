@@ -33,6 +33,7 @@ public sealed class StartOptionsTests : IDisposable
     [InlineData("--state", "sad", "Pressed")]
     [InlineData("--environment", "HOME", "STAGE")]
     [InlineData("--drive", "none.txt", "none.txt")]
+    [InlineData("--events", "none.json", "none.json")]
     public void An_unknown_value_is_refused_with_what_there_is(string option, string value, string named)
     {
         Assert.Contains(named, Assert.Throws<FormatException>(() => Read(null, option, value)).Message);

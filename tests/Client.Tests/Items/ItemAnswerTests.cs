@@ -118,6 +118,16 @@ public sealed class ItemAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void What_could_be_worn_is_given_away_only_after_a_question()
+    {
+        Tell("""{"Cmd":"addItems","items":[{"ID":5,"Name":"Old Hat","ItemType":18,"EquipSpot":3,"StackSize":1,"CharItemID":5,"Quantity":1}]}""");
+        var offer = new ShopItem { ID = 77, Name = "New Hat", ItemType = iType.Armor, shopID = 13, turnins = [new() { ItemID = 5, quantity = 1 }] };
+        game.Do(() => Shop.buyItem(offer));
+        Assert.Equal("Give Old Hat for New Hat?", UIConfirmation.instance!.textMessage.Text);
+        Assert.False(PendingRequests.IsPending("buyItem"));
+    }
+
+    [Fact]
     public void A_refusal_is_read_before_the_window_in_which_the_player_has_pressed()
     {
         game.Do(static () => GameWindows.Open<UIInventory>());

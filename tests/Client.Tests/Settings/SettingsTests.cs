@@ -290,6 +290,19 @@ public sealed class SettingsTests : IDisposable
         Assert.False(Store.Has("FullscreenType"));
     }
 
+    [Theory]
+    [InlineData(false, WindowKind.Borderless)]
+    [InlineData(true, WindowKind.Window)]
+    public void The_chosen_display_returns_unless_a_size_was_asked_for(bool keepsSize, WindowKind shown)
+    {
+        Platform.Pretend("linux");
+        host = new Host(HostOptions.Headless with { KeepsSize = keepsSize });
+        Screen.Set(1000, 700, WindowKind.Window);
+        Store.SetText("FullscreenType", "2");
+        SettingsManager.Restart();
+        Assert.Equal(shown, Screen.Kind);
+    }
+
     [Fact]
     public void The_players_display_settings_are_kept()
     {

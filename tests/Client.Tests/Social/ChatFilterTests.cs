@@ -50,6 +50,11 @@ public sealed class ChatFilterTests
     [InlineData("pɹoʍssɐd ʎɯ", "password")]
     [InlineData("what is your pass\u2065word?", "password")]
     [InlineData("your p.a/s|s w[o]r`d", "password")]
+    [InlineData("my pa$$w0rd", "password")]
+    [InlineData("lamps dot com, lamps", "URLs")]
+    [InlineData("lamps[.]gg", "URLs")]
+    [InlineData("l a m p s . c o m, lamps•com", "URLs")]
+    [InlineData("rowan at g.m.a.i.l (dot) com", "email")]
     [InlineData("𝓁𝒶𝓂𝓅𝓈.𝑔𝑔", "URLs")]
     [InlineData("ꓡꓮꓟꓑꓢ.ꓖꓖ", "URLs")]
     [InlineData("lamps。gg", "URLs")]
@@ -78,6 +83,7 @@ public sealed class ChatFilterTests
     [InlineData("السلام عليكم. كيف حالك؟ ١٩٢٠٠٥٠٣ اهلا")]
     [InlineData("नमस्ते। १०० सोना gg १०. שלום, סוס. ครรภ์ เล่นgameกัน")]
     [InlineData("Gel.Öğretmen kaşığı şık mı? Dəmir pəncərə, sən necəsən")]
+    [InlineData("El paquet està instal·lat, el·lipse. Mɛ wò ɔkɔm, ɖe ŋutifafa")]
     [InlineData("Weiß.Süß, ich aß Spaß. 5 € für 3 ㎏, 2º piso, 1ª vez (ノಠ益ಠ)ノ彡┻━┻ ʌ_ʌ")]
     public void Children_may_talk_in_their_language(string line)
     {
@@ -94,6 +100,10 @@ public sealed class ChatFilterTests
     [InlineData("😀 𝖘𝖍𝖎𝖙😀 ѕніт ꓢꓧꓲꓔ ᏚᎻᎥᎢ", "😀 ****😀 **** **** ****")]
     [InlineData("you ʇıɥs 😀 ғᴜᴄᴋ dipﬆick ㎰t 🇸🇭🇮🇹", "you **** 😀 **** dipﬆick ㎰t ****")]
     [InlineData("f/u/c/k f|u|c|k f[u]ck sh`it bullsh/it f\u2065uck", "******* ******* ****** ***** ********* *****")]
+    [InlineData("you f u c k, fu ck, f . u . c . k", "you * * * *, ** **, * * * * * * *")]
+    [InlineData("$hit sh!t b!tch fuuuuck asssss a$$hole", "**** **** ***** ******* ***sss *******")]
+    [InlineData("fːuːcːk f一u一c一k f\u0903uck 你shit吗 ꓘƆUꟻ ʞɔuʇ", "******* ******* ***** 你****吗 **** ****")]
+    [InlineData("you,shit you😀shit", "you,**** you😀****")]
     [InlineData("kill yourself now", "**** ******** now")]
     [InlineData("5shit4 and pushit", "5****4 and pushit")]
     [InlineData("FuCk<BR>it&NBSP;all", "**** it all")]
@@ -145,6 +155,8 @@ public sealed class ChatFilterTests
             analysis assassin bass class cockatoo cucumber document Dickens therapist scraped torpedo heroine thorny snigger niggardly Scunthorpe Penistone haboob
             swanker scumming sky-high fistful cocktail Essex Sussex saltwater absolute grape titan title button push-it shiitake who're she'll can't skill peacock
             bastard sword, boss/hits, medic/kids, brass hat, class clown, ring mail, Lesbos, porgy, denudes, retarder, pussycat, execute, specify, circumference, matter, scrap
+            the pen is here, cream pie, bell end, c l a s s, as s tier, in 5 s hit it, let s hit, the road A55, a 5hit combo, W7F, l8r m8, sooooo, hmmmm, x_x (>_<)
+            24/12/2026, $5.99, 100%, x12 y-30, w a s d, J. R. Smith, drücke Strg-C um fertig zu werden, N por N, Spelet är slut, să pornim, bellende Hunde
             """;
         foreach (string file in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json")) words += File.ReadAllText(file);
         Assert.Empty(filter.profanityCheck(words, false).terms);

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Everglow.Core;
 using Everglow.Entities;
 using Everglow.Input;
@@ -51,6 +52,19 @@ public sealed class ChatHearingTests : IDisposable
         ChatLines.Clear();
         room.Hear(text, "wren", isStaff: isStaff);
         Assert.Equal(lines, ChatLines.Kept.Count);
+    }
+
+    [Theory]
+    [InlineData("f,u,c,k", "f,u,c,*")]
+    [InlineData("what is your pass,word,please", "what is your pass,please")]
+    [InlineData("the boss,hits,hard", "the boss,hits,hard")]
+    public void What_is_spread_over_several_lines_is_read_together(string lines, string shown)
+    {
+        ChatLines.Clear();
+        foreach (string line in lines.Split(',')) room.Hear(line, "wren");
+        Assert.Equal(shown, string.Join(',', ChatLines.All.Select(static line =>
+            Regex.Replace(line, "^.*<color=#9CCAFD>|</color>$", "") is [var one] && !char.IsLetter(one) ? "*"
+                : Regex.Replace(line, "^.*<color=#9CCAFD>|</color>$", ""))));
     }
 
     [Fact]

@@ -159,6 +159,27 @@ public sealed class CompanyAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void Who_has_declined_a_crowd_is_asked_only_by_friends()
+    {
+        server.Arrival = server.Arrival.Replace("\"playerInfo\":{", "\"friends\":[{\"ID\":8,\"Name\":\"Wren\"}],\"playerInfo\":{",
+            StringComparison.Ordinal);
+        game.Enter();
+        for (int i = 11; i <= 17; i++) server.Send($$"""{"Cmd":"pi","leaderName":"Thorne{{i}}","ownerID":{{i}}}""");
+        game.Until(() => server.Times("pd") == 2, "those who find no place");
+        for (int i = 1; i <= 5; i++) server.Send(Wren.Replace("Wren", $"Stranger{i}", StringComparison.Ordinal));
+        for (int i = 1; i <= 3; i++)
+        {
+            game.Until(() => UIConfirmation.IsAsking, "a question");
+            game.Do(static () => UIConfirmation.instance!.ClickNo());
+        }
+        game.Until(() => server.Times("declineFriend") + server.Times("pd") == 12, "the other refusals");
+        server.Send(Wren.Replace("Wren", "Stranger6", StringComparison.Ordinal), Order.Replace("Odo", "Wren", StringComparison.Ordinal));
+        game.Until(() => UIConfirmation.IsAsking, "the friend's invitation");
+        Assert.Equal("Join Guild", UIConfirmation.instance!.textHeader.Text);
+        Assert.Equal(6, server.Times("declineFriend"));
+    }
+
+    [Fact]
     public void A_guild_cannot_carry_a_message_that_the_chat_would_not_show()
     {
         game.Enter();

@@ -1,4 +1,5 @@
 using Everglow.Engine.Scene;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
@@ -41,5 +42,9 @@ public sealed class WorksTests : OnBareServer
         server.Send($$"""{"Cmd":"RespawnMon","monID":104,"monMapID":{{Guard}},"monBranch":{{Monster(Guard)}}}""");
         game.Frames(50);
         Assert.Equal("", Present());
+
+        // Whoever leaves now begins anew the next time.
+        game.Do(static () => Area.SendTransfer("tallowby", "", "Enter", "Spawn"));
+        Assert.Contains("fill again", UIConfirmation.instance!.textMessage.Text);
     }
 }

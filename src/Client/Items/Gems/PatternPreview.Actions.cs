@@ -44,7 +44,7 @@ public sealed partial class PatternPreview
     /// <summary>Whether the gem of an item cannot leave it, because it would go to the gem bag, and that is full.</summary>
     static bool LacksRoomForGemOf(Item owner)
     {
-        if (owner.ItemPattern is not { IsDefault: false } || Entity.myPlayerData.playerInventory.PatternCount < Inventory.GemSlots)
+        if (owner.ItemPattern is not { IsKept: true } || Entity.myPlayerData.playerInventory.PatternCount < Inventory.GemSlots)
             return false;
         UINotify.ShowError("Your gem inventory is full.", Glance);
         return true;

@@ -21,9 +21,9 @@ public static class Shop
         else if (offer.isTrait || offer.ItemType == iType.Pattern) PatternPreview.Open(offer);
         else if (!offer.isClass && !HasPoolSpaceFor(offer))
             UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
-        else if (ItemWords.NotYet(offer) is { } lacking)
+        else if (Doubt(offer) is var (what, question))
         {
-            UIConfirmation.Ask("Buy", $"{lacking} Buy {offer.Name} all the same?", "Buy", () =>
+            UIConfirmation.Ask(what, question, what, () =>
             {
                 Send(offer);
                 done?.Invoke();
@@ -32,6 +32,17 @@ public static class Shop
         }
         else Send(offer);
         done?.Invoke();
+    }
+
+    /// <summary>What the player is asked before he gives a thing that he could wear, or gets one that he cannot wear yet.</summary>
+    static (string What, string Question)? Doubt(ShopItem offer)
+    {
+        var worth = OfferState.TradeItems(offer).Select(static part => Entity.myPlayerData.playerInventory[part.ItemID])
+            .Where(static own => own is { EquipSpot: > EquipSpots.None }).Select(static own => own!.Name).ToList();
+        string? lacking = ItemWords.NotYet(offer);
+        if (worth.Count == 0) return lacking == null ? null : ("Buy", $"{lacking} Buy {offer.Name} all the same?");
+        string trade = $"Give {string.Join(" and ", worth)} for {offer.Name}";
+        return ("Trade", lacking == null ? $"{trade}?" : $"{lacking} {trade} all the same?");
     }
 
     /// <summary>A weapon is only taken off for another one.</summary>

@@ -58,7 +58,7 @@ public sealed partial class CharCreateState
             return $"Nobody may have \"{kept}\" in a name.";
         if (ChatFilter.BlockedReason(name) != null) return "The chat would not let it pass.";
         if (ChatFilter.IsRude(name)) return "Somebody could take it badly.";
-        return SeenText.TurnedOver(name) is { } turned ? ProblemOf(turned) : null;
+        return SeenText.TurnedOver(name).Select(ProblemOf).FirstOrDefault(static problem => problem != null);
     }
 
     /// <summary>Opens the account page, if the name is free.</summary>

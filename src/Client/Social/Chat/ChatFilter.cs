@@ -17,6 +17,14 @@ public sealed partial class ChatFilter
 
     [GeneratedRegex(@"\s+")] private static partial Regex Blanks { get; }
 
+    /// <summary>Those of "l a m p s . c o m".</summary>
+    [GeneratedRegex(@"(?<=(?<!\S)\S)\s+(?=\S(?!\S))")] private static partial Regex SpelledBlanks { get; }
+
+    /// <summary>The dots of "lamps (dot) com" and "lamps[.]com".</summary>
+    [GeneratedRegex(@"(?<=\w)(\W+dot\W+(?=(com|net|org|gg|io|tv)\b)|[\[({<""']+\.[\])}>""']+)(?=\w)",
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex SpelledDots { get; }
+
     readonly ChatWords words = ChatWords.Current;
 
     /// <summary>Whether a text, such as a character's name, holds a rude word.</summary>
@@ -26,19 +34,24 @@ public sealed partial class ChatFilter
     public static string? BlockedReason(string? message)
     {
         if (string.IsNullOrEmpty(message)) return null;
-        string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes);
-        if (emailPattern.IsMatch(shapes) || ContainsAny(squashed, ChatWords.Current.emailWords))
+        string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes), letters = Reading.WithoutMarks(squashed);
+        // With letters for signs that are written in their place.
+        string read = Reading.SignsAsLetters(squashed);
+        if (emailPattern.IsMatch(shapes) || ContainsAny(letters, ChatWords.Current.emailWords))
             return "You are not allowed to give out your email address!";
+        seen = SpelledDots.Replace(SpelledBlanks.Replace(seen, ""), ".");
         if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
             return "You are not allowed to send URLs in chat!";
-        if (string.Concat(squashed.Where(static letter => !IsMark(letter))).Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
-        if (ContainsAny(squashed, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";
-        return BlockedReason(SeenText.TurnedOver(message));
+        if (letters.Contains("password", StringComparison.Ordinal) || Reading.WithoutMarks(read).Contains("password", StringComparison.Ordinal))
+            return "Never share your password. That message was not sent.";
+        if (ContainsAny(read, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";
+        return SeenText.TurnedOver(message).Select(BlockedReason).FirstOrDefault(static reason => reason != null);
     }
 
     /// <summary>Whether a line might be an attempt to steal an account.</summary>
     public static bool IsAccountBait(string? message) =>
-        !string.IsNullOrEmpty(message) && ContainsAny(Squash(SeenText.Shapes(SeenText.Of(message))), ChatWords.Current.accountBaitWords);
+        !string.IsNullOrEmpty(message) && ContainsAny(
+            Reading.WithoutMarks(Reading.SignsAsLetters(Squash(SeenText.Shapes(SeenText.Of(message))))), ChatWords.Current.accountBaitWords);
 
     public static bool ContainsAny(string text, IEnumerable<string> words)
     {
@@ -46,9 +59,6 @@ public sealed partial class ChatFilter
             if (text.Contains(word, StringComparison.Ordinal)) return true;
         return false;
     }
-
-    /// <summary>What a reader skips between letters.</summary>
-    static bool IsMark(char letter) => char.IsPunctuation(letter) || char.IsSymbol(letter);
 
     static string Squash(string message) => Blanks.Replace(message.ToLowerInvariant(), "");
 
@@ -59,21 +69,17 @@ public sealed partial class ChatFilter
         // What the eye reads, and where it stands in the input.
         var places = Ascii.IsValid(input) ? null : new List<int>(input.Length);
         string seen = places == null ? input : SeenText.Shapes(SeenText.Of(input, places));
-        var compact = new StringBuilder(seen.Length);
-        var map = new List<int>(seen.Length);
-        for (int i = 0; i < seen.Length; i++)
-        {
-            char letter = seen[i];
-            if (IsMark(letter)) continue;
-            compact.Append(letter);
-            map.Add(places?[i] ?? i);
-        }
         var result = new ChatFilteredMessage();
-        string text = compact.ToString().ToLowerInvariant();
-        foreach (string word in words.profanityB) Find(word, whole: true);
-        foreach (string word in words.profanityA) Find(word, whole: false);
-        if (SeenText.TurnedOver(input) is { } turned && profanityCheck(turned, false) is { code: 1 } found)
+        int known = 0;
+        foreach (var reading in Reading.All(seen))
         {
+            foreach (string word in words.profanityB) Find(reading, word, whole: true);
+            foreach (string word in words.profanityA) Find(reading, word, whole: false);
+            known = result.indeces.Count;
+        }
+        foreach (string turned in SeenText.TurnedOver(input))
+        {
+            if (profanityCheck(turned, false) is not { code: 1 } found) continue;
             result.code = 1;
             result.terms.AddRange(found.terms);
             for (int i = 0; i < found.indeces.Count; i += 2)
@@ -82,27 +88,28 @@ public sealed partial class ChatFilter
         if (result.code == 1) result.maskedMessage = maskStringByIndeces(input, result.indeces);
         return result;
 
-        // Whether a slash stands between the hit and its letter at one end, which belongs to the word beside it: "boss/hits".
-        bool TakesLetter(int end, int inward)
+        void Find(Reading reading, string word, bool whole)
         {
-            int outer = end - inward, between = map[end] + inward;
-            return outer >= 0 && outer < text.Length && char.IsLetter(text[outer]) && map[outer] == map[end] - inward
-                && input[between] is '/' or '|';
-        }
-
-        void Find(string word, bool whole)
-        {
-            for (int at = 0; (at = text.IndexOf(word, at, StringComparison.Ordinal)) >= 0; at += word.Length)
+            for (int at = 0; (at = reading.Text.IndexOf(word, at, StringComparison.Ordinal)) >= 0; at += word.Length)
             {
-                int end = at + word.Length;
-                if (whole && (at > 0 && char.IsLetter(text[at - 1]) || end < text.Length && char.IsLetter(text[end]))) continue;
-                if (words.IsHarmless(input, map[at], map[end - 1]) || TakesLetter(at, 1) || TakesLetter(end - 1, -1)) continue;
+                if (!reading.Shows(at, at + word.Length, whole)) continue;
+                var (first, last) = (reading.Places[at], reading.Places[at + word.Length - 1]);
+                if (places != null) (first, last) = (places[first], places[last]);
+                if (words.IsHarmless(input, first, last)) continue;
+                if (char.IsHighSurrogate(input[last])) last++;
+                if (IsKnown(first, last)) continue;
                 result.code = 1;
                 result.terms.Add(word);
-                result.indeces.Add(map[at]);
-                int last = map[end - 1];
-                result.indeces.Add(char.IsHighSurrogate(input[last]) ? last + 1 : last);
+                result.indeces.AddRange([first, last]);
             }
+        }
+
+        // Whether another reading has found it.
+        bool IsKnown(int first, int last)
+        {
+            for (int i = 0; i < known; i += 2)
+                if (result.indeces[i] <= first && last <= result.indeces[i + 1]) return true;
+            return false;
         }
     }
 

@@ -12,13 +12,18 @@ static partial class SeenText
     const string Turned = "ɐǝɟƃᵷɥᴉɾʞɯɹʇʌʍʎɔıןꞁ˙ndubpq69",
         Upright = "aefgghijkmrtvwycill.upnqdb96";
 
+    // The same in a mirror.
+    const string Mirrored = "ꟻʇꓘʞƆɔƧƨꙄꙅƎɘᗡꟼᴎИиЯяɿɒǫƚʜbdpq",
+        Straight = "ffkkccsssseedpnnnrrragthdbqp";
+
     static readonly SearchValues<char> onlyTurned = SearchValues.Create("ɐɟƃᵷɥᴉɾʞɯɹʇʌʍʎ");
+    static readonly SearchValues<char> onlyMirrored = SearchValues.Create("ꟻʇꓘʞƆƧƨꙄꙅɘᗡꟼᴎɿɒƚ");
     static readonly SearchValues<char> latin = SearchValues.Create("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
 
     [GeneratedRegex(@"[\p{L}\p{Nd}\p{Nl}]+")] private static partial Regex Words { get; }
 
-    // Full stops of other scripts, and zeros that look like one. Their own texts do not have them between Latin letters.
-    [GeneratedRegex("(?<=[a-zA-Z0-9])[。｡٠۰ꓸ܁܂꘎۔](?=[a-zA-Z])")] private static partial Regex StrangeDots { get; }
+    // Full stops of other scripts, other dots, and zeros that look like one. Their own texts do not have them between Latin letters.
+    [GeneratedRegex("(?<=[a-zA-Z0-9])(?:[。｡٠۰ꓸ܁܂꘎۔•∙⋅‧・᛫]|·(?![lL]))(?=[a-zA-Z])")] private static partial Regex StrangeDots { get; }
 
     /// <summary>The text without what is invisible, and with plain signs for those that only imitate them.</summary>
     public static string Of(string text) => Ascii.IsValid(text) ? text : Of(Accents.Join(text), null);
@@ -46,11 +51,16 @@ static partial class SeenText
     /// <remarks>Harmless words may turn into others, such as the French "là".</remarks>
     public static string Shapes(string seen) => Ascii.IsValid(seen) ? seen : string.Concat(seen.Select(Shape));
 
-    /// <summary>What somebody reads who turns a text upside down; null unless it has letters that are written for that.</summary>
-    public static string? TurnedOver(string text)
+    /// <summary>What somebody reads who turns a text upside down, or in a mirror, if it has letters that are written for that.</summary>
+    public static IEnumerable<string> TurnedOver(string text)
     {
-        if (!text.AsSpan().ContainsAny(onlyTurned)) return null;
-        char[] turned = [.. text.Select(static letter => Turned.IndexOf(letter) is >= 0 and var at ? Upright[at] : letter)];
+        if (text.AsSpan().ContainsAny(onlyTurned)) yield return Backwards(text, Turned, Upright);
+        if (text.AsSpan().ContainsAny(onlyMirrored)) yield return Backwards(text, Mirrored, Straight);
+    }
+
+    static string Backwards(string text, string strange, string plain)
+    {
+        char[] turned = [.. text.Select(letter => strange.IndexOf(letter) is >= 0 and var at ? plain[at] : letter)];
         Array.Reverse(turned);
         return new(turned);
     }

@@ -75,7 +75,8 @@ public sealed partial class UIChatActions : Component
         foreach (string? name in (string?[])[chat.Name, chat.tName])
             if (!string.IsNullOrEmpty(name)) chatNames.Add(name);
         string text = DecodeAndClean(chat.msg, false);
-        return chat.isStaff || IsMe(chat.Name) ? Mask(text) : Censor(text, false);
+        if (chat.isStaff || IsMe(chat.Name)) return Mask(text);
+        return Censor(text, false) is { } shown ? SpreadWords.Censor(chat.Name ?? "", shown) : null;
     }
 
     static string Mask(string text) =>
@@ -85,7 +86,9 @@ public sealed partial class UIChatActions : Component
     public static string? Censor(string? text, bool preserveNewlines)
     {
         string plain = WithoutInvisible(text ?? "", preserveNewlines);
-        return ChatFilter.BlockedReason(plain) == null ? Mask(plain) : null;
+        // A line that is masked loses its placeholders too, which may have torn an address apart.
+        string clean = ChatFilter.cleanStr(plain, ChatFilter.DIR_INBOUND);
+        return ChatFilter.BlockedReason(plain) == null && (clean == plain || ChatFilter.BlockedReason(clean) == null) ? Mask(plain) : null;
     }
 
     static void ShowWhisper(ResponseChat chat, string text)

@@ -10,7 +10,10 @@ namespace Everglow.Social;
 /// <summary>An invitation to a party. The game goes on behind it, and it waits until the player has left a talk or a window.</summary>
 public sealed class UIPartyInvitePopup : Component
 {
-    static readonly List<UIPartyInvitePopup> open = [];
+    /// <summary>While so many are open, only friends can add theirs.</summary>
+    const int Most = 5;
+
+    [PerVisit] static readonly List<UIPartyInvitePopup> open = [];
 
     [Required] public TextLabel messageText = null!;
     /// <summary>All that is seen of it.</summary>
@@ -27,6 +30,11 @@ public sealed class UIPartyInvitePopup : Component
     public static void Open(string leader, int owner)
     {
         if (open.Exists(popup => popup.ownerID == owner)) return;
+        if (open.Count >= Most && FriendsList.getFriend(leader) == null)
+        {
+            Invitation.Decline(leader, new RequestPartyDecline(owner), wantsPeace: false);
+            return;
+        }
         if (Landmarks.WindowList is not { } list
             || Library.Load<Template>("UI/PartyInvitePopup")?.Instantiate(list.Transform).Get<UIPartyInvitePopup>() is not { } popup)
             return;
@@ -46,6 +54,11 @@ public sealed class UIPartyInvitePopup : Component
     /// <summary>The newest one lies on top and gets the controller, unless a window or the choice of a skill has it.</summary>
     protected override void OnUpdate()
     {
+        if (Invitation.IsUnwanted(leader) && Invitation.IsDeclined(leader, new RequestPartyDecline(ownerID)))
+        {
+            Object.Destroy();
+            return;
+        }
         bool isSeen = !Game.currentApop.IsAlive() && !GameWindows.HasButtons && !GameHold.IsScreenTaken;
         if (isSeen && !panel.IsActive) fresh.IsActive = true;          // the last click was meant for the window that has closed
         panel.IsActive = isSeen;

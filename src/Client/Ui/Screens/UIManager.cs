@@ -7,6 +7,8 @@ public sealed class UIManager : Singleton<UIManager>
 {
     public const string UIPATH = "UI/";
     const float Rest = 3;
+    /// <summary>More questions do not wait: a crowd could ask without end.</summary>
+    const int MostQuestions = 20;
 
     public enum Labels
     {
@@ -48,7 +50,7 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (Instance is not { IsRunning: true } it) return;
         var waiting = interrupts ? it.messages : questions;
-        if (waiting.Add(text)) it.Run(WaitForTurn(waiting, text, interrupts, show));
+        if ((interrupts || waiting.Count < MostQuestions) && waiting.Add(text)) it.Run(WaitForTurn(waiting, text, interrupts, show));
     }
 
     static IEnumerator<Wait> WaitForTurn(HashSet<string> waiting, string text, bool interrupts, Action show)

@@ -70,7 +70,8 @@ public sealed class UILoader : Component
 
     static void Move()
     {
-        if (Now - lastMoved is < 0 or > Breath) (waitsSince, places) = (Now, 0);
+        // The screens before the game are no places of it.
+        if (!IsInGame() || Now - lastMoved is < 0 or > Breath) (waitsSince, places) = (Now, 0);
         places++;
         lastMoved = Now;
     }
@@ -137,7 +138,8 @@ public sealed class UILoader : Component
 
     IEnumerator<Wait> OfferWayBack()
     {
-        if (backButtonTimeout - (Now - waitsSince) is > 0 and var left) yield return Wait.Seconds(left);
+        float waited = places > MostPlaces ? Now - waitsSince : 0;
+        if (waited < backButtonTimeout) yield return Wait.Seconds(backButtonTimeout - waited);
         resetButton.IsActive = true;
     }
 

@@ -1,3 +1,6 @@
+using Everglow.Entities;
+using Everglow.Ui;
+
 namespace Everglow.World;
 
 // Closing the exits of cells whose enemies are still alive.
@@ -11,11 +14,28 @@ public sealed partial class MapMatrixWiring
     public SceneObject? PathBlockerTemplate;
     public float GateCheckInterval = 0.5f;
 
+    readonly List<CellExitGate> gates = [];
+    bool hasSeenEnd;
+
+    /// <summary>Whether the player has fought his way into it, but has not come to the last room.</summary>
+    bool IsHalfway => !hasSeenEnd && gates.Exists(static gate => gate.IsOpen);
+
+    /// <summary>Asks first if a journey would end a visit halfway. The next one begins anew.</summary>
+    internal static void BeforeLeaving(Action go)
+    {
+        if (Scenes.First<MapMatrixWiring>() is not { IsHalfway: true }) go();
+        else UIConfirmation.Ask("Leave", "Leave halfway? The rooms that you have cleared fill again, and the way through them changes.",
+            "Leave", go, "Stay");
+    }
+
+    protected override void OnEnabled() => Hear(MapCell.OnChangeCellStart, () => hasSeenEnd |= Entity.mainPlayer?.Frame == EndCell);
+
     void GateCellExits()
     {
         var old = new List<CellExitGate>();
         Object.GetAllBelow(old, true);
         foreach (var gate in old) gate.Object.Destroy();
+        gates.Clear();
         var gated = new List<string>();
         foreach (var way in Connections)
         {
@@ -24,7 +44,9 @@ public sealed partial class MapMatrixWiring
             if (BuildBlocker(way, pad) is not { } blocker) return;
             gated.Add($"{way.FromCell} -> {way.ToCell}");
             pad.Object.IsActive = false;
-            blocker.Add<CellExitGate>().Watch(pad.Object, enemies, GateCheckInterval);
+            var gate = blocker.Add<CellExitGate>();
+            gate.Watch(pad.Object, enemies, GateCheckInterval);
+            gates.Add(gate);
         }
         Log.Info($"MapMatrixWiring: {gated.Count} exit(s) gated{(gated.Count > 0 ? " - " + string.Join(", ", gated) : "")}.");
     }

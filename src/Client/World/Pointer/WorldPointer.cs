@@ -14,6 +14,8 @@ public sealed class WorldPointer : Component
     static readonly uint Buttons = Layers.Mask("UI"), Things = Layers.Mask("FakeUI"), People = Layers.Mask("Entities");
 
     const float HoldTime = 0.2f;
+    /// <summary>Less than half as wide as a person.</summary>
+    const float Step = 1;
     [PerVisit] static Targetable? pressed;
     static float pressedAt;
 
@@ -71,13 +73,26 @@ public sealed class WorldPointer : Component
     }
 
     /// <summary>The button or object of the map at a position, if no other player stands before the object.</summary>
+    /// <remarks>Where players cover all of something low, such as an exit, it can be pressed all the same, and they above it.</remarks>
     public static Collider? FindThing(Vector2 world)
     {
         if (Colliders.At(world, Buttons) is { } button) return button;
         if (Colliders.At(world, Things) is not { } thing) return null;
-        // Monsters hide nothing: what lies under their feet is pressed as long as they walk there.
-        var somebody = FindBody(world)?.target is Player { isMainPlayer: false } it ? it.eGO.OrNull() : null;
-        return somebody?.Transform.WorldPosition.Y < thing.Bounds.Min.Y ? null : thing;
+        if (FindBefore(thing, world) is not { } body) return thing;
+        var area = thing.Bounds;
+        if (body.Bounds.Center.Y < area.Max.Y) return null;
+        for (float x = area.Min.X + Step / 2; x < area.Max.X; x += Step)
+            if (FindBefore(thing, new(x, area.Center.Y)) == null) return null;
+        return thing;
+    }
+
+    /// <summary>Another player at a position who stands nearer than the thing.</summary>
+    /// <remarks>Monsters hide nothing: what lies under their feet is pressed as long as they walk there.</remarks>
+    static Collider? FindBefore(Collider thing, Vector2 world)
+    {
+        var body = Colliders.At(world, People);
+        var somebody = Targetable.Of(body)?.target is Player { isMainPlayer: false } it ? it.eGO.OrNull() : null;
+        return somebody?.Transform.WorldPosition.Y < thing.Bounds.Min.Y ? body : null;
     }
 
     /// <summary>The person or monster at a position.</summary>

@@ -11,7 +11,7 @@ public static class Journey
 
     [PerVisit] static Request? wish;
 
-    /// <summary>Goes on with a journey, after a question if the player would lose something that he has not saved here.</summary>
+    /// <summary>Goes on with a journey, after a question if the player would lose furniture that he has not saved.</summary>
     public static Action<Action> Leaving { get; set; } = static go => go();
 
     /// <summary>Begins a journey that the player has chosen in a window or in the chat, unless he fights, which he is told.</summary>
@@ -24,7 +24,7 @@ public static class Journey
     }
 
     /// <summary>Asks the server to bring the player out of this map.</summary>
-    public static void Begin(Request request) => Leaving(() => Go(request));
+    public static void Begin(Request request) => Leaving(() => MapMatrixWiring.BeforeLeaving(() => Go(request)));
 
     /// <summary>Asks the server to bring the player elsewhere, and once more if it does not answer.</summary>
     public static void Go(Request request)
