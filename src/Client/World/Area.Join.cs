@@ -1,5 +1,6 @@
 using Everglow.Assets;
 using Everglow.Audio;
+using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Settings;
 using Everglow.Ui;
@@ -187,6 +188,7 @@ public sealed partial class Area
     {
         var template = mapLoader?.getGameObject(data.PrefabName);
         SceneObject? made;
+        UsedMemory.Forget();
         try { made = template?.Instantiate(Transform, true); }
         catch (Exception error)
         {

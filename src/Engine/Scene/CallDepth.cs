@@ -16,17 +16,14 @@ static class CallDepth
     const int MostInside = 2;
     /// <summary>A game with a hundred players has less than a fifth of them.</summary>
     const int MostObjects = 100_000;
-    /// <summary>Bytes of all objects together, and those that one copy may need. The largest town needs less than a tenth of them.</summary>
-    const long MostMemory = 800L << 20, MostForCopy = 256L << 20;
-    /// <summary>Seconds until memory is cleared again to see what is left.</summary>
-    const float ClearingPause = 10;
+    /// <summary>Megabytes of the whole game, and those that one copy may need. The largest town needs less than a tenth of them.</summary>
+    const int MostMemory = 800, MostForCopy = 256;
     /// <summary>Seconds that pass, and then seconds of work, until an archive may call nothing more for now.</summary>
     const double Patience = 0.2, MostWork = 0.4;
 
     [ThreadStatic] static int depth, calls, frame;
     static long began;
-    static double worked, clearedAt = double.MinValue;
-    static bool isFull;
+    static double worked;
 
     /// <summary>The host begins something new, which may take its time.</summary>
     public static void Begin() => began = 0;
@@ -77,23 +74,10 @@ static class CallDepth
         bool isOfArchive = origin is { IsForArchives: true };
         if (isOfArchive && Host.Current.ObjectCount > MostObjects)
             throw new EndlessException($"'{name}' is not made: there are more than {MostObjects} objects");
-        if (isOfArchive && !HasMemory()) throw new EndlessException($"'{name}' is not made: the memory is full");
+        if (isOfArchive && UsedMemory.Exceeds(MostMemory)) throw new EndlessException($"'{name}' is not made: the memory is full");
         // It may take its time, and make the next one in a later frame.
         if (isOfArchive && origin!.CountAbove(parent) >= MostInside || !TryEnter())
             throw new EndlessException($"'{name}' makes itself without end, and is stopped");
-    }
-
-    static bool HasMemory()
-    {
-        if (GC.GetTotalMemory(false) < MostMemory) return true;
-        double now = Host.Current.Clock.Real;
-        if (now - clearedAt is < 0 or > ClearingPause)
-        {
-            // Most of it may be unused.
-            isFull = GC.GetTotalMemory(true) >= MostMemory;
-            clearedAt = now;
-        }
-        return !isFull;
     }
 
     /// <summary>Ends a copy for archives that would fill the memory alone.</summary>
@@ -101,8 +85,8 @@ static class CallDepth
     /// <exception cref="EndlessException">It may not go on.</exception>
     public static void CheckCopy(string name, long before)
     {
-        if (GC.GetAllocatedBytesForCurrentThread() - before > MostForCopy)
-            throw new EndlessException($"'{name}' is not made: it needs more than {MostForCopy >> 20} MB");
+        if (GC.GetAllocatedBytesForCurrentThread() - before >> 20 > MostForCopy)
+            throw new EndlessException($"'{name}' is not made: it needs more than {MostForCopy} MB");
     }
 
     public static void Leave() => depth--;

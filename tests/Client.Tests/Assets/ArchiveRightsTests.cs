@@ -51,12 +51,13 @@ public sealed class ArchiveRightsTests
     }
 
     /// <summary>Puts an object of an archive into the present map.</summary>
-    internal static void Bring(string text)
+    internal static void Bring(string text, string part = "<Object/>")
     {
         string folder = Directory.CreateTempSubdirectory("everglow-").FullName;
         try
         {
             File.WriteAllText(Path.Combine(folder, "Thing.xml"), text);
+            File.WriteAllText(Path.Combine(folder, "Part.xml"), part);
             var archive = new Catalog(static () => Library.Catalog, true) { IsArchive = true };
             archive.AddFolder(folder);
             ((Template)archive.LoadHere(typeof(Template), "Thing")!).Instantiate(Area.currentAreaGO!.Transform).Name = "Thing";

@@ -346,6 +346,9 @@ public sealed class Tellum : Singleton<Tellum>
             while (eventQ.TryDequeue(out var next)) next.Fire();
     }
 
+    /// <summary>Megabytes of the whole game, of which archives may fill a part.</summary>
+    const int MostMemory = 1100;
+
     void RunResponses()
     {
         long start = Stopwatch.GetTimestamp();
@@ -354,7 +357,7 @@ public sealed class Tellum : Singleton<Tellum>
             Response next;
             lock (lockInputQ)
             {
-                if (!inputQ.TryDequeue(out var oldest)) return;
+                if (!inputQ.TryDequeue(out var oldest)) break;
                 next = oldest.Message;
                 waiting -= oldest.Size;
             }
@@ -362,6 +365,7 @@ public sealed class Tellum : Singleton<Tellum>
             catch (Exception error) { Log.Error($"'{next.Cmd}' failed: {error}"); }
             PendingRequests.Answer(next);
         } while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < FrameTimeMs);
+        if (UsedMemory.Exceeds(MostMemory)) Disconnect("The server has sent more than the game can hold.");
     }
 
     /// <summary>Sends messages one after the other, so that two never mix.</summary>
