@@ -80,6 +80,7 @@ public sealed class FurnishingTests : OnBareServer
     [Fact]
     public void Another_players_game_cannot_cover_the_screen_with_furniture()
     {
+        game.Expect("too much covers the screen");
         string piece = """{"ItemID":1084,"x":2,"scaleX":-25,"scaleY":1e9,"zOrder":2000000000}""";
         ComeHome($$"""{"Enter":[{{string.Join(',', Enumerable.Repeat(piece, HouseItemManager.MaxItemsPerFrame + 20))}}]}""");
         game.Until(static () => Pieces.Count == HouseItemManager.MaxItemsPerFrame, "the crates");
@@ -148,7 +149,8 @@ public sealed class FurnishingTests : OnBareServer
         game.Frames(5);
         Assert.Equal(("Leave House", false), (UIConfirmation.instance!.textHeader.Text, server.HasHeard("sa")));
         game.Do(goes ? UIConfirmation.instance.ClickYes : UIConfirmation.instance.ClickNo);
-        game.Frames(20);
+        if (goes) game.Until(() => server.HasHeard("sa"), "the journey");
+        else game.Frames(20);
         Assert.Equal((goes, true, 1), (server.HasHeard("sa"), Controls.houseEditControls.IsActive, Pieces.Count));
     }
 
