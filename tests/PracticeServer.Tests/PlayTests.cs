@@ -595,7 +595,7 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(1.5f, (float)JObject.Parse((string)house["sHouseInfo"]!)["Enter"]![0]!["x"]!);
         await finn.ToCell("Enter");
         nora.Send("housesave", "1081", "Enter", """[{"ItemID":1084,"x":2.5,"y":-8,"scaleX":1,"scaleY":1}]""");
-        house = (await finn.Next("reloadmap"))["data"]!["houseData"]!;
+        house = (await finn.Next("houseSave"))["houseData"]!;
         Assert.Equal(2.5f, (float)JObject.Parse((string)house["sHouseInfo"]!)["Enter"]![0]!["x"]!);
 
         // Who moves finds another house, and the first one later as it was.

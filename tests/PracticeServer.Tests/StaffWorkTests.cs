@@ -177,14 +177,34 @@ public sealed class StaffWorkTests : IDisposable
         await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), patience: int.MaxValue / 2);
         Assert.Equal("There is no film 1000.", await Post("DialoggerLoad", ("id", "1000")));
 
-        // The first one who meets a full disk hears of it too, and will save again: nothing may be there twice then.
-        nora.Send("sfInit");
-        var before = await nora.Next("sfInit");
-        Directory.CreateDirectory(next);
-        Assert.False(await IsStored(nora, "sfNew", "sfNew", ["1", "0", "Geese", "", "", "2", "[]", "[]"]));
-        Directory.Delete(next);
-        nora.Send("sfInit");
-        Assert.Equal($"{before}", $"{await nora.Next("sfInit")}");
+        // The first one who meets a full disk hears of it too, and will save again: nothing of it may count until then.
+        async Task<string> Work()
+        {
+            nora.Send("sfInit");
+            return $"{await nora.Next("sfInit")}{await Pads(nora)}{await Post("DialoggerLoad", ("id", "1001"))}";
+        }
+        string before = await Work();
+        foreach (object[] one in Stores)
+        {
+            Directory.CreateDirectory(next);
+            Assert.False(await IsStored(nora, (string)one[0], (string)one[1], (string[])one[2]));
+            Directory.Delete(next);
+            Assert.Equal(before, await Work());
+            await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), int.MaxValue / 2);
+        }
+    }
+
+    [Fact]
+    public async Task No_class_keeps_a_skill_that_the_disk_has_refused()
+    {
+        using var nora = await Staff();
+        nora.Send("sfNewLib", "0", "Sneeze", "", "", "[]", "[]");
+        int next = (int)(await nora.Next("sfNewLib"))["Skill"]! + 1;
+        Directory.CreateDirectory(Path.Combine(folder, "world-next.json"));
+        // Both are in the first state that cannot be written.
+        nora.SendRaw("{'Cmd':'sfNewLib','Params':['0','Cough','','','[]','[]']}\0" + $"{{'Cmd':'sfLink','Params':['2','{next}']}}\0");
+        for (int i = 0; i < 2; i++) await nora.Next("sfError");
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
     }
 
     [Fact]

@@ -66,8 +66,15 @@ public sealed class TogetherTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("mv", "-10", "-8", "1", "0", "1");
+        await finn.Next("movement");
+        host.Advance(400);
         nora.Send("savePlayerTitle", "Lamplit");
-        Assert.Equal("Lamplit", (string?)(await finn.Next("AreaAdd"))["userData"]!["Title"]);
+        var seen = (await finn.Next("AreaAdd"))["userData"]!;
+        Assert.Equal("Lamplit", (string?)seen["Title"]);
+        // She walks on from where she is by now.
+        Assert.InRange((float)seen["x"]!, -6, -3);
+        Assert.Equal(1, (int)(await finn.Next("movement"))["direction"]!["x"]!);
         nora.Send("cmd", "item", "1031");
         nora.Send("equipItem", "1031");
         await finn.Next("equipItem");

@@ -68,6 +68,13 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         saved = new(Plans());
     }
 
+    /// <summary>Shows a guest what the owner has saved.</summary>
+    internal void Refurnish(mapHouseData house)
+    {
+        Init(house);
+        SpawnItemsForFrame();
+    }
+
     /// <summary>Whether this map is that of a house. The owner may live in another one by now.</summary>
     static bool IsHere(HouseItem item) => item.ItemType == iType.House && item.PrefabName is { Length: > 0 } map
         && (map.Equals(Area.areaData?.strMapName, StringComparison.OrdinalIgnoreCase)

@@ -1,3 +1,5 @@
+using Everglow.World;
+
 namespace Everglow.Houses;
 
 /// <summary>Stores the furniture of one room, or "[]" for the room "*", which empties the whole house.</summary>
@@ -7,9 +9,14 @@ public sealed class ResponseHouseSave : Response
 {
     public bool success;
     public string? reason;
+    /// <summary>The whole house as it is now, for guests.</summary>
+    public mapHouseData? houseData;
 
     public ResponseHouseSave() => Cmd = "houseSave";
 
     /// <summary>Whoever has asked hears it.</summary>
-    public override void Execute() { }
+    public override void Execute()
+    {
+        if (houseData != null) HouseItemManager.Instance?.Refurnish(houseData);
+    }
 }

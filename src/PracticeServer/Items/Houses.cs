@@ -59,7 +59,9 @@ static class Houses
         string? reason = house == null || world.Data.Items.GetValueOrDefault(request.Int(0))?.PrefabName != house.name
             ? "This is not your house." : Store(world, hero, house, request.Text(1), request.Text(2));
         hero.Send(new JObject { ["Cmd"] = "houseSave", ["success"] = reason == null, ["reason"] = reason ?? "" });
-        if (reason == null) Inspection.ReloadForOthers(world, hero, hero.Area!);
+        if (reason == null)
+            hero.Area!.Tell(new JObject { ["Cmd"] = "houseSave", ["success"] = true, ["houseData"] = Record(hero, house!, world.Data) },
+                except: hero);
     }
 
     static string? Store(GameWorld world, Hero hero, Map house, string cell, string layout)

@@ -11,6 +11,8 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
 
     /// <summary>Those who hear whether the next state could be written. They belong to the world's thread.</summary>
     List<Action<bool>> waiting = [];
+    /// <summary>What takes back the changes of staff that are not on the disk yet, the newest last.</summary>
+    readonly List<Action> changes = [];
     /// <summary>How many have begun to wait, and how many of them have heard something.</summary>
     long asked, tried;
 
@@ -44,6 +46,18 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
         waiting.Add(then);
         Interlocked.Increment(ref asked);
         if (hurry.CurrentCount == 0) hurry.Release();
+    }
+
+    /// <summary>Remembers what a change is about to replace. It is there again if the disk refuses the change.</summary>
+    public void Remember<TKey, T>(Dictionary<TKey, T> all, TKey key) where TKey : notnull
+    {
+        if (writing == null) return;
+        bool exists = all.TryGetValue(key, out var former);
+        changes.Add(() =>
+        {
+            if (exists) all[key] = former!;
+            else all.Remove(key);
+        });
     }
 
     /// <summary>Lets whoever waits for the disk hear of it before the world's time goes on.</summary>
@@ -173,11 +187,12 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
             isLast = end.IsCancellationRequested;           // asked before the state is taken, so that nothing comes after it
             List<Action<bool>> those = [];
             long last = 0;
+            int count = 0;
             try
             {
                 var state = await world.Clock.Ask(() =>
                 {
-                    (those, waiting, last) = (waiting, [], asked);
+                    (those, waiting, last, count) = (waiting, [], asked, changes.Count);
                     return Now();
                 });
                 if (fails || !state.IsLike(written)) folder.Write(state.Write);
@@ -197,6 +212,13 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
             bool isWritten = !fails;
             world.Clock.Post(() =>
             {
+                if (!isWritten)
+                {
+                    // What has changed while it was written may rest on what is refused.
+                    foreach (var takeBack in Enumerable.Reverse(changes)) takeBack();
+                    (those, waiting, last, count) = ([.. those, .. waiting], [], asked, changes.Count);
+                }
+                changes.RemoveRange(0, count);
                 foreach (var one in those) one(isWritten);
                 Interlocked.Exchange(ref tried, last);
             });

@@ -82,13 +82,13 @@ static class Forge
 
     /// <summary>Tells the hero what was done once it is on the disk, and then his colleagues, always in the order of the changes.</summary>
     /// <param name="news">What the others hear.</param>
-    /// <param name="takeBack">What follows if it cannot be written. Without that it counts all the same.</param>
-    static void Answer(GameWorld world, Hero hero, JObject answer, JObject news, Action? takeBack = null) => world.WhenStored(isStored =>
+    static void Answer(GameWorld world, Hero hero, JObject answer, JObject news) => world.WhenStored(isStored =>
     {
         hero.Send(isStored ? answer : Error(WorldStore.Fails));
-        if (!isStored && takeBack != null)
+        if (!isStored)
         {
-            takeBack();
+            // Players have had the change already.
+            foreach (var job in world.Data.Classes.Values) Renew(world, job);
             return;
         }
         // Clients must not mistake it for the answer to a request of their own.
@@ -122,14 +122,13 @@ static class Forge
 
     static void Put(GameWorld world, Hero hero, HeroClass job, int slot, int skill)
     {
-        world.ForgedSlots.Note(SlotOf(job, slot), hero.Name);
-        job.skills[slot] = skill;
-        world.ForgedSlots.Keep(job);
+        world.ForgedSlots.Note(world, SlotOf(job, slot), hero.Name);
+        world.ForgedSlots.Keep(job, slot, skill);
     }
 
     static void Keep(GameWorld world, Hero hero, SkillRules skill)
     {
-        world.ForgedSkills.Note($"{skill.Text.id}", hero.Name);
+        world.ForgedSkills.Note(world, $"{skill.Text.id}", hero.Name);
         world.ForgedSkills.Keep(skill);
         foreach (var job in world.Data.Classes.Values.Where(job => job.skills.ContainsValue(skill.Text.id))) Renew(world, job);
     }
@@ -154,25 +153,10 @@ static class Forge
         int slot = request.Int(5);
         if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, job, slot)) return;
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 1) is not { } skill) return;
-        int? former = job.skills.TryGetValue(slot, out int there) ? there : null;
         Put(world, hero, job, slot, skill.Text.id);
         Keep(world, hero, skill);
         Answer(world, hero, new JObject { ["Cmd"] = "sfNew", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = skill.Text.id,
-            ["Data"] = Record(world.Data, skill) }, Placed(world, job, slot, slot, skill.Text.id),
-            () => TakeBack(world, skill, job, slot, former));
-    }
-
-    /// <summary>Removes a new skill that could not be stored. Staff will save it again, and it must not be there twice then.</summary>
-    static void TakeBack(GameWorld world, SkillRules skill, HeroClass? job = null, int slot = 0, int? former = null)
-    {
-        if (job?.skills.GetValueOrDefault(slot) == skill.Text.id)
-        {
-            job.skills.Remove(slot);
-            if (former is { } other) job.skills[slot] = other;
-            world.ForgedSlots.Keep(job);
-            Renew(world, job);
-        }
-        world.ForgedSkills.Remove(skill);
+            ["Data"] = Record(world.Data, skill) }, Placed(world, job, slot, slot, skill.Text.id));
     }
 
     /// <summary>Whether something can come into a slot. Otherwise the hero hears why not.</summary>
@@ -198,7 +182,7 @@ static class Forge
         if (Read(world, hero, request, world.ForgedSkills.NextNumber(), 0) is not { } skill) return;
         Keep(world, hero, skill);
         Answer(world, hero, new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = skill.Text.id, ["Data"] = Record(world.Data, skill) },
-            Edited(world, skill), () => TakeBack(world, skill));
+            Edited(world, skill));
     }
 
     /// <summary>Class, old slot, new slot and skill, followed by the data of the skill.</summary>
@@ -213,7 +197,7 @@ static class Forge
         int held = job.skills.GetValueOrDefault(before) == id ? before : job.skills.First(entry => entry.Value == id).Key;
         if (held != slot)
         {
-            job.skills.Remove(held);
+            world.ForgedSlots.Keep(job, held, null);
             Put(world, hero, job, slot, id);
         }
         Keep(world, hero, skill);
@@ -257,7 +241,7 @@ static class Forge
         Put(world, hero, job, slot, copy.Text.id);
         Keep(world, hero, copy);
         Answer(world, hero, new JObject { ["Cmd"] = "sfClone", ["Name"] = job.Name, ["Slot"] = slot, ["Skill"] = copy.Text.id,
-            ["Copy"] = original }, Placed(world, job, slot, slot, copy.Text.id), () => TakeBack(world, copy, job, slot));
+            ["Copy"] = original }, Placed(world, job, slot, slot, copy.Text.id));
     }
 
     [Request("sfLink")]
@@ -277,9 +261,9 @@ static class Forge
     {
         int slot = request.Int(1);
         if (Class(world, hero, request) is not { } job || !IsSlot(world, hero, job, slot)) return;
-        if (job.skills.Remove(slot))
+        if (job.skills.ContainsKey(slot))
         {
-            world.ForgedSlots.Keep(job);
+            world.ForgedSlots.Keep(job, slot, null);
             Renew(world, job);
         }
         var answer = new JObject { ["Cmd"] = "sfRemove", ["Name"] = job.Name, ["Slot"] = slot };

@@ -13,18 +13,13 @@ sealed class ForgedSkills(GameWorld world) : StaffRecords("skills")
     public void Keep(SkillRules skill)
     {
         var (text, graph) = (skill.Text, Graph(world.Data, skill));
+        world.Remember(world.Data.Skills, text.id);
         world.Data.Skills[text.id] = skill;
-        Keep($"{text.id}", new JObject
+        Keep(world, $"{text.id}", new JObject
         {
             ["Action"] = (int)text.act, ["Name"] = text.nam, ["Description"] = text.desc, ["Icon"] = text.icon,
             ["Data"] = graph.Data, ["ForgeData"] = graph.Layout
         });
-    }
-
-    public void Remove(SkillRules skill)
-    {
-        world.Data.Skills.Remove(skill.Text.id);
-        Keep($"{skill.Text.id}", null);
     }
 
     protected override void Use(string id, JToken record, Action<string> leftOut)
@@ -69,7 +64,14 @@ sealed class ForgedSkills(GameWorld world) : StaffRecords("skills")
 /// <summary>The skills in the slots of each class that staff have changed, by the number of the class.</summary>
 sealed class ForgedSlots(GameWorld world) : StaffRecords("slots")
 {
-    public void Keep(HeroClass job) => Keep($"{job.classID}", JObject.FromObject(job.skills));
+    /// <param name="skill">Null to leave the slot empty.</param>
+    public void Keep(HeroClass job, int slot, int? skill)
+    {
+        world.Remember(job.skills, slot);
+        if (skill is { } id) job.skills[slot] = id;
+        else job.skills.Remove(slot);
+        Keep(world, $"{job.classID}", JObject.FromObject(job.skills));
+    }
 
     protected override void Use(string id, JToken record, Action<string> leftOut)
     {

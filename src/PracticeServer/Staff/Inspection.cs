@@ -14,7 +14,7 @@ static class Inspection
     }
 
     /// <summary>Shows the others what somebody has changed in a map.</summary>
-    public static void ReloadForOthers(GameWorld world, Hero hero, Area area)
+    static void ReloadForOthers(GameWorld world, Hero hero, Area area)
     {
         foreach (var other in area.Heroes.Where(h => h != hero && !h.AwaitsMap).ToList()) ReloadAfterFight(world, other, area);
     }

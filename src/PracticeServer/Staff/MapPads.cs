@@ -30,8 +30,9 @@ sealed class MapPads(GameWorld world) : StaffRecords("pads")
     /// <param name="pad">Null to remove it.</param>
     public void Keep(Map map, int id, JObject? pad)
     {
+        world.Remember(changed, (map.name, id));
         changed[(map.name, id)] = pad;
-        Keep(Key(map, id), pad ?? (JToken)JValue.CreateNull());
+        Keep(world, Key(map, id), pad ?? (JToken)JValue.CreateNull());
     }
 
     protected override void Use(string id, JToken record, Action<string> leftOut)

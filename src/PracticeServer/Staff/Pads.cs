@@ -126,6 +126,10 @@ static class Pads
         {
             var creature = Monsters.Add(world, hero, area, kind, world.MapPads.NextNumber(), hero.X, hero.Y);
             world.MapPads.Keep(area.Map, creature.MapID, MapPads.Record(area.Map, creature));
+            world.WhenStored(isStored =>
+            {
+                if (!isStored) Monsters.Fall(area, creature, hero);
+            });
         }
         else Talking.Warn(hero, MapPads.Unknown(request.Text(3)));
     }
@@ -188,11 +192,14 @@ static class Pads
         world.Answer(hero, new JObject { ["Cmd"] = "EditResponse", ["success"] = isDone, ["msg"] = problem }, isDone);
     }
 
-    /// <summary>Puts a monster on the changed pad again.</summary>
+    /// <summary>Keeps a changed pad, and puts a monster on it again once it is on the disk.</summary>
     static void Keep(GameWorld world, Hero hero, Area area, int id, JObject? pad)
     {
         if (pad != null || world.MapPads.Of(area.Map).ContainsKey(id)) world.MapPads.Keep(area.Map, id, pad);
-        world.MapPads.Note(MapPads.Key(area.Map, id), hero.Name);
-        Monsters.Replace(area, id, pad == null ? null : world.MapPads.Draw(area.Map, id), hero);
+        world.MapPads.Note(world, MapPads.Key(area.Map, id), hero.Name);
+        world.WhenStored(isStored =>
+        {
+            if (isStored) Monsters.Replace(area, id, pad == null ? null : world.MapPads.Draw(area.Map, id), hero);
+        });
     }
 }

@@ -7,11 +7,11 @@ abstract class StaffRecords(string name) : IKept
     public const int FirstNew = 1000;
 
     /// <summary>How long news may take until staff have read them.</summary>
-    const int NewsMs = 1000;
+    const int NewsMs = 2000;
 
     // All as they were saved, also what the world cannot use today: other files may know it again.
     readonly Dictionary<string, JToken> records = [];
-    readonly Dictionary<string, (string By, long At)> latest = [];
+    readonly Dictionary<string, (string By, long At, long Told)> latest = [];
     int last = FirstNew - 1;
 
     public string Name => name;
@@ -27,9 +27,17 @@ abstract class StaffRecords(string name) : IKept
     /// <summary>Whether staff have made or changed it.</summary>
     public bool Has(int id) => records.ContainsKey($"{id}");
 
-    /// <summary>Remembers who has changed something last.</summary>
+    /// <summary>Remembers who has changed something last. His colleagues hear of it once it is on the disk.</summary>
     /// <param name="by">A name from staff.</param>
-    public void Note(string what, string by) => latest[what] = (by, WorldClock.Now);
+    public void Note(GameWorld world, string what, string by)
+    {
+        long at = WorldClock.Now;
+        latest[what] = (by, at, long.MaxValue);
+        world.WhenStored(_ =>
+        {
+            if (latest[what].At == at) latest[what] = (by, at, WorldClock.Now);
+        });
+    }
 
     /// <summary>
     /// Whether a colleague has changed it so shortly before that somebody cannot know it yet. He must not replace it unseen.
@@ -37,13 +45,12 @@ abstract class StaffRecords(string name) : IKept
     /// <param name="seen">When he has looked at it last, if that is known.</param>
     public bool IsNewsTo(string name, string what, long seen = 0) =>
         latest.TryGetValue(what, out var last) && !last.By.Equals(name, StringComparison.OrdinalIgnoreCase)
-        && last.At > Math.Max(seen, WorldClock.Now - NewsMs);
+        && last.At > seen && last.Told > WorldClock.Now - NewsMs;
 
-    /// <param name="record">Null if there is none any more.</param>
-    protected void Keep(string id, JToken? record)
+    protected void Keep(GameWorld world, string id, JToken record)
     {
-        if (record == null) records.Remove(id);
-        else records[id] = record;
+        world.Remember(records, id);
+        records[id] = record;
     }
 
     /// <summary>Puts a stored record into the world.</summary>

@@ -29,22 +29,11 @@ sealed class Films(GameWorld world) : StaffRecords("films")
         if (number == 0) number = NextNumber(other => Find($"{other}") != null);
         string key = $"{number}";
         if (IsNewsTo(staff, key)) throw new FormatException($"Somebody has just saved film {number}. Please look at it, and try again.");
-        Note(key, staff);
-        string? former = saved.GetValueOrDefault(key);
-        Put(key, text);
-        // Staff hear then that it was not saved. A new film would be there twice once they publish it again.
-        world.WhenStored(isStored =>
-        {
-            if (!isStored && saved.GetValueOrDefault(key) == text) Put(key, former);
-        });
+        Note(world, key, staff);
+        world.Remember(saved, key);
+        saved[key] = text;
+        Keep(world, key, text);
         return number;
-    }
-
-    void Put(string key, string? text)
-    {
-        if (text == null) saved.Remove(key);
-        else saved[key] = text;
-        Keep(key, text);
     }
 
     /// <summary>Clients play a film without what no longer exists, and staff can still mend it.</summary>

@@ -27,15 +27,11 @@ static class Machines
         Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;
         if (machine.onQuest is { } quest && !hero.Quests.Accepted.ContainsKey(quest)) return;
-        if (machine.onQuest != null && hero.Things.GetValueOrDefault(item) is { Banked: true } stored)
-        {
-            Bank.Fetch(hero, stored);
-            return;
-        }
+        if (machine.onQuest != null && hero.Things.GetValueOrDefault(item) is { Banked: true } stored) Bank.Fetch(hero, stored);
         if (machine.onQuest != null && Things.Count(hero, item) > 0
             || hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now)
         {
-            // Who asks again may have missed what it gave.
+            // Who asks again may have missed what it gave, and clients know what lies in the bank only once it was open.
             Things.Tell(hero, [item], world.Data);
             return;
         }

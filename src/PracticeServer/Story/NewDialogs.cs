@@ -26,7 +26,7 @@ sealed class NewDialogs(GameWorld world) : StaffRecords("dialogs")
             })
         };
         Open($"{id}", dialog);
-        Keep($"{id}", dialog);
+        Keep(world, $"{id}", dialog);
         free.Add(id);
         return id;
     }
@@ -53,13 +53,14 @@ sealed class NewDialogs(GameWorld world) : StaffRecords("dialogs")
         dialog["name"] = speaker["name"] = $"{being["Name"]}";
         speaker["subtitle"] = $"{being["Subtitle"]}";
         Open($"{id}", dialog);
-        Keep($"{id}", dialog);
+        Keep(world, $"{id}", dialog);
     }
 
     void Open(string id, JObject json)
     {
         var dialog = json.ToObject<Dialog>()!;
         dialog.Json = json;
+        world.Remember(world.Data.Dialogs.dialogs, id);
         world.Data.Dialogs.dialogs[id] = dialog;
     }
 

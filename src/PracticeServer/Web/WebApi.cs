@@ -174,16 +174,21 @@ sealed class WebApi(GameWorld world)
     async Task ForStaff(Exchange exchange, Func<IReadOnlyDictionary<string, string>, string> act, bool stores = false)
     {
         var form = exchange.Form;
+        var isStored = Task.FromResult(true);
         var (answer, status) = await world.Accounts.Try(form["staff"], form["s_key"], isOwner =>
         {
             if (!isOwner || !Accounts.IsStaff(form["staff"], form["s_key"]))
                 return ("This is not the login of anybody from staff.", HttpStatusCode.Forbidden);
             if (stores && world.WhyNotStored is { } why) return (why, HttpStatusCode.InternalServerError);
-            try { return (act(form), HttpStatusCode.OK); }
+            try
+            {
+                string done = act(form);
+                if (stores) isStored = IsStored();
+                return (done, HttpStatusCode.OK);
+            }
             catch (FormatException refusal) { return (refusal.Message, HttpStatusCode.BadRequest); }
         });
-        if (stores && status == HttpStatusCode.OK && !await IsStored())
-            (answer, status) = (WorldStore.Fails, HttpStatusCode.InternalServerError);
+        if (!await isStored) (answer, status) = (WorldStore.Fails, HttpStatusCode.InternalServerError);
         exchange.Status = (int)status;
         exchange.Text(answer);
     }
@@ -192,7 +197,7 @@ sealed class WebApi(GameWorld world)
     Task<bool> IsStored()
     {
         var end = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
-        world.Clock.Post(() => world.WhenStored(isWritten => end.TrySetResult(isWritten)));
+        world.WhenStored(isWritten => end.TrySetResult(isWritten));
         return end.Task;
     }
 }

@@ -78,6 +78,9 @@ sealed class GameWorld : IDisposable
         else store.Write(then);
     }
 
+    /// <inheritdoc cref="WorldStore.Remember"/>
+    public void Remember<TKey, T>(Dictionary<TKey, T> all, TKey key) where TKey : notnull => store?.Remember(all, key);
+
     /// <summary>Answers staff who store something once it is on the disk.</summary>
     /// <param name="answer">Its "success" and "msg" say so if the disk refuses it.</param>
     /// <param name="isDone">Whether something is stored.</param>

@@ -36,8 +36,10 @@ static class Profile
         if (request.Text(0) == "" || Earned(world, hero).Contains(request.Text(0))) hero.Title = request.Text(0);
         else Talking.Warn(hero, "That title is not yours yet.");
         hero.Send(new JObject { ["Cmd"] = "savePlayerTitle", ["CharID"] = hero.CharID, ["Title"] = hero.Title });
-        // Others read it in the record of the player.
+        // Others read it in the record of the player, which stops him where it says; so he walks on from there.
+        ((hero.X, hero.Y), hero.LastStep) = (Walking.Whereabouts(hero), WorldClock.Now);
         hero.Area?.Tell(new JObject { ["Cmd"] = "AreaAdd", ["userData"] = Records.User(hero, world.Data) }, except: hero);
+        hero.Area?.TellCell(hero.Frame, Walking.Movement(hero), except: hero);
     }
 
     /// <summary>The colours of skin, eyes, hair, base, trim and accessory as numbers, then the hairstyle.</summary>

@@ -133,6 +133,17 @@ public sealed class SpellTests : IDisposable
     }
 
     [Fact]
+    public void No_circles_stay_on_the_ground_when_their_monster_has_gone_home()
+    {
+        arena.Attack("[{'Name':'GroundBurst','Id':5,'Delay':1800,'ScaleX':1,'ScaleY':1,'Spots':[0,-8]}]", -1, caster: "m:900");
+        arena.Run.Frames(2);
+        Assert.NotNull(Scenes.First<GroundBurst>());
+        arena.Run.Do(static () => new ResponseMtls { monMapID = 900, HP = 100 }.Execute());
+        arena.Run.Frames(2);
+        Assert.Null(Scenes.First<GroundBurst>());
+    }
+
+    [Fact]
     public void A_monster_of_a_move_tile_runs_about_on_the_ground_and_returns()
     {
         var start = Foe.getPosition();

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-/// <summary>An effect of a monster that ends when the monster can no longer fight, or the player leaves the cell.</summary>
+/// <summary>An effect of a monster that ends when the monster no longer fights, or the player leaves the cell.</summary>
 public abstract class MonsterShow : Component
 {
     [CodeOnly] public Entity? caster;
@@ -12,7 +12,8 @@ public abstract class MonsterShow : Component
     protected override void OnStart() => frame = caster?.Frame;
 
     protected bool IsOver =>
-        caster is not { CanFight: true } || !caster.eGO.IsAlive() || Entity.mainPlayer?.Frame != frame;
+        caster is not { CanFight: true } or Monster { currentState: not Entity.State.Combat } || !caster.eGO.IsAlive()
+            || Entity.mainPlayer?.Frame != frame;
 }
 
 /// <summary>Flies in a straight line as far as the server says.</summary>
