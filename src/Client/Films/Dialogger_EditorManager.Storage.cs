@@ -18,7 +18,8 @@ public sealed partial class Dialogger_EditorManager
 
     /// <param name="File">The file that holds it, or an earlier state of it; empty if there is none.</param>
     /// <param name="Number">Under which the server knows it; empty if it does not. Steps back and forward leave it alone.</param>
-    sealed record FilmWork(string File, string Number, string Film);
+    /// <param name="Filed">The film as it was last read or written there; null if that is unknown. Another editor may write it too.</param>
+    sealed record FilmWork(string File, string Number, string Film, string? Filed = null);
 
     static readonly Drafts drafts = new("film");
 
@@ -65,6 +66,29 @@ public sealed partial class Dialogger_EditorManager
         if (!IsSaved) fileStats.Color = Theme.amber;
     }
 
+    /// <summary>Keeps a text in the draft while it is being typed; the film gets it at the end.</summary>
+    /// <param name="write">Writes the text into a copy of the film.</param>
+    public void KeepTyped(TextInput field, Action<Dialogger_Data, string> write)
+    {
+        field.Changed.Add(text =>
+        {
+            if (!field.IsEditing || Dialogger_Data.Parse(history.Now) is not { } film) return;
+            write(film, text);
+            work.Change(work.Now with { Film = film.Write() });
+        });
+        field.Ended.Add(_ => work.Change(work.Now with { Film = history.Now }));
+    }
+
+    /// <inheritdoc cref="KeepTyped"/>
+    public void KeepTypedSpeech(TextInput field, Func<Dialogger_BoxController> box) => KeepTyped(field, (film, text) =>
+    {
+        var page = film.frames![pageNum];
+        int at = page.FindIndex(LinesOf(box()));
+        string line = box().Line.With(BoxLine.Text, text).ToString();
+        if (at < 0) page.WriteWord(line);
+        else page[at] = line;
+    });
+
     /// <summary>Offers what was not saved when the program ended.</summary>
     void OfferDraft()
     {
@@ -73,7 +97,7 @@ public sealed partial class Dialogger_EditorManager
         string body = $"{name} was not saved. Otherwise it stays in the file \"{spare}\", and you begin a new cutscene.";
         Ask("Go on where you stopped?", body, () =>
         {
-            Open(film, its.File, its.Number, "");
+            Open(film, its.File, its.Number, "", its.Filed);
             work.MadeFrom = left.MadeFrom;
             work.Restore(work.Now, left.Changed);
             if (left.MadeFrom != null) LookForOthers();
@@ -124,14 +148,15 @@ public sealed partial class Dialogger_EditorManager
 
     /// <param name="file">The name of its file; nothing if it has none yet.</param>
     /// <param name="saved">What is saved of it, if that is something else.</param>
-    void Open(Dialogger_Data film, string file, string number, string? saved = null)
+    /// <param name="filed">What its file holds, if there is one.</param>
+    void Open(Dialogger_Data film, string file, string number, string? saved = null, string? filed = null)
     {
         BareJumps(film.frames!);
         CutFileName.Text = file == "" ? FreeFile(UsualFile) : file;
         (DBCutscenID.Text, film.ID) = (number, null);
         work?.Discard();
         (opened, lastSent) = (film.Write(), "");
-        work = new(new(file, number, saved ?? opened), drafts, draft);
+        work = new(new(file, number, saved ?? opened, filed), drafts, draft);
         LoadJsonCustom(film);
     }
 
@@ -220,8 +245,10 @@ public sealed partial class Dialogger_EditorManager
     string WhatIsReplaced(string file)
     {
         if (!Files.Has(file)) return $"\"{file}\" will be a new file.";
-        string name = Files.Read(file) is { } bytes ? Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes))?.cutsceneName ?? "" : "";
-        string held = file == work.Now.File ? "an earlier state of this cutscene" : name != "" ? $"\"{name}\"" : "another cutscene";
+        var there = Files.Read(file) is { } bytes ? Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) : null;
+        string held = there != null && VersionOf(there).Text == work.Now.Filed ? "an earlier state of this cutscene"
+            : file == work.Now.File && work.Now.Filed != null ? "what another editor has saved there since"
+            : there?.cutsceneName is { Length: > 0 } name ? $"\"{name}\"" : "another cutscene";
         return $"This will overwrite any existing local file with that name. \"{file}\" holds {held}.";
     }
 
@@ -238,7 +265,7 @@ public sealed partial class Dialogger_EditorManager
         if (!Files.Write(CutFileName.Text, Encoding.UTF8.GetBytes(Written()))) Warn("The file could not be written.");
         else
         {
-            work.Change(work.Now with { File = CutFileName.Text });
+            work.Change(work.Now with { File = CutFileName.Text, Filed = work.Now.Film });
             MarkSaved(work.Now, "saved to file");
         }
     }
@@ -254,7 +281,8 @@ public sealed partial class Dialogger_EditorManager
             else if (Dialogger_Data.Parse(Encoding.UTF8.GetString(bytes)) is not { } film) Warn($"\"{name}\" is no cutscene.");
             else
             {
-                Open(film, name, film.ID ?? "");           // not the number of the former film, which would be overwritten
+                // Not the number of the former film, which would be overwritten.
+                Open(film, name, film.ID ?? "", filed: VersionOf(film).Text);
                 Log.Info("load successful");
                 Tell("loaded from file");
             }

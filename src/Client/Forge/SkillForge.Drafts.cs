@@ -30,7 +30,27 @@ public sealed partial class SkillForge
 
     /// <summary>A draft must bring back neither a slot nor nodes that a colleague has changed since, and the author has not.</summary>
     static SkillWork WithoutUnchanged(SkillWork now, SkillWork stored) => new(
-        now.Form.Slot == stored.Form.Slot ? now.Form with { Slot = null } : now.Form, now.Graph == stored.Graph ? null : now.Graph);
+        now.Form.Slot == stored.Form.Slot ? now.Form with { Slot = null } : now.Form,
+        now.Graph == stored.Graph ? null : now.Graph, stored.Form);
+
+    /// <summary>The form with what the server has now, but for what staff have changed.</summary>
+    static SkillForm Merge(SkillForm mine, SkillForm was, SkillText now) => mine with
+    {
+        Name = mine.Name == was.Name ? now.Name : mine.Name,
+        Icon = mine.Icon == was.Icon ? now.Icon : mine.Icon,
+        Description = mine.Description == was.Description ? now.Description : mine.Description,
+        Action = mine.Action == was.Action ? now.Action : mine.Action,
+    };
+
+    /// <summary>Takes over what colleagues have changed in the form, and staff have not.</summary>
+    void TakeOverUntouched()
+    {
+        if (SkillText.Of(SelectedSkill) is not { } now) return;
+        var was = work!.Stored.Form;
+        work.Extend(it => it with { Form = Merge(it.Form, was, now) });
+        Write(work.Now.Form);
+        ShowState();
+    }
 
     /// <summary>Shows the selected skill as it was left.</summary>
     void TakeUpDraft()
@@ -45,7 +65,8 @@ public sealed partial class SkillForge
             return;
         }
         var stored = work.Stored.Form;
-        Write(its.Form.Class == stored.Class && its.Form.Slot != null ? its.Form : its.Form with { Slot = stored.Slot });
+        var form = its.Was != null && SkillText.Of(SelectedSkill) is { } now ? Merge(its.Form, its.Was, now) : its.Form;
+        Write(form.Class == stored.Class && form.Slot != null ? form : form with { Slot = stored.Slot });
         if (its.Graph != null) OpenGraph(its.Graph);
         work.Restore(work.Now with { Form = Form }, left?.Changed);
         formerGraphs.Drop(SelectedSkill);
@@ -78,6 +99,7 @@ public sealed partial class SkillForge
     /// <param name="then">What follows when they go on with theirs.</param>
     void AskWhichVersion(Action? then = null)
     {
+        TakeOverUntouched();
         var (its, theirs) = (work!, VersionOf(SelectedSkill));
         bool hasMoved = its.Now.Form.Slot != its.Stored.Form.Slot;
         string Named(string name, SkillWork it) => hasMoved ? $"{name} (slot {it.Form.Slot})" : name;

@@ -19,7 +19,8 @@ public sealed partial class SkillForge
     sealed record SkillForm(string Name, string Icon, string Description, Skill.ActionType Action, string Class, string? Slot);
 
     /// <param name="Graph">The graph with those nodes that no chain leads to; null until it is opened.</param>
-    sealed record SkillWork(SkillForm Form, string? Graph);
+    /// <param name="Was">In drafts, the form as the server had it.</param>
+    sealed record SkillWork(SkillForm Form, string? Graph, SkillForm? Was = null);
 
     const string StaleClientMessage = "This client build is older than the server's node layouts. Update the client before saving.";
 

@@ -96,16 +96,27 @@ public sealed partial class SkillForge
         SelectClass(SelectedClass);
         Follow();
         if (changed != SelectedSkill || WC.IsActive || work is not { IsChanged: false, MadeFrom: var seen }) return;
-        // Who is typing or dragging goes on with that, and is asked when he saves it.
-        if (seen?.Text == VersionOf(changed).Text || graph.History.IsBusy) return;
+        if (seen?.Text == VersionOf(changed).Text) return;
+        if (graph.History.IsBusy)                  // who is typing or dragging goes on with that
+        {
+            Run(Later());
+            return;
+        }
         bool isInGraph = WN.IsActive;
         Select(new(changed, SelectedSlot));
         if (isInGraph) SetupNodes();
+
+        IEnumerator<Wait> Later()
+        {
+            yield return Wait.Until(() => !graph.History.IsBusy);
+            OnSuccess(changed);
+        }
     }
 
     /// <summary>Shows which skills there are now, and where.</summary>
     void Follow()
     {
+        if (WC.IsActive) return;                   // the next skill is selected from there
         FollowSkill();
         FollowSlot();
         ListSkills();

@@ -24,6 +24,7 @@ static class Joints
         });
         Area.OnChangeAreaStart.Add(static () => PadMoves.Forget("you have left its map"));
         Area.OnChangeAreaStart.Add(MonsterPositionEditor.Lose);
+        MapCell.OnChangeCellStart.Add(PadMoves.GoOn);
         HUDCanvas.Context_EditNPC = static monster => NPCEdit.Ask(monster.monMapID);
         ResponseMapPadData.Edit = NPCEdit.Open;
     }

@@ -578,6 +578,11 @@ public sealed class FilmEditorTests : OnFilmEditor
         Press(static () => Editor.setupName.Text = "Geese");
         Assert.Contains("will be a new file", Ask(first));
         Press(Editor.SaveHitYes);
+        Assert.EndsWith("holds an earlier state of this cutscene.", Ask(first));
+        Press(Editor.SaveHitNo);
+        files.Write(first, Encoding.UTF8.GetBytes("""{"cutsceneName":"Geese","frames":[[],["Label{theirs}"]]}"""));
+        Assert.EndsWith("holds what another editor has saved there since.", Ask(first));
+        Press(Editor.SaveHitNo);
         Press(Editor.NewFilm);
         string second = Editor.CutFileName.Text;
         Assert.NotEqual(first, second);
@@ -585,6 +590,22 @@ public sealed class FilmEditorTests : OnFilmEditor
         Assert.Contains($"\"{first}\"", Editor.fileStats.Text);
         Assert.EndsWith("holds \"Geese\".", Ask(first));
         files.Delete(first);
+    }
+
+    [Fact]
+    public void What_is_being_typed_is_in_the_draft_until_Escape_takes_it_back()
+    {
+        Press(Editor.GeneratePage);
+        Press(Editor.Button_AddBox);
+        var box = Editor.player.Object.GetBelow<Dialogger_EditorComponents_Box>()!;
+        run.Do(box.open.Click);
+        run.Do(() => box.builtInputField.Insert("Honk"));
+        Assert.True(IsInDraft());
+        FakeDevices.Press("escape");
+        run.Frames(2);
+        FakeDevices.Release("escape");
+        Assert.False(IsInDraft());
+        static bool IsInDraft() => new Drafts("film").Find(0)!.Work.Contains("Honk");
     }
 
     [Fact]

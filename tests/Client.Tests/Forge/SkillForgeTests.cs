@@ -242,8 +242,11 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(forge.saveSkill.Click);
         game.Do(forge.ReturnClasses);
         Assert.True(forge.WC.IsActive);
+        game.Do(() => forge.WC_Sidebar.Press(1));
         Heard("sfSave");
         TellAndWait(answer);
+        Assert.Null(Scenes.Find("ToasterCanvas")?.GetBelow<Toast>());
+        game.Do(() => forge.WC_Sidebar.Press(0));
         game.Do(() => forge.WC_Content.Press(0));
         Assert.Equal((title, "Slice"), (Title, forge.nameField.Text));
     }
@@ -453,6 +456,13 @@ public sealed class SkillForgeTests : OnBareServer
         game.Do(forge.SetupNodes);
         TellAndWait(First.Replace("}}", ",\"Data\":[{\"0\":{\"Name\":\"KeyDown\"}},{}],\"ForgeData\":[{},{}]}}"));
         Assert.Equal((true, 1), (forge.WN.IsActive, forge.graph.Nodes.Count));
+        bool isTyping = true;
+        forge.graph.HoldHistoryWhile(() => isTyping);
+        TellAndWait(First);
+        Assert.Single(forge.graph.Nodes);
+        isTyping = false;
+        game.Frames(2);
+        Assert.Empty(forge.graph.Nodes);
         game.Do(forge.ReturnSkills);
         game.Do(() => forge.descriptionField.Text = "Loud.");
         TellAndWait(First.Replace("Judgement", "Verdict"));
@@ -591,21 +601,22 @@ public sealed class SkillForgeTests : OnBareServer
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void A_new_description_leaves_the_nodes_of_a_colleague_as_they_are(bool isNextDay)
+    public void A_new_description_leaves_what_a_colleague_has_changed_as_it_is(bool isNextDay)
     {
         const string Nodes = """[{"0":{"Name":"KeyDown"}},{}]""";
+        const string Theirs = $$"""{"ID":12,"Name":"Opinion","Icon":"broom","Data":{{Nodes}},"ForgeData":[{},{}]}""";
         var forge = Open(1);
         game.Do(forge.SetupNodes);
         game.Do(forge.ReturnSkills);
         game.Do(() => forge.descriptionField.Text = "Loud.");
         if (isNextDay) game.Do(() => forge.Object.DestroyNow());
-        TellAndWait($$"""{"Cmd":"sfEdit","Skill":12,"Data":{"ID":12,"Name":"Opinion","Data":{{Nodes}},"ForgeData":[{},{}]} }""");
+        TellAndWait($$"""{"Cmd":"sfEdit","Skill":12,"Data":{{Theirs}}}""");
         if (isNextDay) forge = Open(1);
         else game.Do(forge.saveSkill.Click);
         Answer(true);
         if (isNextDay) game.Do(forge.saveSkill.Click);
         Heard("sfSave");
-        Assert.Equal(["Loud.", "", Nodes], server.Heard[^1].Words[^4..^1]);
+        Assert.Equal(["Loud.", "broom", Nodes], server.Heard[^1].Words[^4..^1]);
         game.Do(forge.SetupNodes);
         Assert.Single(forge.graph.Nodes);
     }

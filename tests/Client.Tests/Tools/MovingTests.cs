@@ -72,6 +72,22 @@ public sealed class MovingTests : OnBareServer
         Assert.True((float)Saved[0]["X"]! > -4);
     }
 
+    [Fact]
+    public void A_question_that_closes_because_the_map_loads_again_is_asked_anew()
+    {
+        string theirs = Pads.Replace("\"X\":-4", "\"X\":-6");
+        Enter();
+        Move(1, Drag);
+        for (int times = 1; times <= 2; times++)
+        {
+            game.Until(() => server.Times("GetMapSpawns") == times, "the question for the pads");
+            TellAndWait(theirs);
+            game.Until(static () => UIConfirmation.IsAsking, "the question");
+            Assert.Contains("the server's -6, -5.5", UIConfirmation.instance!.textMessage.Text);
+            Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -277,12 +277,14 @@ public sealed class PadEditorTests : OnBareServer
             Assert.Equal(5, window.padList.Count);
         }
         else game.Do(window.IncreaseXPosition);
+        game.Do(window.yText.fields[0].Activate);
         var former = Area.currentArea;
         Tell($$"""{"Cmd":"reloadmap","mapname":"tallowby","data":{{server.Square}}}""");
         game.Until(() => Area.currentArea is { CurrentCell: not null } area && area != former, "the reload");
         game.Frames(5);
         Assert.Equal((window, !removes), (Window, window.KeepsWork));
         if (removes) return;
+        Assert.True(window.yText.fields[0].IsEditing);
 
         // Who goes on with his changes hears which of them others have changed too.
         game.Until(() => server.HasHeard("GetMapSpawns"), "the question for the pads");
@@ -322,7 +324,13 @@ public sealed class PadEditorTests : OnBareServer
         Assert.Empty(Save());
         game.Do(mine ? UIConfirmation.instance!.ClickYes : UIConfirmation.instance!.ClickNo);
         game.Frames(5);
-        if (!mine) game.Do(UIConfirmation.instance!.ClickYes);
+        if (!mine)
+        {
+            game.Do(UIConfirmation.instance!.ClickYes);
+            game.Frames(5);
+            Assert.Equal((false, true), (server.HasHeard("SavePad"), window.KeepsWork));
+            game.Do(window.SaveNPC);
+        }
         game.Until(() => server.HasHeard("SavePad"), "the save");
         string sent = server.Heard.Last(static one => one.Cmd == "SavePad").Words[1];
         Assert.StartsWith($$"""{"ID":7,"X":{{(mine ? "1.75" : "3.0")}},"Y":-8.75,""", sent);
@@ -356,7 +364,16 @@ public sealed class PadEditorTests : OnBareServer
     }
 
     [Fact]
-    public void A_new_pad_stays_in_the_list_until_the_server_has_it()
+    public void A_server_that_does_not_tell_its_pads_gets_the_changes_all_the_same()
+    {
+        var window = Open(7);
+        server.Answer("GetMapSpawns");
+        game.Do(window.IncreaseXPosition);
+        Assert.StartsWith("SavePad 7|", Assert.Single(Save()));
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_new_pad_stays_in_the_list_until_the_server_has_it(bool isMoved)
     {
         var window = Open(7);
         game.Do(window.AddNewPad);
@@ -369,6 +386,13 @@ public sealed class PadEditorTests : OnBareServer
         string sent = Assert.Single(Save());
         game.Frames(300);                                          // the answer gets lost
         now = With(9, sent);
+        if (isMoved)
+        {
+            game.Do(() => window.padList.RowOf(window.padList.Count - 1)!.Get<PadListRow>()!.row.Clicked.Raise());
+            game.Do(window.IncreaseXPosition);
+            Assert.StartsWith("SavePad 9|", Assert.Single(Save()));
+            return;
+        }
         Assert.Empty(Save());
         Assert.Null(Window);
         Assert.True(server.HasHeard("reloadmap"));

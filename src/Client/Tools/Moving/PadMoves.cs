@@ -3,6 +3,7 @@ using Everglow.Editing;
 using Everglow.Entities;
 using Everglow.Staff;
 using Everglow.Ui;
+using Everglow.World;
 using Newtonsoft.Json;
 
 namespace Everglow.Tools;
@@ -16,12 +17,31 @@ static class PadMoves
 
     [PerVisit] static readonly List<PadMove> waiting = [];
 
+    /// <summary>Moves that were neither sent nor given up, by the numbers of their maps.</summary>
+    static Drafts Unsent => new("moves", goWithWorld: true, Entity.mainPlayer?.Name ?? "");
+
+    static int Map => Area.currentArea?.ID ?? 0;
+
     /// <inheritdoc cref="PadMove"/>
     public static void SavePadPosition(int pad, Vector2 from, Vector2? to, bool turns) => Save([new(pad, from, to, turns)]);
+
+    /// <summary>Saves what was still to be saved when the map loaded again, or the connection was lost.</summary>
+    public static void GoOn()
+    {
+        if (waiting.Count > 0 || Entity.mainPlayer?.hasAccess(Access.Staff) != true || Unsent.Find(Map) is not { } left) return;
+        Save(JsonConvert.DeserializeObject<List<PadMove>>(left.Work)!);
+    }
+
+    static void Keep(List<PadMove> moves)
+    {
+        if (moves.Count == 0) Unsent.Drop(Map);
+        else Unsent.Keep(Map, new(JsonConvert.SerializeObject(moves)));
+    }
 
     static void Save(List<PadMove> moves)
     {
         waiting.AddRange(moves);
+        Keep(waiting);
         ResponseMapPadData.PendingConsumer = SaveAll;
         PendingRequests.Send(new RequestGetMapSapwns(), static answer =>
         {
@@ -33,8 +53,10 @@ static class PadMoves
 
     public static void Forget(string reason)
     {
+        if (waiting.Count == 0) return;
         foreach (var move in waiting) Toaster.Toast($"Couldn't move pad {move.Pad}: {reason}.");
         waiting.Clear();
+        Keep(waiting);
     }
 
     static void SaveAll(ResponseMapPadData answer)
@@ -45,6 +67,7 @@ static class PadMoves
                 Toaster.Toast($"Couldn't move pad {move.Pad}: it wasn't in this map's pad data.");
             else if (move.To is { } to && !IsAt(pad, move.From) && !IsAt(pad, to)) contested.Add(move with { From = new(pad.X, pad.Y) });
             else Save(pad, move);
+        Keep(waiting.FindAll(move => contested.Exists(one => one.Pad == move.Pad)));
         waiting.Clear();
         if (contested.Count > 0) AskWhichCount(contested);
     }
@@ -59,6 +82,8 @@ static class PadMoves
         Which place do you want to save?
         """, "Mine", () => Save(moves), "The server's", () =>
     {
+        if (!UIConfirmation.IsAnswered) return;    // the map loads again, and they are asked anew
+        Keep([]);
         foreach (var move in moves) Toaster.Toast($"Pad {move.Pad} stays at {Write(move.From)}.");
     });
 

@@ -51,7 +51,7 @@ public sealed partial class NPCEdit
     {
         if (!isSaving || !this.IsAlive()) return;
         if (answer != null) Meet(answer);          // somebody else has got it first
-        else Toaster.Toast(PendingRequests.TryAgain);
+        else SendAll();                            // not every server tells
         isSaving = false;
     });
 
@@ -99,7 +99,7 @@ public sealed partial class NPCEdit
         {
             if (!this.IsAlive() || pads != its) return;
             Take(new(choice), answer);
-            if (changes.IsChanged) SaveNPC();
+            if (choice == PadChoice.Mine) SaveNPC();
         }
     }
 

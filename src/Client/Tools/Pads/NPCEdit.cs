@@ -30,14 +30,15 @@ public sealed partial class NPCEdit : UIWindow
     List<PadListEntry> entries = [];
     PadListItem? pad;
     PadListMonsterItem? monster;
-    /// <summary>The frame in which it was hidden.</summary>
-    int hiddenIn;
 
     /// <summary>Whether the map is about to load again because a monster was removed here. Staff go on with the others.</summary>
     bool awaitsReload;
 
     /// <summary>What is not saved must not get lost when another window opens.</summary>
     public override bool KeepsWork => changes.IsChanged || awaitsReload || MayBeRefused;
+
+    /// <summary>Other staff may have changed the map, which loads again then.</summary>
+    public override bool OutlastsPlace => KeepsWork;
 
     /// <summary>Asks the server for the pads of this map. The editor opens with its answer.</summary>
     /// <param name="padID">The pad to begin with.</param>
@@ -76,7 +77,7 @@ public sealed partial class NPCEdit : UIWindow
         WireMonsterFields();
         ListRequirementTypes();
         Area.OnChangeAreaStart.Add(Leave);         // also while it is hidden
-        MapCell.OnChangeCellStart.Add(Return);
+        MapCell.OnChangeCellStart.Add(GoOn);
         ResponseMapEdit.Refused.Add(TakeBack);
     }
 
@@ -91,7 +92,6 @@ public sealed partial class NPCEdit : UIWindow
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        hiddenIn = Clock.Frame;
         EditPositionButton.Mark(0);
     }
 
@@ -99,19 +99,17 @@ public sealed partial class NPCEdit : UIWindow
     {
         base.OnDestroyed();
         Area.OnChangeAreaStart.Remove(Leave);
-        MapCell.OnChangeCellStart.Remove(Return);
+        MapCell.OnChangeCellStart.Remove(GoOn);
         ResponseMapEdit.Refused.Remove(TakeBack);
     }
 
-    /// <summary>A new cell closes all windows, also when the map only loads again because other staff have changed it.</summary>
-    void Return()
+    /// <summary>Goes on in another cell, or in the same map after it has loaded again.</summary>
+    void GoOn()
     {
         if (MayBeRefused) Finish();                // all answers come before the new map
-        if (!KeepsWork || hiddenIn != Clock.Frame) return;
+        if (!IsRunning) return;
         if (changes.IsChanged && !awaitsReload) LookForOthers();
         awaitsReload = false;
-        GameWindows.Open<NPCEdit>();
-        EditPositionButton.Mark(pad?.Pad.ID ?? 0);
     }
 
     /// <summary>The same map may load again, but these pads are not those of another one.</summary>

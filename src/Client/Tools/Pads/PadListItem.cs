@@ -64,6 +64,7 @@ public sealed class PadListItem : PadListEntry
     public PadListItem(PadDraft left) : this(Wire.Read<PadData>(left.Now)!, left.Was)
     {
         newest = left.Newest;
+        if (newest != null) Sent = left.Now;
         RefreshChanges();
     }
 
@@ -113,8 +114,18 @@ public sealed class PadListItem : PadListEntry
         return new(IsNew ? null : original, JsonConvert.SerializeObject(pad), newest);
     }
 
-    /// <summary>Whether a pad of the server is this new one, and not one that a colleague has made in the same place.</summary>
-    public bool IsStoredAs(PadData it) => it.ID > newest && StandsLike(it);
+    /// <summary>Whether a pad of the server is this new one as sent, and not one that a colleague has made in the same place.</summary>
+    public bool IsStoredAs(PadData it) => it.ID > newest && new PadListItem(Read(Sent!, 0)).StandsLike(it);
+
+    /// <summary>This new pad with the number that the server has given it. What has changed since it was sent is not saved.</summary>
+    public PadListItem WithNumber(int id) => new(Read(Written().Now, id), JsonConvert.SerializeObject(Read(Sent!, id)));
+
+    static PadData Read(string text, int id)
+    {
+        var pad = Wire.Read<PadData>(text)!;
+        pad.ID = id;
+        return pad;
+    }
 
     public bool StandsLike(PadData it) =>
         Num.Near(it.X, pad.X) && Num.Near(it.Y, pad.Y) && it.Frame == pad.Frame && it.Direction == pad.Direction;

@@ -31,14 +31,15 @@ public sealed class PadMerge(PadChoice choice = PadChoice.Undecided)
     /// <returns>All pads of the map, with the changes. A contested one stays as it is while nobody has decided.</returns>
     public List<PadListItem> Merge(IReadOnlyCollection<PadData> server, IReadOnlyCollection<PadListItem> unsaved)
     {
+        // The server may have taken a new one although its answer never came.
+        unsaved = [.. unsaved.Select(one => one.IsNew && server.FirstOrDefault(one.IsStoredAs) is { } its ? one.WithNumber(its.ID) : one)];
         var changed = unsaved.Where(static one => !one.IsNew).ToDictionary(static one => one.Pad.ID);
         var merged = new List<PadListItem>();
         foreach (var theirs in server.Order())
             merged.Add(changed.Remove(theirs.ID, out var mine) ? Merge(mine, theirs) : new(theirs));
         foreach (var removed in changed.Values)
             if (Return(removed) is { } kept) merged.Add(kept);
-        // The server may have taken a new one although its answer never came.
-        merged.AddRange(unsaved.Where(one => one.IsNew && !server.Any(one.IsStoredAs)));
+        merged.AddRange(unsaved.Where(static one => one.IsNew));
         return merged;
     }
 
