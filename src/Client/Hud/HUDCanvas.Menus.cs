@@ -39,6 +39,9 @@ public sealed partial class HUDCanvas
         }
         if (type != ContextMenuTypes.PartyMemberHead) lines.Add(("Close", static () => { }));
         PopupMenu.Open(lines);
+        // "Leave Party" stands first, and asks nothing.
+        if (type == ContextMenuTypes.OwnCharacter && PopupMenu.Current?.Object.Get<UIGamepadNav>() is { } nav)
+            nav.SelectButtonOf(nav.buttons[1]?.Object);
     }
 
     /// <summary>Lets staff edit a monster and its pad.</summary>

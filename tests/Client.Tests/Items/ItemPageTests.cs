@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
@@ -94,6 +95,29 @@ public sealed class ItemPageTests
             Assert.Equal((true, bag[1006]!.Name), (Page.IsAlive(), Page.itemName.Text));
         }
         finally { Tellum.RawRequestSent.Remove(sent.Add); }
+    }
+
+    [Fact]
+    public void A_controller_deletes_nothing_with_one_button_alone()
+    {
+        using var run = new GameRun();
+        run.Enter("StaffRowan");
+        var bag = Entity.myPlayerData.playerInventory;
+        run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("item", "1061")));
+        run.Until(() => bag[1061] != null, "something that nobody can wear");
+        Press("dpad/up");
+        run.Do(() => ItemPreviewNew.Open(bag[1061]!));
+        Press("buttonSouth");
+        Assert.False(UIManager.IsDialogOpen);
+
+        void Press(string button)
+        {
+            run.Frames(3);
+            FakeDevices.Press($"<Gamepad>/{button}");
+            run.Frames(3);
+            FakeDevices.Release($"<Gamepad>/{button}");
+            run.Frames(3);
+        }
     }
 
     [Fact]

@@ -130,7 +130,6 @@ public sealed class KitTests
         Assert.Equal(rest, caption.Place.Y);
         Assert.False(it.Find("Ring")!.IsActive);
         UiEvents.Selected = null;
-        FakeDevices.Move(default);
         Frames(2);
         UiEvents.Selected = it;
         Frames(1);

@@ -269,7 +269,7 @@ public sealed partial class PatternPreview : UIWindow
     {
         if (!GameInput.LeadsWindows) return;
         nav.SetButtons(isExtended ? [ButtonMain] : allButtons, true);
-        var first = upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : rerollCandidate != null ? btnTakeNew : ButtonMain;
+        var first = upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : ButtonMain;
         nav.SelectButtonOf(first.Object);
     }
 }

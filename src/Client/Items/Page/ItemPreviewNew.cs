@@ -119,7 +119,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     void LeadIn()
     {
         nav.SetButtons(sponsors.IsShown ? sponsors.Buttons : allButtons, true);
-        if (btnAction is { Interactable: true, Object.IsActive: true }) nav.SelectButtonOf(btnAction.Object);
+        if (btnAction.Object.IsActive) nav.SelectButtonOf(btnAction.Object);
     }
 
     /// <summary>Shows what may have changed since the page was opened.</summary>

@@ -1,6 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Social;
 
@@ -11,6 +12,7 @@ public sealed class ChatMenu : Component
 
     /// <summary>Area, party and guild; small, medium, large and hidden.</summary>
     public List<Button> channels = [], sizes = [];
+    [Required] public UIGamepadNav nav = null!;
 
     (int, ChatSize, bool, bool) painted = (-1, default, false, false);
 
@@ -21,9 +23,16 @@ public sealed class ChatMenu : Component
     {
         Paint();
         this.OnCancel(Close);
+        nav.SetButtons(nav.buttons, true);
+        if (!GameInput.LeadsWindows) UIGamepadNav.Highlight(nav.SpatialSelection, false);
     }
 
-    protected override void OnUpdate() => Paint();
+    protected override void OnUpdate()
+    {
+        Paint();
+        // Windows keep the controller by themselves, but this is a part of the HUD.
+        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.KeepUIMap();
+    }
 
     void Paint()
     {

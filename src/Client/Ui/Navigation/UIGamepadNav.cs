@@ -123,7 +123,7 @@ public sealed partial class UIGamepadNav : Component
         wasLed = !wasLed;
         if (!wasLed) return;
         if (!spatial) Highlight(selectionInitialized ? ButtonAt(CurrentIndex) : null, true);
-        else if (SpatialSelectionValid) Highlight(SpatialSelection, true);
+        else if (SpatialSelection is { IsRunning: true }) Highlight(SpatialSelection, true);
         else
         {
             GatherCandidates();

@@ -6,10 +6,11 @@ namespace Everglow.Engine.Ui;
 
 /// <summary>Further parts of a control that change with its state, besides its own graphic.</summary>
 [ForArchives]
-public sealed class ControlParts : Component
+public sealed class ControlParts : Component, ISelect, IDeselect
 {
     Color? plain, dressed;
     bool isSunk, wasPressed;
+    ControlState state;
 
     /// <summary>Moves down while the control is pressed, and changes its colour when it is disabled.</summary>
     public Graphic? Caption { get; set; }
@@ -30,10 +31,26 @@ public sealed class ControlParts : Component
         }
     }
 
-    internal void Show(ControlState state)
+    public void OnSelect(PointerEvent e)
     {
+        wasPressed = Object.Get<Control>() is { State: ControlState.Pressed };
+        ShowRing();
+    }
+
+    public void OnDeselect(PointerEvent e) => ShowRing();
+
+    /// <summary>A pointer that rests on a selected control does not hide the ring.</summary>
+    void ShowRing()
+    {
+        bool isSelected = state == ControlState.Selected || state == ControlState.Highlighted && UiEvents.Selected == Object;
+        if (Ring.IsAlive()) Ring.IsActive = IsLed || isSelected && !wasPressed;
+    }
+
+    internal void Show(ControlState now)
+    {
+        state = now;
         wasPressed = state == ControlState.Pressed || wasPressed && state != ControlState.Normal;
-        if (Ring.IsAlive()) Ring.IsActive = IsLed || state == ControlState.Selected && !wasPressed;
+        ShowRing();
         if (Object.Get<CanvasGroup>() is { } group) group.Alpha = state == ControlState.Disabled ? DisabledAlpha : 1;
         if (!Caption.IsAlive()) return;
         // If the game has set another colour meanwhile, that is the new normal one.
