@@ -41,8 +41,6 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     public bool IsDirty => Frame is { } frame && IsChanged(frame);
     /// <summary>Whether any room differs from what is saved, or is being saved.</summary>
     internal bool HasUnsaved => !saved.IsSending && placementData.Keys.Any(IsChanged);
-    /// <summary>Whether the player has agreed to lose them.</summary>
-    internal bool MayLoseChanges { get; set; }
     public HouseItemInstance? selectedItem { get; private set; }
 
     static string? Frame => Entity.mainPlayer?.Frame;
@@ -89,7 +87,7 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
     /// <summary>Who is sent away while he furnishes has not been asked.</summary>
     void Leave()
     {
-        if (HasUnsaved && !MayLoseChanges) Toaster.Toast("You have left the house. The changes to its rooms are not saved.");
+        if (HasUnsaved && !Journey.IsUnderWay) Toaster.Toast("You have left the house. The changes to its rooms are not saved.");
     }
 
     protected override void OnDestroyed()

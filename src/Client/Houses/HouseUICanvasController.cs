@@ -150,14 +150,10 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     }
 
     /// <summary>Asks first if a journey would lose what is not saved. If the server keeps the player here, he goes on furnishing.</summary>
-    internal static void BeforeLeaving(Action go)
+    internal static void BeforeLeaving(Action go, Action? stay)
     {
         if (Instance is not { } canvas || HouseItemManager.Instance is not { HasUnsaved: true }) go();
-        else canvas.Ask("Leave House", "Leave without saving changes? Unsaved changes will be lost.", "Leave", house =>
-        {
-            house.MayLoseChanges = true;
-            go();
-        }, "Stay");
+        else canvas.Ask("Leave House", "Leave without saving changes? Unsaved changes will be lost.", "Leave", _ => go(), "Stay", stay);
     }
 
     [Bindable]
@@ -193,10 +189,14 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
         }
     }
 
-    void Ask(string title, string question, string yes, Action<HouseItemManager> onYes, string no = "Cancel")
+    void Ask(string title, string question, string yes, Action<HouseItemManager> onYes, string no = "Cancel", Action? onNo = null)
     {
         HideEditCanvas();
-        UIConfirmation.Ask(title, question, yes, () => End(onYes), no, () => End(static _ => { }), blocksScreen: false);
+        UIConfirmation.Ask(title, question, yes, () => End(onYes), no, () =>
+        {
+            onNo?.Invoke();
+            End(static _ => { });
+        }, blocksScreen: false);
     }
 
     void End(Action<HouseItemManager> act)

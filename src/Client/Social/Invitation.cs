@@ -6,26 +6,37 @@ namespace Everglow.Social;
 /// <summary>A question of another player.</summary>
 static class Invitation
 {
-    /// <summary>After a "No", nobody asks again for so many seconds.</summary>
+    /// <summary>How long a "No" counts, in seconds.</summary>
     const float Peace = 120;
 
-    /// <summary>Whoever declines so many players within that time is then asked only by friends for as long.</summary>
+    /// <summary>After so many of them, somebody who still asks has to wait. Friends and the party may try more often.</summary>
+    const int Enough = 2, EnoughForFriends = 4;
+
+    /// <summary>Whoever declines so many players is then asked only by friends and the party.</summary>
     const int Crowd = 3;
 
     static float Now => Host.Current.Clock.Unscaled;
 
-    [PerVisit] static readonly Dictionary<string, float> declined = new(StringComparer.OrdinalIgnoreCase);
+    [PerVisit] static readonly Dictionary<string, (int Times, float Until)> declined = new(StringComparer.OrdinalIgnoreCase);
     [PerVisit] static float onlyFriendsUntil;
 
-    /// <summary>Whether a player may ask nothing now, because this one ignores him or has just declined.</summary>
-    public static bool IsUnwanted(string? from) => SettingsManager.IsIgnoring(from) || declined.GetValueOrDefault(from ?? "") > Now
-        || onlyFriendsUntil > Now && FriendsList.getFriend(from) == null;
+    /// <summary>Whether a player may ask nothing now.</summary>
+    public static bool IsUnwanted(string? from) => SettingsManager.IsIgnoring(from) || MustWait(from);
 
-    /// <summary>Declines unseen what somebody asks who may not, or in words that the chat would not show.</summary>
+    static bool MustWait(string? from)
+    {
+        int times = declined.TryGetValue(from ?? "", out var no) && no.Until > Now ? no.Times : 0;
+        if (times < Enough && onlyFriendsUntil <= Now) return false;
+        return times >= EnoughForFriends || FriendsList.getFriend(from) == null && !Party.IsPartyMember(from);
+    }
+
+    /// <summary>Declines unseen what an ignored player asks, or somebody in words that the chat would not show.</summary>
+    /// <remarks>Who has to wait gets no answer: the player has given none.</remarks>
+    /// <returns>Whether the player need not see the question.</returns>
     public static bool IsDeclined(string? from, Request decline, string words = "")
     {
-        if (!IsUnwanted(from) && ChatFilter.BlockedReason(words) == null && !ChatFilter.IsRude(words)) return false;
-        Send(decline);
+        if (SettingsManager.IsIgnoring(from) || ChatFilter.BlockedReason(words) != null || ChatFilter.IsRude(words)) Send(decline);
+        else if (!MustWait(from)) return false;
         return true;
     }
 
@@ -48,11 +59,11 @@ static class Invitation
     {
         Send(no);
         if (!wantsPeace) return;
-        foreach (string old in declined.Keys.Where(static name => declined[name] < Now).ToList()) declined.Remove(old);
-        declined[from ?? ""] = Now + Peace;
+        foreach (string old in declined.Keys.Where(static name => declined[name].Until < Now).ToList()) declined.Remove(old);
+        declined[from ?? ""] = (declined.GetValueOrDefault(from ?? "").Times + 1, Now + Peace);
         if (declined.Count >= Crowd)
         {
-            if (onlyFriendsUntil < Now) ChatLines.Notice("For two minutes, only your friends can ask you anything.");
+            if (onlyFriendsUntil < Now) ChatLines.Notice("For two minutes, only your friends and your party can ask you anything.");
             onlyFriendsUntil = Now + Peace;
         }
         UIManager.LeaveAlone();

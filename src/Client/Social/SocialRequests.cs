@@ -99,7 +99,7 @@ public sealed class RequestFriendAccept(string name) : RequestJoin<ResponseFrien
 public sealed class RequestFriendDecline(string name) : Request("declineFriend", name);
 public sealed class RequestFriendDelete(FriendObject friend) : Request("deleteFriend", friend.ID);
 
-public sealed class RequestInspectPlayer(int id) : Request<ResponseInspectPlayer>(Command, id)
+public sealed class RequestInspectPlayer(int id) : Request<Response>(Command, id)
 {
     public const string Command = "inspectPlayer";
 
@@ -107,9 +107,10 @@ public sealed class RequestInspectPlayer(int id) : Request<ResponseInspectPlayer
 
     /// <summary>A late answer names nobody, and may be about somebody else, on whom the same things are seen.</summary>
     /// <remarks>What the server lists need not be seen on anybody, such as armour below a costume.</remarks>
-    public override bool IsAnswer(ResponseInspectPlayer response)
+    public override bool IsAnswer(Response response)
     {
-        var worn = response.items?.FindAll(static item => item.HasAsset()) ?? [];
+        if (response is not ResponseInspectPlayer answer) return false;
+        var worn = answer.items?.FindAll(static item => item.HasAsset()) ?? [];
         return Entity.getPlayer(id) is { } player && (IsSeenOn(player) || !Entity.AllPlayers().Any(IsSeenOn));
 
         bool IsSeenOn(Player other) => worn.TrueForAll(item => other.equips?.GetValueOrDefault(item.EquipSpot)?.ID == item.ID);

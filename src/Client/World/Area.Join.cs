@@ -76,6 +76,7 @@ public sealed partial class Area
         UILoader.CallOff();
         Curtain.Draw(Curtain.Slow);
         OnChangeAreaStart.Raise();
+        Journey.End();             // only now, because some ask whether the player wanted to go
         SettingsManager.AddKnownMap(data.strMapName);
         if (Entity.mainPlayer is { } player)
         {

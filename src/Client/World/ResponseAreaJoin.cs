@@ -35,7 +35,6 @@ public sealed class ResponseAreaJoin : Response, ILeadsIn
 
     public override void Execute()
     {
-        Journey.End();
         if (Landing.Avoids(this)) return;
         UILoader.LoadingProgressMsg = "Joining " + DisplayName;
         Entity.mapHasGeometry = mapHasGeometry;

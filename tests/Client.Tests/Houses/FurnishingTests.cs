@@ -137,9 +137,10 @@ public sealed class FurnishingTests : OnBareServer
         Assert.Equal("1081", LastSaved[0]);
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public void Whoever_follows_a_summons_is_asked_about_furniture_that_is_not_saved(bool goes)
+    [Theory, InlineData(true), InlineData(false), InlineData(true, true)]
+    public void Whoever_follows_a_summons_is_asked_about_furniture_that_is_not_saved(bool goes, bool isRefused = false)
     {
+        string town = server.Square;
         ComeHome("");
         Furnish();
         Place();
@@ -151,7 +152,14 @@ public sealed class FurnishingTests : OnBareServer
         game.Do(goes ? UIConfirmation.instance.ClickYes : UIConfirmation.instance.ClickNo);
         if (goes) game.Until(() => server.HasHeard("sa"), "the journey");
         else game.Frames(20);
-        Assert.Equal((goes, true, 1), (server.HasHeard("sa"), Controls.houseEditControls.IsActive, Pieces.Count));
+        Assert.Equal((goes, !goes, true, 1),
+            (server.HasHeard("sa"), server.HasHeard("sd"), Controls.houseEditControls.IsActive, Pieces.Count));
+
+        // Then he comes to the town, perhaps because somebody sends him away.
+        if (isRefused) Tell("""{"Cmd":"chatm","channel":"warning","msg":"Marla has left."}""");
+        Tell(town);
+        game.Until(static () => HouseItemManager.Instance == null, "another place");
+        Assert.Equal(!goes || isRefused, Scenes.First<Toast>() != null);
     }
 
     [Fact]

@@ -117,6 +117,19 @@ public sealed class HudAnswerTests : OnBareServer
         game.Until(static () => GameWindows.Find<UICharacterCanvas>()?.container_armor.text.Text == "Mail", "the sheet");
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_red_line_refuses_a_look_at_somebody_unless_the_answer_follows(bool follows)
+    {
+        game.Enter();
+        Tell(BareServer.Guest(8, "Pim", 0, -10));
+        server.Answer("inspectPlayer", """{"Cmd":"chatm","channel":"warning","msg":"Not now."}""",
+            follows ? """{"Cmd":"inspectPlayer","items":[]}""" : """{"Cmd":"chatm","msg":"Really."}""");
+        game.Do(static () => UICharacterCanvas.InspectOtherPlayer(Entity.getPlayer(8)!));
+        game.Frames(400);
+        Assert.Equal((follows, false), (GameWindows.Find<UICharacterCanvas>() != null,
+            UINotify.messageText?.Text.Contains("not answered", StringComparison.Ordinal) == true));
+    }
+
     [Fact]
     public void Without_a_class_the_rank_bar_is_empty()
     {

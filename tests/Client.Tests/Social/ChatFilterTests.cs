@@ -18,6 +18,7 @@ public sealed class ChatFilterTests
     [InlineData("my new ring mail. Free tonight?", null)]
     [InlineData("free items in the chest by the mill", null)]
     [InlineData("I am here .so are you", null)]
+    [InlineData("Yahoo! Come on!", null)]
     [InlineData("write me: rowan@lamp.example or www.lamp.example", "You are not allowed to give out your email address!")]
     [InlineData("rowan at G mail . com", "You are not allowed to give out your email address!")]
     [InlineData("the password is on example.com", "You are not allowed to send URLs in chat!")]

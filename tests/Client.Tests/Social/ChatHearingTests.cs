@@ -56,13 +56,18 @@ public sealed class ChatHearingTests : IDisposable
 
     [Theory]
     [InlineData("f,u,c,k", "f,u,c,*")]
-    [InlineData("what is your pass,word,please", "what is your pass,please")]
-    [InlineData("the boss,hits,hard", "the boss,hits,hard")]
-    public void What_is_spread_over_several_lines_is_read_together(string lines, string shown)
+    [InlineData("write to lamps dot,com,please", "write to lamps dot,please")]
+    [InlineData("the boss,hits,hard")]
+    [InlineData("let me pass,words fail me")]
+    [InlineData("that sword was free,gold is not everything")]
+    [InlineData("Yahoo!,Come here")]
+    [InlineData("sh,it is asleep")]
+    [InlineData("n1,gg")]
+    public void What_is_spread_over_several_lines_is_read_together(string lines, string? shown = null)
     {
         ChatLines.Clear();
         foreach (string line in lines.Split(',')) room.Hear(line, "wren");
-        Assert.Equal(shown, string.Join(',', ChatLines.All.Select(static line =>
+        Assert.Equal(shown ?? lines, string.Join(',', ChatLines.All.Select(static line =>
             Regex.Replace(line, "^.*<color=#9CCAFD>|</color>$", "") is [var one] && !char.IsLetter(one) ? "*"
                 : Regex.Replace(line, "^.*<color=#9CCAFD>|</color>$", ""))));
     }

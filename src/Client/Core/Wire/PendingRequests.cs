@@ -35,9 +35,16 @@ public static class PendingRequests
     /// <summary>Seconds until a request counts as unanswered.</summary>
     public const float Patience = 5;
     public const string TryAgain = "The server has not answered. Please try again.";
+    /// <summary>Seconds in which the answer still follows a red line that was about something else.</summary>
+    const float Doubt = 1;
 
     sealed record Pending(Request Request, Func<Response, bool> Takes, Func<Response, bool> IsShownBy, Action<Response?>? Ended,
-        bool HearsLate, string? Excuse, bool IsRefusedInChat, float Until);
+        bool HearsLate, string? Excuse, bool IsRefusedInChat)
+    {
+        public float Until { get; set; } = Host.Current.Clock.Unscaled + Patience;
+        /// <summary>The line in the chat that seems to refuse it.</summary>
+        public Response? Refusal { get; set; }
+    }
 
     [PerVisit] static readonly List<Pending> pending = [], givenUp = [];
     [PerVisit] static readonly Dictionary<Type, Response> last = [];
@@ -64,8 +71,7 @@ public static class PendingRequests
     {
         if (pending.Exists(one => one.Request.IsSame(request))) return false;
         pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), answer => request.IsShownBy((T)answer),
-            ended, hearsLate, ended == null ? request.WhenUnanswered() : null, request.IsRefusedInChat,
-            Host.Current.Clock.Unscaled + Patience));
+            ended, hearsLate, ended == null ? request.WhenUnanswered() : null, request.IsRefusedInChat));
         Tellum.Instance?.sendRequest(request);
         Changed.Raise();
         return true;
@@ -98,9 +104,9 @@ public static class PendingRequests
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered, if it names none.</summary>
     internal static void Answer(Response response)
     {
-        if (response.IsRefusal && pending.Find(static one => one.IsRefusedInChat) is { } refused)
+        if (response.IsRefusal && pending.Find(static one => one is { IsRefusedInChat: true, Refusal: null }) is { } refused)
         {
-            End(refused, response);
+            (refused.Refusal, refused.Until) = (response, Host.Current.Clock.Unscaled + Doubt);
             return;
         }
         var answered = Find(pending, response, true) ?? Find(givenUp, response, true)
@@ -120,10 +126,14 @@ public static class PendingRequests
 
     internal static void GiveUpOld()
     {
-        while (pending.Count > 0 && pending[0].Until <= Host.Current.Clock.Unscaled)
+        while (pending.Find(static one => one.Until <= Host.Current.Clock.Unscaled) is { } old)
         {
-            Log.Warning($"'{pending[0].Request.Cmd}' was not answered");
-            var old = pending[0];
+            if (old.Refusal != null)
+            {
+                End(old, old.Refusal);
+                continue;
+            }
+            Log.Warning($"'{old.Request.Cmd}' was not answered");
             givenUp.Add(old);
             End(old, null);
             if (old.Excuse != null) Unanswered.Raise(old.Excuse);

@@ -20,13 +20,14 @@ public sealed partial class UICharacterCanvas
     static void Ask(Player player) => PendingRequests.Send(new RequestInspectPlayer(player.ID), answer =>
     {
         if (wanted != null && wanted != player) Ask(wanted);
-        else if (answer == null)
+        else if (answer is not ResponseInspectPlayer seen)
         {
-            if (wanted == player) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
+            // A refusal stands in the chat.
+            if (answer == null && wanted == player) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
         }
         else if (GameWindows.Find<UICharacterCanvas>() is { } sheet && sheet.myPlayer == player)
-            sheet.Update(player, new(answer.items ?? []));
-        else if (wanted == player) Open(player, new(answer.items ?? []));
+            sheet.Update(player, new(seen.items ?? []));
+        else if (wanted == player) Open(player, new(seen.items ?? []));
     });
 
     /// <summary>Somebody else may change his clothes or his class while one looks at him.</summary>

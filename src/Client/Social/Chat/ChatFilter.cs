@@ -8,6 +8,8 @@ public sealed partial class ChatFilter
 {
     public const int DIR_NONE = 0, DIR_INBOUND = 1, DIR_OUTBOUND = 2;
     const string noise = "@#$!%&*";
+    internal const string NoEmails = "You are not allowed to give out your email address!";
+    internal const string NoPages = "You are not allowed to send URLs in chat!";
 
     static int randomMaskIndex;
 
@@ -16,6 +18,10 @@ public sealed partial class ChatFilter
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.NonBacktracking);
 
     [GeneratedRegex(@"\s+")] private static partial Regex Blanks { get; }
+
+    /// <summary>The beginning of "Come on!", which ends no address.</summary>
+    [GeneratedRegex(@"(?<![\w.])com(?=[a-z])", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex OtherWords { get; }
 
     /// <summary>Those of "l a m p s . c o m".</summary>
     [GeneratedRegex(@"(?<=(?<!\S)\S)\s+(?=\S(?!\S))")] private static partial Regex SpelledBlanks { get; }
@@ -34,14 +40,14 @@ public sealed partial class ChatFilter
     public static string? BlockedReason(string? message)
     {
         if (string.IsNullOrEmpty(message)) return null;
-        string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes), letters = Reading.WithoutMarks(squashed);
+        string seen = SeenText.Of(message), shapes = SeenText.Shapes(seen), squashed = Squash(shapes);
+        string letters = Reading.WithoutMarks(Squash(OtherWords.Replace(shapes, "")));
         // With letters for signs that are written in their place.
         string read = Reading.SignsAsLetters(squashed);
-        if (emailPattern.IsMatch(shapes) || ContainsAny(letters, ChatWords.Current.emailWords))
-            return "You are not allowed to give out your email address!";
+        if (emailPattern.IsMatch(shapes) || ContainsAny(letters, ChatWords.Current.emailWords)) return NoEmails;
         seen = SpelledDots.Replace(SpelledBlanks.Replace(seen, ""), ".");
         if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
-            return "You are not allowed to send URLs in chat!";
+            return NoPages;
         if (letters.Contains("password", StringComparison.Ordinal) || Reading.WithoutMarks(read).Contains("password", StringComparison.Ordinal))
             return "Never share your password. That message was not sent.";
         if (ContainsAny(read, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";

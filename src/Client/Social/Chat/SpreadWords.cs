@@ -1,6 +1,6 @@
 namespace Everglow.Social;
 
-/// <summary>Finds what a player spreads over several lines, such as a rude word letter by letter.</summary>
+/// <summary>Finds what a player spreads over several lines: an address, or a rude word letter by letter.</summary>
 static class SpreadWords
 {
     /// <summary>How many characters and seconds lines are read together.</summary>
@@ -16,18 +16,23 @@ static class SpreadWords
         string before = last.TryGetValue(player, out var said) ? said.Text + " " : "", both = before + line;
         last[player] = (both.Length > Length ? both[^Length..] : both, now + Time);
         if (before == "") return line;
-        if (ChatFilter.BlockedReason(both) != null)
+        if (ChatFilter.BlockedReason(both) is ChatFilter.NoEmails or ChatFilter.NoPages)
         {
             last.Remove(player);
             return null;
         }
-        var found = new ChatFilter().profanityCheck(both, false).indeces;
+        var rude = new ChatFilter().profanityCheck(both, false);
+        var found = rude.indeces;
         for (int i = found.Count - 2; i >= 0; i -= 2)
         {
             // Those that stand in one line are hidden, or harmless there.
-            if (found[i] < before.Length && found[i + 1] >= before.Length) (found[i], found[i + 1]) = (0, found[i + 1] - before.Length);
+            if (found[i] < before.Length && found[i + 1] >= before.Length && !HasSense(rude.terms[i / 2], both[(found[i + 1] + 1)..]))
+                (found[i], found[i + 1]) = (0, found[i + 1] - before.Length);
             else found.RemoveRange(i, 2);
         }
         return found.Count == 0 ? line : ChatFilter.maskStringByIndeces(line, found);
     }
+
+    /// <summary>Whether the rest of a word is one itself, as in "it is asleep" after "sh".</summary>
+    static bool HasSense(string word, string behind) => ChatWords.Current.profanityB.Contains(word) && behind.Any(char.IsLetter);
 }

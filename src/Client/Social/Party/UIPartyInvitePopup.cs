@@ -54,7 +54,7 @@ public sealed class UIPartyInvitePopup : Component
     /// <summary>The newest one lies on top and gets the controller, unless a window or the choice of a skill has it.</summary>
     protected override void OnUpdate()
     {
-        if (Invitation.IsUnwanted(leader) && Invitation.IsDeclined(leader, new RequestPartyDecline(ownerID)))
+        if (Invitation.IsUnwanted(leader))
         {
             Object.Destroy();
             return;

@@ -76,6 +76,9 @@ public sealed class UILoader : Component
         lastMoved = Now;
     }
 
+    /// <summary>The player walks to the next place himself, so that nobody drives him.</summary>
+    public static void GoOnFoot() => lastMoved = float.MinValue;
+
     /// <summary>The player has come to another place, perhaps without a loader.</summary>
     public static void Arrive()
     {

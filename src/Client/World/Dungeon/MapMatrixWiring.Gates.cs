@@ -21,11 +21,11 @@ public sealed partial class MapMatrixWiring
     bool IsHalfway => !hasSeenEnd && gates.Exists(static gate => gate.IsOpen);
 
     /// <summary>Asks first if a journey would end a visit halfway. The next one begins anew.</summary>
-    internal static void BeforeLeaving(Action go)
+    internal static void BeforeLeaving(Action go, Action? stay)
     {
         if (Scenes.First<MapMatrixWiring>() is not { IsHalfway: true }) go();
         else UIConfirmation.Ask("Leave", "Leave halfway? The rooms that you have cleared fill again, and the way through them changes.",
-            "Leave", go, "Stay");
+            "Leave", go, "Stay", stay);
     }
 
     protected override void OnEnabled() => Hear(MapCell.OnChangeCellStart, () => hasSeenEnd |= Entity.mainPlayer?.Frame == EndCell);

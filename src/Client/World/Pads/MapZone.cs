@@ -28,6 +28,7 @@ public abstract class MapZone : Component, ITrigger
     void Enter()
     {
         (playerOverlapping, enteredAt) = (true, Clock.Unscaled);
+        if (Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true }) UILoader.GoOnFoot();
         OnPlayerEnter();
     }
 

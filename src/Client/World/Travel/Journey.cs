@@ -11,20 +11,25 @@ public static class Journey
 
     [PerVisit] static Request? wish;
 
+    /// <summary>Whether the player has set out, and neither arrived nor been refused.</summary>
+    public static bool IsUnderWay => wish != null;
+
     /// <summary>Goes on with a journey, after a question if the player would lose furniture that he has not saved.</summary>
-    public static Action<Action> Leaving { get; set; } = static go => go();
+    public static Action<Action, Action?> Leaving { get; set; } = static (go, _) => go();
 
     /// <summary>Begins a journey that the player has chosen in a window or in the chat, unless he fights, which he is told.</summary>
+    /// <param name="stay">What to do if he then stays after all.</param>
     /// <returns>Whether he can.</returns>
-    public static bool Choose(Request request)
+    public static bool Choose(Request request, Action? stay = null)
     {
         if (Entity.mainPlayer?.canChangeMaps() != true) return false;
-        Begin(request);
+        Begin(request, stay);
         return true;
     }
 
     /// <summary>Asks the server to bring the player out of this map.</summary>
-    public static void Begin(Request request) => Leaving(() => MapMatrixWiring.BeforeLeaving(() => Go(request)));
+    public static void Begin(Request request, Action? stay = null) =>
+        Leaving(() => MapMatrixWiring.BeforeLeaving(() => Go(request), stay), stay);
 
     /// <summary>Asks the server to bring the player elsewhere, and once more if it does not answer.</summary>
     public static void Go(Request request)
