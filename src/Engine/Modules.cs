@@ -13,7 +13,6 @@ static class Modules
     internal static void Register()
     {
         Host.Modules.Add(Platform.Window.Join);
-        Host.Modules.Add(FrameShare.Join);
         Host.Modules.Add(Platform.Store.Join);
         Host.Modules.Add(Library.Join);
         Host.Modules.Add(Input.Devices.Join);

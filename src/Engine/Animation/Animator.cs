@@ -39,11 +39,9 @@ public sealed class Animator : Component
             if (!animator.IsRunning) continue;
             bool isFresh = animator.enteredIn == clock.Frame;   // a new state does not advance in the frame that entered it
             if (isFresh && animator.wanted == null && animator.set == animator.bound) continue;
-            long began = FrameShare.Begin(animator);
-            if (began == FrameShare.Later) continue;
+            if (!FrameShare.HasTime(animator)) continue;
             try { animator.Evaluate(isFresh ? 0 : animator.Unscaled ? clock.UnscaledDelta : clock.Delta); }
             catch (Exception error) { Host.Report(animator, "evaluation", error); }
-            FrameShare.End(began);
         }
         Running.RemoveAll(static animator => !animator.IsRunning);
     }

@@ -164,11 +164,8 @@ sealed class DrawQueue
                 if (masked != MaskMode.None) StopMask(painter, ref masked);
             }
             if (entry.Renderer is not SpriteRenderer { Mask: MaskMode.None }) painter.Recorder = null;
-            long began = FrameShare.Begin(item);
-            if (began == FrameShare.Later) continue;
             try { item.Draw(painter); }
             catch (Exception error) { Host.Report(item, "draw", error); }
-            FrameShare.End(began);
         }
         if (masked != MaskMode.None) StopMask(painter, ref masked);
     }

@@ -33,9 +33,7 @@ static class Movement
         for (int i = 0; i < Movers.Count; i++)
         {
             if (Movers[i] is not { } mover) continue;
-            long began = FrameShare.Begin((Component)mover);
-            if (began != FrameShare.Later) mover.Move(delta);
-            FrameShare.End(began);
+            if (FrameShare.HasTime((Component)mover)) mover.Move(delta);
             Movers[kept++] = mover;
         }
         Movers.RemoveRange(kept, Movers.Count - kept);

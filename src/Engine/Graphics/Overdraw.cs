@@ -11,6 +11,8 @@ static class Overdraw
     const float Most = 100;
     /// <summary>The share of the view below which a single thing, such as a part of a figure, is always drawn.</summary>
     const float Least = 0.01f;
+    /// <summary>Quads of a picture. A crowded town has less than a tenth of them.</summary>
+    const int MostQuads = 200_000;
 
     static float left = Most, perView;
 
@@ -19,6 +21,15 @@ static class Overdraw
 
     /// <summary>What is drawn now fills this part of the world.</summary>
     public static void Look(Rect view) => perView = 1 / MathF.Max(view.Width * view.Height, 1e-6f);
+
+    /// <summary>Whether the picture has so many quads that it gets no more lines and tiles, which may have any number of them.</summary>
+    public static bool IsFull(Painter painter)
+    {
+        if (painter.QuadCount < MostQuads) return false;
+        if (Host.Current.Stopped.Add(nameof(IsFull))) Log.Error("some lines and tiles are not drawn: there are too many");
+        painter.Recorder = null;        // what is drawn as it was before must be whole
+        return true;
+    }
 
     /// <summary>Whether something of that size may be drawn.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

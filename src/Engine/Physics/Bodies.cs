@@ -82,11 +82,7 @@ static class Bodies
         bool wallsMoved = false;
         Walls.Clear();
         for (int i = 0; i < colliders.Count; i++)
-        {
-            long began = FrameShare.Begin(colliders[i]);
-            if (began != FrameShare.Later) wallsMoved |= Follow(colliders[i]);
-            FrameShare.End(began);
-        }
+            if (FrameShare.HasTime(colliders[i])) wallsMoved |= Follow(colliders[i]);
         float farthest = 0;
         for (int i = 0; i < Running.Count; i++)
         {

@@ -63,14 +63,6 @@ static class Triggers
     static bool CanMeet(Collider trigger, Collider other) =>
         trigger.IsTrigger && other.Body != null && other.Body != trigger.Body;
 
-    static bool Overlap(Collider trigger, Collider other)
-    {
-        long began = FrameShare.Begin(trigger);
-        bool does = began != FrameShare.Later && trigger.Shape.Overlaps(other.Shape);
-        FrameShare.End(began);
-        return does;
-    }
-
     static void FollowPairs()
     {
         int kept = 0;
@@ -80,7 +72,7 @@ static class Triggers
             bool stays = CanMeet(trigger, other);
             if (stays && FrameShare.HasTime(trigger))
             {
-                stays = Overlap(trigger, other);
+                stays = trigger.Shape.Overlaps(other.Shape);
                 News.Add((stays ? Change.Stay : Change.Exit, trigger, other));
             }
             if (stays) Pairs[kept++] = Pairs[i];
@@ -99,7 +91,8 @@ static class Triggers
             var other = entry.It;
             if (!CanMeet(trigger, other)) continue;
             // Two triggers on bodies would be reported twice.
-            if (Touching.Contains((trigger, other)) || Touching.Contains((other, trigger)) || !Overlap(trigger, other)) continue;
+            if (Touching.Contains((trigger, other)) || Touching.Contains((other, trigger))
+                || !FrameShare.HasTime(trigger) || !trigger.Shape.Overlaps(other.Shape)) continue;
             Touching.Add((trigger, other));
             Pairs.Add((trigger, other));
             News.Add((Change.Enter, trigger, other));
@@ -112,8 +105,7 @@ static class Triggers
         var components = to.Object.ComponentArray;
         for (int i = 0; i < components.Length; i++)
         {
-            if (components[i] is not ITrigger listener || components[i].IsDead || components[i].IsOffForGood) continue;
-            long began = FrameShare.Begin(components[i]);
+            if (components[i] is not ITrigger listener || components[i].IsDead) continue;
             try
             {
                 if (change == Change.Enter) listener.Enter(other);
@@ -121,7 +113,6 @@ static class Triggers
                 else listener.Exit(other);
             }
             catch (Exception error) { Host.Report(components[i], $"trigger {other.Object.Name}", error); }
-            FrameShare.End(began);
         }
     }
 }

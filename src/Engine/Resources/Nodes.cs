@@ -140,8 +140,6 @@ sealed class ComponentNode(Type type, Spot at)
     public int Index, ReferenceCount;
     /// <summary>Whether it was taken out because archives may not use it; references to it are empty.</summary>
     public bool IsLeftOut;
-    /// <summary>Whether copies have it only switched off, because it took too much time.</summary>
-    public bool IsOffForGood;
 
     /// <summary>Sets a field; setting it again moves it to the end.</summary>
     public void Set(FieldNode field)

@@ -11,6 +11,7 @@ public sealed class StoredListener
     readonly object?[]? arguments;
     readonly Action? plain;
     Delegate? taker;
+    bool isWaiting;
 
     internal StoredListener(Component target, BoundMethod method, object?[]? arguments, bool isOn)
     {
@@ -30,6 +31,11 @@ public sealed class StoredListener
 
     internal void Call()
     {
+        if (!FrameShare.HasTime(Target))
+        {
+            Postpone(Call);
+            return;
+        }
         if (!TryEnter()) return;
         try
         {
@@ -44,6 +50,7 @@ public sealed class StoredListener
     internal void Call<T>(T value)
     {
         if (arguments != null || method.Types.Length == 0) Call();
+        else if (!FrameShare.HasTime(Target)) PostponeWith(value);
         else if (TryEnter())
         {
             try
@@ -56,9 +63,23 @@ public sealed class StoredListener
         }
     }
 
+    void PostponeWith<T>(T value) => Postpone(() => Call(value));
+
+    /// <summary>Calls it in the next frame, once for all calls that the present one has no time for.</summary>
+    void Postpone(Action call)
+    {
+        if (isWaiting) return;
+        isWaiting = true;
+        Host.Current.Post(() =>
+        {
+            isWaiting = false;
+            call();
+        });
+    }
+
     bool TryEnter()
     {
-        if (!IsOn || Target.IsDead || Target.IsOffForGood) return false;
+        if (!IsOn || Target.IsDead) return false;
         if (CallDepth.TryEnter(Target)) return true;
         // Two that call each other twice would go on for hours, and begin again in the next frame.
         if (Target.Object.IsOfArchive) IsOn = false;

@@ -139,10 +139,7 @@ public sealed class Template
         if (node.Place.IsRect) it.Add<UiRect>();
         PutAt(it.Transform, node.Place);
         foreach (var component in node.Components)
-        {
             copy.Components[component.Index] = it.Add(component.Type);
-            if (component.IsOffForGood) copy.Components[component.Index].SwitchOffForGood();
-        }
         foreach (var child in node.Children) Make(child, child.Name, it.Transform, child.IsActive, layer, copy);
         if (node.IsDrawnOnceStarted) Host.Current.Hide(it);
         return it;
@@ -221,12 +218,6 @@ public sealed class Template
         /// <summary>Says which file and line bring a component; empty if nothing in the template does.</summary>
         public string PlaceOf(Component component) =>
             template.TryGetTarget(out var known) ? known.NodeOf(component)?.At.ToString() ?? "" : "";
-
-        /// <summary>Lets later copies have a component only switched off. What other archives use too, they keep.</summary>
-        public void SwitchOffForGood(Component component)
-        {
-            if (template.TryGetTarget(out var known) && known.forArchives != known) known.NodeOf(component)?.IsOffForGood = true;
-        }
     }
 
     internal static void Finish(Component component)

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
@@ -18,42 +17,15 @@ static class CallDepth
     const int MostObjects = 100_000;
     /// <summary>Megabytes of the whole game, and those that one copy may need. The largest town needs less than a tenth of them.</summary>
     const int MostMemory = 800, MostForCopy = 256;
-    /// <summary>Seconds that pass, and then seconds of work, until an archive may call nothing more for now.</summary>
-    const double Patience = 0.2, MostWork = 0.4;
 
     [ThreadStatic] static int depth, calls, frame;
-    static long began;
-    static double worked;
-
-    /// <summary>The host begins something new, which may take its time.</summary>
-    public static void Begin() => began = 0;
 
     /// <summary>Begins a call that a component receives; each one that is allowed ends with <see cref="Leave"/>.</summary>
     public static bool TryEnter(Component it)
     {
-        if (!MayGoOn(it)) return false;
         if (TryEnter()) return true;
         Tell(it.Object, it);
         return false;
-    }
-
-    /// <summary>Whether there is time for one more step of a component that has many.</summary>
-    public static bool MayGoOn(Component it)
-    {
-        if (!it.Object.IsOfArchive || IsInTime()) return true;
-        if (Host.Current.Stopped.Add(nameof(MayGoOn))) Log.Error($"{Host.PlaceOf(it)} is one of too many steps in a frame, and is stopped");
-        return false;
-    }
-
-    static bool IsInTime()
-    {
-        long now = Stopwatch.GetTimestamp();
-        if (began == 0) (began, worked) = (now, 0);
-        if (now - began < Patience * Stopwatch.Frequency) return true;
-        // On a busy machine the others may have had their turn.
-        double work = ProcessorTime.Now;
-        if (worked == 0) worked = work;
-        return work - worked < MostWork;
     }
 
     /// <summary>The same for an object that is switched on or off.</summary>

@@ -48,7 +48,6 @@ sealed class CallList(byte mark)
 
     void Call(Component component)
     {
-        CallDepth.Begin();
         if (mark == 1) component.RunFixedStep();
         else if (mark == 2) component.RunUpdate();
         else component.RunLateUpdate();

@@ -22,7 +22,7 @@ public abstract class Component : Lifetime
         get => enabled;
         set
         {
-            if (enabled == value || IsDead || IsOffForGood || !CallDepth.TryEnter(this)) return;
+            if (enabled == value || IsDead || !CallDepth.TryEnter(this)) return;
             enabled = value;
             try
             {
@@ -83,7 +83,7 @@ public abstract class Component : Lifetime
     /// <summary>Starts a coroutine: runs to the first wait at once and continues in later frames.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
-        if (IsOffForGood || Object.IsOfArchive && !Routine.HasRoom(this)) return new Routine(this, Host.Current, null);
+        if (Object.IsOfArchive && !Routine.HasRoom(this)) return new Routine(this, Host.Current, null);
         if (IsDead || !Object.IsActiveInScene)
         {
             Log.Error($"{Object?.Path}: {GetType().Name} is not active and can run no routine");
@@ -118,25 +118,14 @@ public abstract class Component : Lifetime
     internal bool IsOn, IsStarted, HasLeft;
     internal int OnSince, JoinedAt;
     internal byte ListMarks;
-    /// <summary>Whether it does nothing any more, whatever happens to it.</summary>
-    internal bool IsOffForGood { get; private set; }
-
-    internal void SwitchOffForGood()
-    {
-        (enabled, IsOffForGood) = (false, true);
-        SwitchOff();
-        DropRoutines();
-    }
 
     internal void RunCreated()
     {
         if (IsCreated || IsDead || !Object.IsActiveInScene) return;
         BirthNumber = Host.Current.NextBirth();
         if (!Callbacks.Created) return;
-        long began = FrameShare.Begin(this);
         try { OnCreated(); }
         catch (Exception error) { Host.Report(this, nameof(OnCreated), error); }
-        FrameShare.End(began);
     }
 
     /// <summary>
@@ -160,10 +149,8 @@ public abstract class Component : Lifetime
         Host.Current.Enlist(this);
         Switched();
         if (!Callbacks.Enabled) return;
-        long began = FrameShare.Begin(this);
         try { OnEnabled(); }
         catch (Exception error) { Host.Report(this, nameof(OnEnabled), error); }
-        FrameShare.End(began);
     }
 
     internal void SwitchOff()
@@ -175,10 +162,8 @@ public abstract class Component : Lifetime
         StopHearing();
         if (Callbacks.Disabled)
         {
-            long began = FrameShare.Begin(this);
             try { OnDisabled(); }
             catch (Exception error) { Host.Report(this, nameof(OnDisabled), error); }
-            FrameShare.End(began);
         }
         RunEnds();
     }
@@ -207,37 +192,29 @@ public abstract class Component : Lifetime
     {
         IsStarted = true;
         if (!Callbacks.Start) return;
-        long began = FrameShare.Begin(this);
         try { OnStart(); }
         catch (Exception error) { Host.Report(this, nameof(OnStart), error); }
-        FrameShare.End(began);
     }
 
     internal void RunFixedStep()
     {
-        long began = FrameShare.Begin(this);
-        if (began == FrameShare.Later) return;
+        if (!FrameShare.HasTime(this)) return;
         try { OnFixedStep(); }
         catch (Exception error) { Host.Report(this, nameof(OnFixedStep), error); }
-        FrameShare.End(began);
     }
 
     internal void RunUpdate()
     {
-        long began = FrameShare.Begin(this);
-        if (began == FrameShare.Later) return;
+        if (!FrameShare.HasTime(this)) return;
         try { OnUpdate(); }
         catch (Exception error) { Host.Report(this, nameof(OnUpdate), error); }
-        FrameShare.End(began);
     }
 
     internal void RunLateUpdate()
     {
-        long began = FrameShare.Begin(this);
-        if (began == FrameShare.Later) return;
+        if (!FrameShare.HasTime(this)) return;
         try { OnLateUpdate(); }
         catch (Exception error) { Host.Report(this, nameof(OnLateUpdate), error); }
-        FrameShare.End(began);
     }
 
     internal override void End()
@@ -268,15 +245,14 @@ public abstract class Component : Lifetime
         static readonly ConcurrentDictionary<Type, CallbackSet> Known = new();
         public readonly bool Created, Enabled, Start, FixedStep, Update, LateUpdate, Disabled, Destroyed;
         public readonly int Order;
-        /// <summary>Whether the game goes on without it, when it takes too much time.</summary>
-        public readonly bool MayBeSwitchedOff;
+        /// <summary>Whether it waits for another frame when archives have used up the present one.</summary>
+        public readonly bool MayWait;
 
         public static CallbackSet Of(Type type) => Known.GetOrAdd(type, static type => new(type));
 
         CallbackSet(Type type)
         {
-            MayBeSwitchedOff = ForArchivesAttribute.IsOn(type) && !type.IsDefined(typeof(IndispensableAttribute), false)
-                && !typeof(Transform).IsAssignableFrom(type);
+            MayWait = ForArchivesAttribute.IsOn(type) && !type.IsDefined(typeof(IndispensableAttribute), false);
             if (type.Assembly == Silent && !IsLively(type)) return;
             bool Has(string name) =>
                 type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType != typeof(Component);

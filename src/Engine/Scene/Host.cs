@@ -100,6 +100,7 @@ public sealed class Host
     {
         var outside = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(context);
+        FrameShare.Renew();
         try
         {
             Clock.Advance(delta ?? (Options.RealTime ? null : 1 / 60f));
@@ -125,7 +126,6 @@ public sealed class Host
             if (NextScene != null) ChangeScene();
             Do(FrameStep.Destruction);
             Do(FrameStep.Present);
-            FrameShare.EndFrame();
         }
         finally
         {
@@ -141,7 +141,6 @@ public sealed class Host
 
     static void Guard(Action work, string what)
     {
-        CallDepth.Begin();
         try { work(); }
         catch (Exception error) { Report(work.Target, what, error); }
     }
@@ -186,10 +185,7 @@ public sealed class Host
     void RunRoutines(bool endOfFrame)
     {
         for (int i = 0, count = Routines.Count; i < count; i++)
-        {
-            CallDepth.Begin();
             if (Routines[i].IsReady(endOfFrame)) Routines[i].Advance();
-        }
         Routines.RemoveAll(static routine => !routine.IsRunning);
     }
 

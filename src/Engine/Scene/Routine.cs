@@ -53,9 +53,9 @@ public sealed class Routine
 
     internal bool IsReady(bool endOfFrame)
     {
-        if (!IsRunning || isInside || !FrameShare.HasTime(owner)) return false;
+        if (!IsRunning || isInside) return false;
         if (wait.What == Wait.Kind.EndOfFrame) return endOfFrame && waitingSince != host.EndOfFrameCount;
-        if (endOfFrame || waitingSince == host.Clock.Frame) return false;
+        if (endOfFrame || waitingSince == host.Clock.Frame || !FrameShare.HasTime(owner)) return false;
         switch (wait.What)
         {
             case Wait.Kind.Frame: return true;
@@ -66,7 +66,6 @@ public sealed class Routine
                 if (task.IsFaulted) Host.Report(owner, "awaited task", task.Exception!.GetBaseException());
                 return task.IsCompleted;
             case Wait.Kind.Until:
-                long began = FrameShare.Begin(owner);
                 try { return ((Func<bool>)wait.Subject!)(); }
                 catch (Exception error)
                 {
@@ -74,7 +73,6 @@ public sealed class Routine
                     Finish(true);
                     return false;
                 }
-                finally { FrameShare.End(began); }
             default: return false;
         }
     }
@@ -82,7 +80,6 @@ public sealed class Routine
     /// <summary>Runs it to its next wait.</summary>
     internal void Advance()
     {
-        long began = FrameShare.Begin(owner);
         isInside = true;
         bool hasWait = false;
         while (!hasWait)
@@ -106,7 +103,6 @@ public sealed class Routine
         }
         isInside = false;
         if (!hasWait) Finish(!isDropped);
-        FrameShare.End(began);
     }
 
     bool Take(in Wait next)

@@ -43,7 +43,6 @@ public sealed partial class SceneObject
         {
             to[components[i]] = copy.Add(components[i].GetType());
             copied.Add(components[i]);
-            if (components[i].IsOffForGood) ((Component)to[components[i]]).SwitchOffForGood();
         }
         foreach (var child in Transform.ChildList)
             child.Object.CopyShape(child.Object.name, copy.Transform, child.Object.active, to, copied);

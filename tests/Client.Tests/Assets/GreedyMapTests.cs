@@ -1,9 +1,9 @@
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
-using Everglow.World;
 
 namespace Everglow.Client.Tests.Assets;
 
-/// <summary>Maps that take all the time there is. The game goes on, and so does the rest of the map.</summary>
+/// <summary>Maps that take all the time there is. The game goes on.</summary>
 public sealed class GreedyMapTests
 {
     static string Many(int count, string one) => string.Concat(Enumerable.Repeat(one, count));
@@ -15,14 +15,6 @@ public sealed class GreedyMapTests
               <Object id="again"><ActionState AutoStart="true"/><AS_Timer_WithEndAction minTimer="0.01" maxTimer="0.01" endAction="RunActionState" EndActionGameObject="#a"/></Object>
               <Object id="a"><ActionState/><AS_ActionState_DoAllActions TargetActionState="#again"/>{Many(200, """<AS_ActionState_DoAllActions TargetActionState="#b"/>""")}</Object>
               <Object id="b"><ActionState/>{Many(200, """<AS_ActionState_DoAllActions TargetActionState="#c"/>""")}</Object>
-              <Object id="c"><ActionState/>{Many(1000, "<AS_AddVariable_Int/>")}</Object>
-            </Object>
-            """,
-        ["now and then a long frame"] = $"""
-            <Object>
-              <Object id="again"><ActionState AutoStart="true"/><AS_Timer_WithEndAction minTimer="0.2" maxTimer="0.2" endAction="RunActionState" EndActionGameObject="#a"/></Object>
-              <Object id="a"><ActionState/><AS_ActionState_DoAllActions TargetActionState="#again"/>{Many(200, """<AS_ActionState_DoAllActions TargetActionState="#b"/>""")}</Object>
-              <Object id="b"><ActionState/>{Many(100, """<AS_ActionState_DoAllActions TargetActionState="#c"/>""")}</Object>
               <Object id="c"><ActionState/>{Many(1000, "<AS_AddVariable_Int/>")}</Object>
             </Object>
             """,
@@ -38,20 +30,38 @@ public sealed class GreedyMapTests
 
     [Theory]
     [InlineData("states that call states")]
-    [InlineData("now and then a long frame")]
     [InlineData("bursts")]
     [InlineData("wanderers in each other's way")]
-    public void What_takes_all_the_time_again_and_again_is_switched_off(string what)
+    public void No_frame_lasts_whatever_a_map_does(string what)
     {
         using var game = new GameRun();
-        game.Expect("too much time", "too many steps");
         game.Enter();
         game.Do(() => ArchiveRightsTests.Bring(Things[what]));
-        var thing = Scenes.Find("Thing")!.Transform;
-        var all = new List<Component>();
-        Area.currentAreaGO!.GetAllBelow(all);
-        game.Until(() => all.Exists(static it => it.IsOffForGood), "an end of it");
-        Assert.All(all.Where(static it => it.IsOffForGood), it => Assert.True(it.Transform.IsBelow(thing)));
+        for (int i = 0; i < 5; i++)
+        {
+            double before = ProcessorTime.Now;
+            game.Frames(1);
+            Assert.InRange(ProcessorTime.Now - before, 0, 1);
+        }
+    }
+
+    [Fact]
+    public void What_has_no_time_left_in_a_frame_comes_in_a_later_one()
+    {
+        using var game = new GameRun();
+        game.Enter();
+        game.Do(static () => ArchiveRightsTests.Bring($"""
+            <Object>
+              <Object><ActionState AutoStart="true"/><AS_DoEvent><On event="Events" to="#a" call="ActionState.StartActions"/><On event="Events" to="#b" call="ActionState.StartActions"/></AS_DoEvent></Object>
+              <Object id="a"><ActionState/>{Many(200, """<AS_ActionState_DoAllActions TargetActionState="#c"/>""")}<AS_Enable_GameObject GameObjectToEnable="#step"/></Object>
+              <Object id="b"><ActionState/><AS_Enable_GameObject GameObjectToEnable="#listener"/></Object>
+              <Object id="c"><ActionState/>{Many(100, """<AS_ActionState_DoAllActions TargetActionState="#d"/>""")}</Object>
+              <Object id="d"><ActionState/>{Many(1000, "<AS_AddVariable_Int/>")}</Object>
+              <Object name="Step" id="step" active="false"/><Object name="Listener" id="listener" active="false"/>
+            </Object>
+            """));
+        var thing = Scenes.Find("Thing")!;
+        game.Until(() => thing.Find("Step")!.IsActive && thing.Find("Listener")!.IsActive, "the end of the script");
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
@@ -21,6 +22,9 @@ public sealed class GroundTests
     readonly string content = Library.MountGame()!;
     readonly List<string> faults = [];
     readonly Hit[] hits = new Hit[32];
+
+    /// <summary>An earlier test may have left its map behind, whose monsters would close exits here.</summary>
+    public GroundTests() => Visit.End();
 
     sealed class Feet : MovementController;
 

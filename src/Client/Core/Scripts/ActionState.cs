@@ -196,7 +196,12 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
         {
             var step = steps[i];
             if (!step.IsAlive()) continue;
-            if (!CallDepth.MayGoOn(step)) yield break;
+            if (!FrameShare.HasTime(step))
+            {
+                yield return Wait.NextFrame;
+                i--;            // it may have been stopped meanwhile
+                continue;
+            }
             (step.myActionState, step.myActionStateManager) = (state, state?.myActionStateManager);
             step.myGameObject = step.myGameObject.OrNull() ?? defaultGameObject;
             if (context.ProcessConditionalAction(step) || !context.continueRunningActions || step.disableAction) continue;

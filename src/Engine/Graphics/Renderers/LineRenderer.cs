@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
-using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
@@ -29,9 +28,7 @@ public sealed class LineRenderer : Renderer
     {
         get
         {
-            long began = FrameShare.Begin(this);
             var local = Ribbon.Cover(CollectionsMarshal.AsSpan(Points), Width);
-            FrameShare.End(began);
             return InWorld ? local : Cover(Transform.World, local);
         }
     }

@@ -15,7 +15,8 @@ public enum ParticleAlignment { View, Local }
 [ForArchives]
 public sealed class Burst
 {
-    const int MostRepeats = 10_000;
+    /// <summary>Also of all bursts of a system in one frame.</summary>
+    internal const int MostRepeats = 10_000;
 
     public float Time;
     /// <summary>Minimum and maximum.</summary>
@@ -303,11 +304,12 @@ public sealed class ParticleSystem : Renderer, IMoving
     {
         if (!Emits) return;
         to = MathF.Min(to, MathF.Max(Duration, 0.001f));
+        int left = Burst.MostRepeats;
         foreach (var burst in Bursts)
         {
             // What has been repeated thousands of times is not counted again in each frame.
             int i = burst.Gap > 0 ? (int)MathF.Max((from - burst.Time) / burst.Gap, 0) : 0;
-            for (; i < burst.Repeats && burst.Time + i * burst.Gap is var at && at < to && Room > 0; i++)
+            for (; i < burst.Repeats && burst.Time + i * burst.Gap is var at && at < to && Room > 0 && left-- > 0; i++)
                 if (at >= from) Emit((int)MathF.Round(Between(burst.Count)));
         }
     }

@@ -30,7 +30,7 @@ static class Ribbon
         float way = 0, u = 0;
         uint color = look.ColorAt(0);
         var side = Joint(points, 0, isClosed, out _, out _) * look.HalfAt(0);
-        for (int i = 0; i < spans; i++)
+        for (int i = 0; i < spans && !Overdraw.IsFull(painter); i++)
         {
             int next = (i + 1) % count;
             Vector2 from = points[i], to = points[next];

@@ -68,7 +68,8 @@ static class SpriteShapes
     {
         var tile = new Vector2(sprite.Area.Width, sprite.Area.Height) * unitsPerPixel;
         float wide = MathF.Abs(area.Width), tall = MathF.Abs(area.Height);
-        if (tile.X <= 0 || tile.Y <= 0 || MathF.Ceiling(wide / tile.X) * MathF.Ceiling(tall / tile.Y) > MostTiles) return;
+        if (tile.X <= 0 || tile.Y <= 0 || MathF.Ceiling(wide / tile.X) * MathF.Ceiling(tall / tile.Y) > MostTiles
+            || Overdraw.IsFull(painter)) return;
         int signX = MathF.Sign(area.Width), signY = MathF.Sign(area.Height);
         var uv = sprite.Uv;
         for (float y = 0; y < tall - 0.0001f; y += tile.Y)
