@@ -317,6 +317,20 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
+    public void Only_the_newest_downloads_stay_on_the_disk()
+    {
+        long most = Archives.MostKept;
+        Archives.MostKept = Good.Length * 2;
+        try
+        {
+            Offer(Good);
+            for (int i = 0; i < 4; i++) Wait(Archives.Get(new(web.AddressOf($"{i}.zip")), 1));
+            Assert.Equal(2, Directory.GetFiles(folder).Length);
+        }
+        finally { Archives.MostKept = most; }
+    }
+
+    [Fact]
     public void With_a_full_disk_downloads_are_used_from_memory_and_that_is_told_once()
     {
         string file = Path.Combine(folder, "file");

@@ -10,6 +10,9 @@ public static class ServerStore
     /// <summary>No address looks like this, so no other server can take it.</summary>
     const string OwnName = "own world";
 
+    /// <summary>How many names may be alike up to the first '_'. Maps name their races, and could fill the disk.</summary>
+    const int MostAlike = 500;
+
     /// <summary>What earlier games have stored of logins, without the server.</summary>
     static readonly string[] formerTexts = ["login_user", "guest_user", "DLogin", "AdminWebSiteURL"],
         formerSecrets = ["login_pass", "guest_pass", "DPassword"];
@@ -74,8 +77,9 @@ public static class ServerStore
 
     public static void SetText(string key, string value)
     {
-        if (Passes) texts[KeyOf(key)] = value;
-        else Keep(KeyOf(key), value);
+        string name = KeyOf(key);
+        if (Passes) texts[name] = value;
+        else if (Store.Has(name) || Store.Count(key.Split('_')[0], "@" + Server) < MostAlike) Keep(name, value);
     }
 
     static void Keep(string name, string value)

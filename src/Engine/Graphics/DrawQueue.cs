@@ -181,7 +181,11 @@ sealed class DrawQueue
         {
             painter.BeginShape();
             for (var queue = this; queue != null; queue = queue.Outer)
-                foreach (var mask in queue.Masks) mask.Draw(painter);
+                foreach (var mask in queue.Masks)
+                {
+                    if (Overdraw.IsFull(painter)) break;
+                    mask.Draw(painter);
+                }
             shape = painter.ShapeNumber;
         }
         painter.UseShape(mode == MaskMode.Inside);

@@ -12,6 +12,7 @@ public static class Store
 {
     const string FileName = "settings.json";
     const int Delay = 500, ShortDelay = 30;       // milliseconds until the file is written: after a change, and after a call of Save
+    const int LongestKey = 500, LongestText = 100_000;     // in letters: the game reads all of it at each start
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
     /// <summary>Values set or deleted that are not on the disk yet. Another running game may have changed the rest of the file.</summary>
@@ -162,6 +163,13 @@ public static class Store
         lock (Gate) return Values.ContainsKey(key);
     }
 
+    /// <summary>How many keys begin and end so.</summary>
+    public static int Count(string start, string end)
+    {
+        lock (Gate)
+            return Values.Keys.Count(key => key.StartsWith(start, StringComparison.Ordinal) && key.EndsWith(end, StringComparison.Ordinal));
+    }
+
     public static string? GetText(string key)
     {
         lock (Gate) return Values.GetValueOrDefault(key);
@@ -169,6 +177,11 @@ public static class Store
 
     public static void SetText(string key, string value)
     {
+        if (key.Length > LongestKey || value.Length > LongestText)
+        {
+            Log.Warning($"'{key[..Math.Min(key.Length, 50)]}...' is too long to be kept");
+            return;
+        }
         lock (Gate)
         {
             if (Values.TryGetValue(key, out string? old) && old == value) return;

@@ -17,6 +17,9 @@ public static class Archives
 
     static readonly TimeSpan Abandoned = TimeSpan.FromHours(1);
 
+    /// <summary>How many bytes stay on the disk.</summary>
+    internal static long MostKept { get; set; } = 2L << 30;
+
     /// <summary>The folder of the cache.</summary>
     public static string Folder { get => field ?? Path.Combine(Folders.Cache, "archives"); set; }
 
@@ -63,6 +66,10 @@ public static class Archives
             File.Move(part, place, true);
             foreach (string old in Directory.EnumerateFiles(Folder, name[..name.IndexOf('.')] + ".*.zip"))
                 if (Path.GetFileName(old) != name) Drop(old);
+            long size = 0;
+            foreach (var one in new DirectoryInfo(Folder).GetFiles("*.zip").Where(static it => it.Exists)
+                .OrderByDescending(static it => it.LastWriteTimeUtc))
+                if ((size += one.Length) > MostKept) Drop(one.FullName);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

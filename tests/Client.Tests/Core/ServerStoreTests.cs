@@ -51,6 +51,16 @@ public sealed class ServerStoreTests : IDisposable
     }
 
     [Fact]
+    public void What_maps_have_named_leaves_room_for_the_rest()
+    {
+        Launch.PointAt(Home, "");
+        ServerStore.SetText("TimeTrial_Best_" + new string('w', 50_000), "3.5");
+        for (int i = 0; i < 600; i++) ServerStore.SetText($"TimeTrial_Best_{i}", "3.5");
+        ServerStore.SetText("Landing", "905 tallowby");
+        Assert.Equal((500, "905 tallowby"), (Store.Count("TimeTrial_", ""), ServerStore.GetText("Landing")));
+    }
+
+    [Fact]
     public void The_world_inside_the_game_stays_the_same_one_at_another_port()
     {
         void Start(int port) => Launch.PointAt(ServerStore.OwnWorld = $"http://127.0.0.1:{port}/game/", "");

@@ -132,6 +132,13 @@ public sealed class TellumTests : IDisposable
     }
 
     [Fact]
+    public void A_list_of_servers_does_not_lead_into_the_players_own_network()
+    {
+        tellum.connect("127.0.0.2", server.GamePort, 1);
+        lock (logged) Assert.Contains(logged, static line => line.Contains("own network"));
+    }
+
+    [Fact]
     public async Task A_lost_connection_is_reported()
     {
         await SignIn();

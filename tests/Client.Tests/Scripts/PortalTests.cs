@@ -39,6 +39,28 @@ public sealed class PortalTests
     }
 
     [Fact]
+    public void A_map_neither_asks_again_at_once_nor_in_place_of_the_players_own_question()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        var portal = new SceneObject("portal", Area.currentArea!.CurrentCell!.Transform).Add<AS_JoinMap>();
+        string? Asked()
+        {
+            run.Do(portal.StartAction);
+            run.Frames(20);
+            return UIConfirmation.instance?.textHeader.Text;
+        }
+        Assert.Equal("Change Map", Asked());
+        run.Do(static () => UIConfirmation.instance!.ClickNo());
+        Assert.Null(Asked());
+        run.Do(static () => UIConfirmation.Ask("Log Out", "Are you sure?", "Yes", null, "No"));
+        run.Frames(200);
+        Assert.Equal("Log Out", Asked());
+        run.Do(static () => UIConfirmation.instance!.ClickNo());
+        run.Until(static () => UIConfirmation.IsAsking, "the question of the map");
+    }
+
+    [Fact]
     public void A_portal_travels_after_its_film_but_not_when_either_is_gone_or_the_player_elsewhere()
     {
         using var run = new GameRun();

@@ -116,6 +116,11 @@ public sealed class Tellum : Singleton<Tellum>
         bool isUsable = address.AddressFamily == AddressFamily.InterNetworkV6 ? Socket.OSSupportsIPv6
             : address.AddressFamily == AddressFamily.InterNetwork && Socket.OSSupportsIPv4;
         if (!isUsable) return false;
+        if (OwnNetwork.Contains(address) && !IsOfServer(address))
+        {
+            Log.Error($"{place} lies in the player's own network");
+            return false;
+        }
         Log.Info($"Connecting to: {place}");
         Socket attempt;
         Stream line;
@@ -146,6 +151,14 @@ public sealed class Tellum : Singleton<Tellum>
         _ = Task.Run(() => Receive(attempt, line));
         Queue(callConnectDelegate, "Success");
         return true;
+    }
+
+    /// <summary>Whether the server that the game was started with has this address.</summary>
+    static bool IsOfServer(IPAddress address)
+    {
+        if (!Uri.TryCreate(Main.WebApiURL, UriKind.Absolute, out var server)) return false;
+        try { return Dns.GetHostAddresses(server.IdnHost).Contains(address); }
+        catch (SocketException) { return false; }
     }
 
     static async Task<(Socket, Stream)> Open(string host, IPAddress address, int port, CancellationToken cancel)

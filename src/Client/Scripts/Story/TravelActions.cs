@@ -33,10 +33,10 @@ public class AS_JoinMap : ActionScript, ITrigger
         asking = Run(Ask());
     }
 
-    /// <summary>Asks as soon as the player sees the place.</summary>
+    /// <summary>Asks as soon as the player sees the place, and has time for it.</summary>
     IEnumerator<Wait> Ask()
     {
-        while (UIManager.IsShown("Loader")) yield return Wait.NextFrame;
+        while (UIManager.IsShown("Loader") || !UIManager.MapMayAsk) yield return Wait.NextFrame;
         string message = Util.Fill(popupMessage, "@mapname", mapName);
         question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, blocksScreen: false);
     }

@@ -31,6 +31,10 @@ public sealed partial class ChatFilter
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex SpelledDots { get; }
 
+    /// <summary>As people misspell it. "Grandpa's word" is none, so blanks count here.</summary>
+    [GeneratedRegex(@"\bpas+(w|vv)o+rd", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex Password { get; }
+
     readonly ChatWords words = ChatWords.Current;
 
     /// <summary>Whether a text, such as a character's name, holds a rude word.</summary>
@@ -48,7 +52,8 @@ public sealed partial class ChatFilter
         seen = SpelledDots.Replace(SpelledBlanks.Replace(seen, ""), ".");
         if (Util.IsURL(seen) || shapes != seen && WebEndings.AreIn(shapes, needPath: true))
             return NoPages;
-        if (letters.Contains("password", StringComparison.Ordinal) || Reading.WithoutMarks(read).Contains("password", StringComparison.Ordinal))
+        if (Password.IsMatch(shapes) || letters.Contains("password", StringComparison.Ordinal)
+            || Reading.WithoutMarks(read).Contains("password", StringComparison.Ordinal))
             return "Never share your password. That message was not sent.";
         if (ContainsAny(read, ChatWords.Current.scamWords)) return "That message looks like a scam and was not sent.";
         return SeenText.TurnedOver(message).Select(BlockedReason).FirstOrDefault(static reason => reason != null);

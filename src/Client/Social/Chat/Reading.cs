@@ -7,9 +7,9 @@ namespace Everglow.Social;
 sealed partial class Reading
 {
     // Each of the first ones is written in place of the letter below it.
-    const string Signs = "@$!|01345", SignLetters = "asiioieas", Vowels = "aeiouy";
+    const string Signs = "@$!|¡¦01345", SignLetters = "asiiiioieas", Vowels = "aeiouy";
 
-    [GeneratedRegex("(?<=[a-z])(?>[@$!|01345]+)(?=[a-z])|(?<![@$])(?>[@$]+)(?=[a-z])|(?<=[a-z])[@$]+",
+    [GeneratedRegex("(?<=[a-z])(?>[@$!|¡¦01345]+)(?=[a-z])|(?<![@$])(?>[@$]+)(?=[a-z])|(?<=[a-z])[@$]+",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex SignsInWords { get; }
 

@@ -23,7 +23,7 @@ static partial class SeenText
     [GeneratedRegex(@"[\p{L}\p{Nd}\p{Nl}]+")] private static partial Regex Words { get; }
 
     // Full stops of other scripts, other dots, and zeros that look like one. Their own texts do not have them between Latin letters.
-    [GeneratedRegex("(?<=[a-zA-Z0-9])(?:[。｡٠۰ꓸ܁܂꘎۔•∙⋅‧・᛫]|·(?![lL]))(?=[a-zA-Z])")] private static partial Regex StrangeDots { get; }
+    [GeneratedRegex("(?<=[a-zA-Z0-9])(?:[。｡٠۰ꓸ܁܂꘎۔•∙⋅‧・᛫●◦▪]|·(?![lL]))(?=[a-zA-Z])")] private static partial Regex StrangeDots { get; }
 
     /// <summary>The text without what is invisible, and with plain signs for those that only imitate them.</summary>
     public static string Of(string text) => Ascii.IsValid(text) ? text : Of(Accents.Join(text), null);
