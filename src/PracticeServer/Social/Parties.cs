@@ -111,9 +111,8 @@ static class Parties
     [Request("pd")]
     static void Decline(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Int(0)) is not { Party: { } party } owner) return;
-        party.Asked.Remove(hero);
-        Talking.Notice(owner, $"{hero.Name} would rather be alone.");
+        if (world.Find(request.Int(0)) is { Party: { } party } && party.Asked.Remove(hero))
+            TellOthers(party, hero, $"{hero.Name} would rather not.");
     }
 
     [Request("pl")]

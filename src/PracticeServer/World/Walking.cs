@@ -177,6 +177,6 @@ static class Walking
     [Request("sd")]
     static void DeclineSummon(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Int(0)) is { } other) Talking.Notice(other, $"{hero.Name} is busy.");
+        if (world.Find(request.Int(0)) is { } other) Talking.Notice(other, $"{hero.Name} would rather not.");
     }
 }

@@ -158,31 +158,12 @@ public sealed class CompanyAnswerTests : OnBareServer
         Assert.Null(UIConfirmation.instance);
     }
 
-    void EnterWithFriend()
+    [Fact]
+    public void Who_has_declined_three_times_is_asked_only_by_friends()
     {
         server.Arrival = server.Arrival.Replace("\"playerInfo\":{", "\"friends\":[{\"ID\":8,\"Name\":\"Wren\"}],\"playerInfo\":{",
             StringComparison.Ordinal);
         game.Enter();
-    }
-
-    [Theory, InlineData("Thorne", 2), InlineData("Wren", 4)]
-    public void Who_asks_again_and_again_has_to_wait_and_a_friend_later(string name, int times)
-    {
-        EnterWithFriend();
-        string invitation = $$"""{"Cmd":"pi","leaderName":"{{name}}","ownerID":8}""";
-        for (int i = 1; i <= times; i++)
-        {
-            TellAndWait(invitation);
-            game.Do(static () => Scenes.First<UIPartyInvitePopup>()!.Decline());
-        }
-        TellAndWait(invitation);
-        Assert.Equal((null, times), (Scenes.First<UIPartyInvitePopup>(), server.Times("pd")));
-    }
-
-    [Fact]
-    public void Who_has_declined_a_crowd_is_asked_only_by_friends()
-    {
-        EnterWithFriend();
         for (int i = 11; i <= 17; i++) server.Send($$"""{"Cmd":"pi","leaderName":"Thorne{{i}}","ownerID":{{i}}}""");
         game.Until(() => server.Times("pd") == 2, "those who find no place");
         for (int i = 1; i <= 5; i++) server.Send(Wren.Replace("Wren", $"Stranger{i}", StringComparison.Ordinal));
@@ -191,11 +172,16 @@ public sealed class CompanyAnswerTests : OnBareServer
             game.Until(() => UIConfirmation.IsAsking, "a question");
             game.Do(static () => UIConfirmation.instance!.ClickNo());
         }
-        game.Until(static () => Scenes.First<UIPartyInvitePopup>() == null, "the end of the other questions");
-        server.Send(Wren.Replace("Wren", "Stranger6", StringComparison.Ordinal), Order.Replace("Odo", "Wren", StringComparison.Ordinal));
-        game.Until(() => UIConfirmation.IsAsking, "the friend's invitation");
-        Assert.Equal("Join Guild", UIConfirmation.instance!.textHeader.Text);
-        Assert.Equal((3, 2), (server.Times("declineFriend"), server.Times("pd")));
+        game.Until(() => server.Times("declineFriend") + server.Times("pd") == 12, "the other refusals");
+        server.Send(Wren.Replace("Wren", "Stranger6", StringComparison.Ordinal));
+        for (int i = 1; i <= 2; i++)
+        {
+            server.Send(Order.Replace("Odo", "Wren", StringComparison.Ordinal));
+            game.Until(() => UIConfirmation.IsAsking, "the friend's invitation");
+            Assert.Equal("Join Guild", UIConfirmation.instance!.textHeader.Text);
+            game.Do(static () => UIConfirmation.instance!.ClickNo());
+        }
+        Assert.Equal(6, server.Times("declineFriend"));
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public sealed class UIPartyInvitePopup : Component
         if (open.Exists(popup => popup.ownerID == owner)) return;
         if (open.Count >= Most && FriendsList.getFriend(leader) == null)
         {
-            Invitation.Decline(leader, new RequestPartyDecline(owner), wantsPeace: false);
+            Invitation.Decline(new RequestPartyDecline(owner), wantsPeace: false);
             return;
         }
         if (Landmarks.WindowList is not { } list
@@ -54,7 +54,7 @@ public sealed class UIPartyInvitePopup : Component
     /// <summary>The newest one lies on top and gets the controller, unless a window or the choice of a skill has it.</summary>
     protected override void OnUpdate()
     {
-        if (Invitation.IsUnwanted(leader))
+        if (Invitation.IsUnwanted(leader) && Invitation.IsDeclined(leader, new RequestPartyDecline(ownerID)))
         {
             Object.Destroy();
             return;
@@ -79,8 +79,8 @@ public sealed class UIPartyInvitePopup : Component
     [Bindable]
     public void Decline()
     {
-        Invitation.Decline(leader, new RequestPartyDecline(ownerID));
-        Object.Destroy();
+        Invitation.Decline(new RequestPartyDecline(ownerID));
+        Object.DestroyNow();                    // or it would decline once more in this frame
     }
 
     [Bindable]
