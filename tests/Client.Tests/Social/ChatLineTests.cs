@@ -181,10 +181,11 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_line_can_be_changed()
+    public void A_refused_line_can_be_changed_or_written_over()
     {
         Assert.Equal("warning: You are not allowed to send URLs in chat!", room.Say("look at example.com"));
         Assert.Equal(("look at example.com", true), (room.Field.Text, room.Field.IsEditing));
+        Assert.Equal("message [look,zone]", room.Say("look"));
     }
 
     [Fact]

@@ -244,6 +244,7 @@ public sealed partial class UIChat
         if (IsRefused(text, word))
         {
             Write();
+            inputText.Anchor = 0;               // the next words replace it
             return;
         }
         Leave();
