@@ -27,6 +27,8 @@ public sealed class ChatMenu : Component
         if (!GameInput.LeadsWindows) UIGamepadNav.Highlight(nav.SpatialSelection, false);
     }
 
+    protected override void OnDisabled() => GameInput.Instance?.ReturnFromDialog();
+
     protected override void OnUpdate()
     {
         Paint();

@@ -75,12 +75,9 @@ public sealed partial class UIGamepadNav
     void MoveSpatial(Vector2 way)
     {
         GatherCandidates();
-        if (!SpatialSelectionValid && candidates.Count > 0)
-        {
-            SetSpatial(FirstCandidate);
-            return;
-        }
-        if (!SpatialSelectionValid || Next(SpatialSelection!, way) is not { } best)
+        // A locked button leads on, too.
+        var best = SpatialSelection is { IsRunning: true } from ? Next(from, way) : FirstCandidate;
+        if (best == null)
         {
             UIScreenKeys.ScrollOn(Object, way);
             return;
