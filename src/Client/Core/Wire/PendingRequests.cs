@@ -35,16 +35,9 @@ public static class PendingRequests
     /// <summary>Seconds until a request counts as unanswered.</summary>
     public const float Patience = 5;
     public const string TryAgain = "The server has not answered. Please try again.";
-    /// <summary>Seconds in which the answer still follows a red line that was about something else.</summary>
-    const float Doubt = 1;
 
     sealed record Pending(Request Request, Func<Response, bool> Takes, Func<Response, bool> IsShownBy, Action<Response?>? Ended,
-        bool HearsLate, string? Excuse, bool IsRefusedInChat)
-    {
-        public float Until { get; set; } = Host.Current.Clock.Unscaled + Patience;
-        /// <summary>The line in the chat that seems to refuse it.</summary>
-        public Response? Refusal { get; set; }
-    }
+        bool HearsLate, string? Excuse, bool IsRefusedInChat, float Until);
 
     [PerVisit] static readonly List<Pending> pending = [], givenUp = [];
     [PerVisit] static readonly Dictionary<Type, Response> last = [];
@@ -71,7 +64,8 @@ public static class PendingRequests
     {
         if (pending.Exists(one => one.Request.IsSame(request))) return false;
         pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), answer => request.IsShownBy((T)answer),
-            ended, hearsLate, ended == null ? request.WhenUnanswered() : null, request.IsRefusedInChat));
+            ended, hearsLate, ended == null ? request.WhenUnanswered() : null, request.IsRefusedInChat,
+            Host.Current.Clock.Unscaled + Patience));
         Tellum.Instance?.sendRequest(request);
         Changed.Raise();
         return true;
@@ -104,9 +98,11 @@ public static class PendingRequests
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered, if it names none.</summary>
     internal static void Answer(Response response)
     {
-        if (response.IsRefusal && pending.Find(static one => one is { IsRefusedInChat: true, Refusal: null }) is { } refused)
+        if (response.IsRefusal && pending.Find(static one => one.IsRefusedInChat) is { } refused)
         {
-            (refused.Refusal, refused.Until) = (response, Host.Current.Clock.Unscaled + Doubt);
+            // The line may be about something else.
+            if (refused.HearsLate) givenUp.Add(refused);
+            End(refused, response);
             return;
         }
         var answered = Find(pending, response, true) ?? Find(givenUp, response, true)
@@ -126,14 +122,10 @@ public static class PendingRequests
 
     internal static void GiveUpOld()
     {
-        while (pending.Find(static one => one.Until <= Host.Current.Clock.Unscaled) is { } old)
+        while (pending.Count > 0 && pending[0].Until <= Host.Current.Clock.Unscaled)
         {
-            if (old.Refusal != null)
-            {
-                End(old, old.Refusal);
-                continue;
-            }
-            Log.Warning($"'{old.Request.Cmd}' was not answered");
+            Log.Warning($"'{pending[0].Request.Cmd}' was not answered");
+            var old = pending[0];
             givenUp.Add(old);
             End(old, null);
             if (old.Excuse != null) Unanswered.Raise(old.Excuse);

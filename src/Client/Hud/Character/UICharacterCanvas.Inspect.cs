@@ -23,12 +23,14 @@ public sealed partial class UICharacterCanvas
         else if (answer is not ResponseInspectPlayer seen)
         {
             // A refusal stands in the chat.
-            if (answer == null && wanted == player) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
+            if (answer != null || wanted != player) return;
+            wanted = null;
+            PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
         }
         else if (GameWindows.Find<UICharacterCanvas>() is { } sheet && sheet.myPlayer == player)
             sheet.Update(player, new(seen.items ?? []));
         else if (wanted == player) Open(player, new(seen.items ?? []));
-    });
+    }, hearsLate: true);
 
     /// <summary>Somebody else may change his clothes or his class while one looks at him.</summary>
     void LookAgain(Player player)
