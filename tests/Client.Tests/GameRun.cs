@@ -120,8 +120,7 @@ public sealed class GameRun : IDisposable
     public void Dispose()
     {
         SynchronizationContext.SetSynchronizationContext(null);        // no frame will run any more
-        UIConfirmation.instance?.Object.DestroyNow();
-        Area.currentAreaGO?.DestroyNow();
+        while (Host.Roots is [.., var last]) last.Object.DestroyNow();
         Visit.End();
         Tellum.Instance?.close();
         AssetBundleManager.Reset();
