@@ -109,6 +109,9 @@ public sealed class ItemPageTests
         run.Do(() => ItemPreviewNew.Open(bag[1061]!));
         Press("buttonSouth");
         Assert.False(UIManager.IsDialogOpen);
+        Press("dpad/left");
+        Press("buttonSouth");
+        Assert.True(UIManager.IsDialogOpen);
 
         void Press(string button)
         {
