@@ -16,7 +16,7 @@ namespace Everglow.Client.Tests;
 /// <summary>The whole game without window and sound, against a practice server of its own.</summary>
 public sealed class GameRun : IDisposable
 {
-    readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
+    readonly string folder = Directory.CreateTempSubdirectory("everglow-game-").FullName, before = Folders.Data;
     readonly List<string> errors = [], expected = [];
     readonly Action<LogLine> hear;
     readonly AutoResetEvent others = new(false);
@@ -26,9 +26,10 @@ public sealed class GameRun : IDisposable
     {
         Host = new(HostOptions.Headless);
         string content = Library.MountGame()!;
-        Archives.Folder = archives;
+        IsRunning = true;
+        // Other processes play at the same time.
+        Archives.Folder = Folders.Data = folder;
         AssetBundleManager.Reset();
-        Visit.End();                           // tests without a whole game leave quests and requests behind
         Log.ToConsole = false;
         hear = line =>
         {
@@ -43,6 +44,9 @@ public sealed class GameRun : IDisposable
         Host.Post(() => context = SynchronizationContext.Current);
         Frames(3);
     }
+
+    /// <summary>Whether there is one that has not ended.</summary>
+    public static bool IsRunning { get; private set; }
 
     public Host Host { get; }
     public PracticeHost Server { get; }
@@ -128,7 +132,8 @@ public sealed class GameRun : IDisposable
         Wire.IsStrict = false;
         Server.Dispose();
         others.Dispose();
-        try { Directory.Delete(archives, true); }
+        (IsRunning, Folders.Data) = (false, before);
+        try { Directory.Delete(folder, true); }
         catch (IOException) { }                // a download may still be writing
         if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left)
             Assert.Fail("errors that nobody expected: " + string.Join("; ", left));

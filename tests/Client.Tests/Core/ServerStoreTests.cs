@@ -15,8 +15,6 @@ public sealed class ServerStoreTests : IDisposable
 {
     const string Home = "https://play.example.org/game/";
 
-    public ServerStoreTests() => _ = new Host(HostOptions.Headless);
-
     public void Dispose()
     {
         (ServerStore.OwnWorld, ServerStore.OwnWorldStays) = (null, true);

@@ -216,7 +216,6 @@ public sealed class WireTests
     [Fact]
     public void Requests_for_staff_are_refused_to_other_players()
     {
-        _ = new Host(HostOptions.Headless);
         Player.createMainPlayer(new() { uid = 7, Name = "Hero", intAccessLevel = 30 });
         Assert.Equal(["x"], new RequestClear(["/clear", "item", "x"]).Params!);
         Assert.Throws<ArgumentException>(() => new RequestClear(["/clear"]));
@@ -231,8 +230,6 @@ public sealed class WireTests
     [Fact]
     public void A_movement_request_contains_footprint_and_facing_if_they_are_known()
     {
-        _ = new Host(HostOptions.Headless);
-        Entity.clearEntities();
         string Tell() => string.Join(",", new RequestMovement(new(1.5f, 2), new(0, 1)).Params!);
         var combat = new SceneObject("Combat").Add<Combat>();
         combat.mapHasGeometry = true;

@@ -16,7 +16,6 @@ public sealed partial class CancelTests
 
     public CancelTests()
     {
-        Visit.End();
         new SceneObject("Input").Add<GameInput>();
         Frames(2);
     }

@@ -23,10 +23,7 @@ public sealed class InputTests : IDisposable
 
     public InputTests()
     {
-        Library.MountGame();
         Log.ToConsole = false;
-        Visit.End();                           // another test may still hold the keys
-        SettingsManager.Restart();
         input = new SceneObject("Input").Add<GameInput>();
         Player.createMainPlayer(new ComUserData { Name = "Rowan", uid = 7 });
         Entity.mainPlayer!.currentState = Entity.State.Alive;
@@ -47,11 +44,6 @@ public sealed class InputTests : IDisposable
     {
         InputManager.ActionEvent.Remove(Hear);
         KeyBindings.IsListening = false;
-        SettingsManager.ControllerType.ResetToDefault(false, false, true);
-        KeyBindings.ResetToDefaults();
-        KeyBindings.ResetPadToDefaults();
-        Entity.clearEntities();
-        input.Object.DestroyNow();
     }
 
     void Hear((InputAction, bool) action) => actions.Add(action);

@@ -8,25 +8,9 @@ using Everglow.Settings;
 namespace Everglow.Client.Tests.Input;
 
 /// <summary>Key and button bindings that players can change.</summary>
-public sealed class KeyBindingTests : IDisposable
+public sealed class KeyBindingTests
 {
-    readonly GameInput input;
-
-    public KeyBindingTests()
-    {
-        Log.ToConsole = false;
-        _ = new Host(HostOptions.Headless);
-        SettingsManager.Restart();
-        input = new SceneObject("Input").Add<GameInput>();
-    }
-
-    public void Dispose()
-    {
-        input.Object.DestroyNow();
-        _ = new Host(HostOptions.Headless);
-        SettingsManager.Restart();
-        KeyBindings.ApplyAll();
-    }
+    readonly GameInput input = new SceneObject("Input").Add<GameInput>();
 
     static KeyBindingEntry Entry(string id) => KeyBindings.FindById(id)!;
     string KeyPath(string action) => input.inputActions.Player.Get(action)!.Bindings[0].Effective;

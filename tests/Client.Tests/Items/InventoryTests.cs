@@ -17,8 +17,6 @@ public sealed class InventoryTests
 
     public InventoryTests()
     {
-        _ = new Host(HostOptions.Headless);
-        Store.IsKept = false;
         bag = new([Copy(Soup), Copy(Sword), Copy(Bow)]);
         bag.InitClassItems([Copy(Warden)]);
         bag.itemUpdated.Add(item => told.Add(item?.ID));

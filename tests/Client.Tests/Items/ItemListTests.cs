@@ -10,14 +10,12 @@ using Everglow.Ui;
 namespace Everglow.Client.Tests.Items;
 
 /// <summary>What the inventory and its lists show.</summary>
-public sealed class ItemListTests : IDisposable
+public sealed class ItemListTests
 {
     readonly Host host = new(HostOptions.Headless);
 
     public ItemListTests()
     {
-        Library.MountGame();
-        Store.IsKept = false;
         var ground = new SceneObject("WindowList").Add<UiRect>();
         ground.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
         new SceneObject("SafeArea", ground).Add<UiRect>().SizeDelta = new(1600, 1200);
@@ -38,13 +36,6 @@ public sealed class ItemListTests : IDisposable
         new() { ID = id, CharItemID = 10 - id, Name = name, ItemType = type, EquipSpot = spot, Quantity = 1 };
     static HouseItem House(int id, string name, iType type) =>
         new() { ID = id, CharItemID = 20 + id, Name = name, ItemType = type, EquipSpot = EquipSpots.HouseItem, Quantity = 1 };
-
-    public void Dispose()
-    {
-        GameWindows.CloseAll();
-        Visit.End();
-        Entity.myPlayerData = new();
-    }
 
     UIInventory Open()
     {

@@ -33,8 +33,6 @@ public sealed class ItemPageTests
     [Fact]
     public void A_find_is_compared_with_the_own_copy()
     {
-        _ = new Host(HostOptions.Headless);
-        Library.MountGame();
         Entity.myPlayerData = new() { playerInventory = new([new() { ID = 5, ItemPattern = new() { STR = 9, LUK = 10 } }]) };
         var window = Templates.Make("UI/EnhancementCompare")!.Get<EnhCompare>()!;
         window.Init(new() { ID = 5, ItemPattern = new() { STR = 12, LUK = 4 } });

@@ -15,9 +15,6 @@ public sealed class MachineTests : IDisposable
 
     public MachineTests()
     {
-        Visit.End();
-        Quests.Clear();
-        Entity.myPlayerData = new();
         Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 2 });
         new SceneObject("Server").Add<Tellum>();
         Tellum.RawRequestSent.Add(sent.Add);

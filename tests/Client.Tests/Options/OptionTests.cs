@@ -19,7 +19,6 @@ public sealed class OptionTests : IDisposable
     public OptionTests()
     {
         Log.ToConsole = false;
-        SettingsManager.Restart();
     }
 
     public void Dispose() => TouchKeyboard.Device = null;

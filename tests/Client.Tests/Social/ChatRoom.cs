@@ -21,8 +21,6 @@ sealed class ChatRoom : IDisposable
     {
         Log.ToConsole = false;
         string content = Library.MountGame()!;
-        SettingsManager.Restart();
-        Visit.End();
         new SceneObject("Line").Add<Tellum>();
         new SceneObject("Emotes").Add<EmoteManager>().emotes = [new() { slashCommand = "/jump", animationState = "Em_Jump" },
             new() { slashCommand = "/dance", animationState = "Em_Dance" }];
@@ -101,7 +99,6 @@ sealed class ChatRoom : IDisposable
     public void Dispose()
     {
         Log.Written.Remove(Forbid);
-        Visit.End();
         Tellum.RawRequestSent.Clear();
         ResponseChat.ChatUpdate.Clear();
     }

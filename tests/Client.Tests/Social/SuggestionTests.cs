@@ -9,8 +9,6 @@ public sealed class SuggestionTests
 {
     public SuggestionTests()
     {
-        _ = new Host(HostOptions.Headless);
-        Entity.myPlayerData = new();
         Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 2 });
         Game.serverName = "Lamplight";
     }

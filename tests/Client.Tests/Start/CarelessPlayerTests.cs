@@ -29,14 +29,7 @@ public sealed class CarelessPlayerTests : IDisposable
 
     readonly GameRun game = new();
 
-    public void Dispose()
-    {
-        game.Dispose();
-        // Random clicks also change options and keys, which later tests must not find.
-        _ = new Host(HostOptions.Headless);
-        SettingsManager.Restart();
-        KeyBindings.ApplyAll();
-    }
+    public void Dispose() => game.Dispose();
 
     // The errors that a test leaves in the log make it fail at its end.
     [Fact]

@@ -10,7 +10,6 @@ public sealed class AchievementTests
     [Fact]
     public void Achievements_that_a_store_has_yet_to_hear_of_belong_to_their_character()
     {
-        _ = new Host(HostOptions.Headless);
         var manager = new SceneObject("Achievements").Add<AchievementsManager>();
         manager.database.achievements = [new() { id = "lamps", mode = AchievementMode.Increment }, new() { id = "lit" }];
         void Play(int character)

@@ -13,9 +13,6 @@ public sealed class QuestTests
 
     public QuestTests()
     {
-        _ = new Host(HostOptions.Headless);
-        Quests.Clear();
-        Entity.myPlayerData = new();
         Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 10 });
     }
 

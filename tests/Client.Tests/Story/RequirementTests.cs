@@ -13,8 +13,6 @@ public sealed class RequirementTests
     /// <summary>A member of level 10 with the keys of staff, who wears a sword and knows a few quests.</summary>
     public RequirementTests()
     {
-        _ = new Host(HostOptions.Headless);
-        Visit.End();
         player = new(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 10, intAccessLevel = 30, iUpgDays = 5,
             strFrame = "Lane", customization = new() { HairID = 12 } });
         Entity.myPlayerData = new()
@@ -24,7 +22,6 @@ public sealed class RequirementTests
                 new() { ID = 2, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Weapon }]),
         };
         Entity.myPlayerData.playerInventory.InitClassItems([new() { ID = 3, Quantity = 250, EquipSpot = EquipSpots.Class, Meta = "11" }]);
-        Quests.Clear();
         new ResponseQuestData
         {
             quests = [new() { QuestID = 8,

@@ -22,10 +22,6 @@ public sealed class WindowTests
 
     public WindowTests()
     {
-        Library.MountGame();
-        Visit.End();                           // another test may still hold the keys
-        Game.currentApop = null;
-        UIGamepadNav.SetFocus(null);
         ground = new SceneObject("WindowList").Add<UiRect>();
         ground.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
         area = Rect("SafeArea", ground, 1200);

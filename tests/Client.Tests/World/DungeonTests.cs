@@ -7,8 +7,6 @@ public sealed class DungeonTests
 {
     static readonly (int X, int Y, string Pad)[] ways = [(1, 0, "Left"), (-1, 0, "Right"), (0, -1, "Bottom"), (0, 1, "Top")];
 
-    public DungeonTests() => _ = new Host(HostOptions.Headless);
-
     /// <summary>A map with a grid of cells, with a wall in each exit.</summary>
     static MapMatrixWiring Make(int columns, int rows, int seed, int cells)
     {

@@ -23,9 +23,6 @@ public sealed class GroundTests
     readonly List<string> faults = [];
     readonly Hit[] hits = new Hit[32];
 
-    /// <summary>An earlier test may have left its map behind, whose monsters would close exits here.</summary>
-    public GroundTests() => Visit.End();
-
     sealed class Feet : MovementController;
 
     [Fact]

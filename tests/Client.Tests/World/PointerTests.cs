@@ -16,12 +16,6 @@ public sealed class PointerTests
 {
     readonly Host host = new(HostOptions.Headless with { Width = 1920, Height = 1080 });
 
-    public PointerTests()
-    {
-        Library.MountGame();
-        Visit.End();                           // another test may still hold the keys
-    }
-
     void Frames(int count, float seconds = 0.02f)
     {
         for (; count > 0; count--) host.RunFrame(seconds);
