@@ -21,9 +21,8 @@ static class Movement
 
     public static void Set(IMoving mover, bool on)
     {
-        int at = Movers.IndexOf(mover);
-        if (on && at < 0) Movers.Add(mover);
-        else if (!on && at >= 0) Movers[at] = null;
+        if (on) Movers.Add(mover);
+        else if (Movers.IndexOf(mover) is >= 0 and var at) Movers[at] = null;
     }
 
     static void MoveAll()

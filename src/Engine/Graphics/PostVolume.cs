@@ -19,7 +19,7 @@ public sealed class PostVolume : Component
 
     private protected override void Switched()
     {
-        Running.Remove(this);
         if (IsOn) Running.Add(this);
+        else Running.Remove(this);
     }
 }

@@ -82,7 +82,7 @@ static class Bodies
         bool wallsMoved = false;
         Walls.Clear();
         for (int i = 0; i < colliders.Count; i++)
-            if (FrameShare.HasTime(colliders[i])) wallsMoved |= Follow(colliders[i]);
+            wallsMoved |= Follow(colliders[i]);
         float farthest = 0;
         for (int i = 0; i < Running.Count; i++)
         {
@@ -107,6 +107,7 @@ static class Bodies
         }
         if (!isSolid) return changes;
         if (owner == null) Walls.Add(it);
+        if (!FrameShare.HasTime(it)) return changes;
         it.Solid ??= new(it, owner);
         return it.Solid.Follow(world) | changes;
     }

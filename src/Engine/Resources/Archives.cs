@@ -17,7 +17,7 @@ public static class Archives
 
     static readonly TimeSpan Abandoned = TimeSpan.FromHours(1);
 
-    /// <summary>How many bytes stay on the disk.</summary>
+    /// <summary>How many bytes stay on the disk: of what was used last.</summary>
     internal static long MostKept { get; set; } = 2L << 30;
 
     /// <summary>The folder of the cache.</summary>
@@ -68,7 +68,7 @@ public static class Archives
                 if (Path.GetFileName(old) != name) Drop(old);
             long size = 0;
             foreach (var one in new DirectoryInfo(Folder).GetFiles("*.zip").Where(static it => it.Exists)
-                .OrderByDescending(static it => it.LastWriteTimeUtc))
+                .OrderByDescending(static it => it.LastAccessTimeUtc))
                 if ((size += one.Length) > MostKept) Drop(one.FullName);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

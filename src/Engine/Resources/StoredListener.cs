@@ -11,7 +11,6 @@ public sealed class StoredListener
     readonly object?[]? arguments;
     readonly Action? plain;
     Delegate? taker;
-    bool isWaiting;
 
     internal StoredListener(Component target, BoundMethod method, object?[]? arguments, bool isOn)
     {
@@ -33,7 +32,7 @@ public sealed class StoredListener
     {
         if (!FrameShare.HasTime(Target))
         {
-            Postpone(Call);
+            Host.Current.Post(Call);
             return;
         }
         if (!TryEnter()) return;
@@ -50,7 +49,7 @@ public sealed class StoredListener
     internal void Call<T>(T value)
     {
         if (arguments != null || method.Types.Length == 0) Call();
-        else if (!FrameShare.HasTime(Target)) PostponeWith(value);
+        else if (!FrameShare.HasTime(Target)) Postpone(value);
         else if (TryEnter())
         {
             try
@@ -63,19 +62,8 @@ public sealed class StoredListener
         }
     }
 
-    void PostponeWith<T>(T value) => Postpone(() => Call(value));
-
-    /// <summary>Calls it in the next frame, once for all calls that the present one has no time for.</summary>
-    void Postpone(Action call)
-    {
-        if (isWaiting) return;
-        isWaiting = true;
-        Host.Current.Post(() =>
-        {
-            isWaiting = false;
-            call();
-        });
-    }
+    // Apart, because a call in time makes no garbage.
+    void Postpone<T>(T value) => Host.Current.Post(() => Call(value));
 
     bool TryEnter()
     {

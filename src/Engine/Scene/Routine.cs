@@ -122,8 +122,14 @@ public sealed class Routine
             // The sum of frame times is often slightly too small; without this margin one second would take a frame too long.
             case Wait.Kind.Seconds: wakeAt = host.Clock.Exact + next.Time - 1e-5; return true;
             case Wait.Kind.RealSeconds: wakeAt = host.Clock.ExactUnscaled + next.Time - 1e-5; return true;
+            case Wait.Kind.Turn: host.Post(TakeTurn); return true;
             default: return true;
         }
+    }
+
+    void TakeTurn()
+    {
+        if (IsRunning) Advance();
     }
 
     void Finish(bool cleanUp)

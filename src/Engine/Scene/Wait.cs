@@ -3,7 +3,7 @@ namespace Everglow.Engine.Scene;
 /// <summary>The condition on which a routine continues.</summary>
 public readonly struct Wait
 {
-    internal enum Kind { Frame, EndOfFrame, Seconds, RealSeconds, Until, Steps, Routine, Task }
+    internal enum Kind { Frame, EndOfFrame, Seconds, RealSeconds, Until, Steps, Routine, Task, Turn }
 
     internal readonly Kind What;
     internal readonly float Time;
@@ -12,6 +12,8 @@ public readonly struct Wait
     Wait(Kind what, float time = 0, object? subject = null) => (What, Time, Subject) = (what, time, subject);
 
     public static Wait NextFrame => new(Kind.Frame);
+    /// <summary>Until the next frame, where all that waits so goes on in the order in which it began to wait.</summary>
+    internal static Wait Turn => new(Kind.Turn);
     /// <summary>Until this frame has been drawn.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
     public static Wait Seconds(float time) => new(Kind.Seconds, time);

@@ -1,5 +1,6 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
+using Everglow.Scripts;
 
 namespace Everglow.Client.Tests.Assets;
 
@@ -46,9 +47,10 @@ public sealed class GreedyMapTests
     }
 
     [Fact]
-    public void What_has_no_time_left_in_a_frame_comes_in_a_later_one()
+    public void What_has_no_time_left_in_a_frame_comes_in_later_ones_once_and_in_its_order()
     {
         using var game = new GameRun();
+        ActionVariables.Clear();
         game.Enter();
         game.Do(static () => ArchiveRightsTests.Bring($"""
             <Object>
@@ -61,7 +63,8 @@ public sealed class GreedyMapTests
             </Object>
             """));
         var thing = Scenes.Find("Thing")!;
-        game.Until(() => thing.Find("Step")!.IsActive && thing.Find("Listener")!.IsActive, "the end of the script");
+        game.Until(() => thing.Find("Listener")!.IsActive, "the end of the script");
+        Assert.Equal((true, 20_000_000), (thing.Find("Step")!.IsActive, ActionVariables.Get("NumberTest", 0)));
     }
 
     [Fact]

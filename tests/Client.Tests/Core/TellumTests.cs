@@ -134,8 +134,21 @@ public sealed class TellumTests : IDisposable
     [Fact]
     public void A_list_of_servers_does_not_lead_into_the_players_own_network()
     {
-        tellum.connect("127.0.0.2", server.GamePort, 1);
+        Launch.PointAt("http://93.184.215.14/game/", "");
+        tellum.connect("127.0.0.1", server.GamePort, 1);
         lock (logged) Assert.Contains(logged, static line => line.Contains("own network"));
+    }
+
+    [Theory]
+    [InlineData("localhost", "127.0.0.1")]
+    [InlineData("127.0.0.1", "localhost")]
+    [InlineData("[::1]", "127.0.0.1")]
+    [InlineData("192.168.1.20", "127.0.0.1")]
+    public void A_server_at_home_may_name_any_machine_there(string web, string game)
+    {
+        Launch.PointAt($"http://{web}:7000/game/", "");
+        tellum.connect(game, server.GamePort, 1);
+        Until(() => said.Contains("connected: Success"));
     }
 
     [Fact]

@@ -57,7 +57,8 @@ public sealed class PortalTests
         run.Frames(200);
         Assert.Equal("Log Out", Asked());
         run.Do(static () => UIConfirmation.instance!.ClickNo());
-        run.Until(static () => UIConfirmation.IsAsking, "the question of the map");
+        run.Frames(5);
+        Assert.True(UIConfirmation.IsAsking, "a no to something else keeps nobody waiting");
     }
 
     [Fact]

@@ -88,6 +88,7 @@ public sealed class ChatFilterTests
     [InlineData("السلام عليكم. كيف حالك؟ ١٩٢٠٠٥٠٣ اهلا")]
     [InlineData("नमस्ते। १०० सोना gg १०. שלום, סוס. ครรภ์ เล่นgameกัน")]
     [InlineData("Gel.Öğretmen kaşığı şık mı? Dəmir pəncərə, sən necəsən")]
+    [InlineData("Kill your selfish king! Jag nigade. Anlägg en väg.")]
     [InlineData("El paquet està instal·lat, el·lipse. Mɛ wò ɔkɔm, ɖe ŋutifafa")]
     [InlineData("Weiß.Süß, ich aß Spaß. 5 € für 3 ㎏, 2º piso, 1ª vez (ノಠ益ಠ)ノ彡┻━┻ ʌ_ʌ")]
     public void Children_may_talk_in_their_language(string line)

@@ -198,8 +198,8 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
             if (!step.IsAlive()) continue;
             if (!FrameShare.HasTime(step))
             {
-                yield return Wait.NextFrame;
-                i--;            // it may have been stopped meanwhile
+                yield return Wait.Turn;         // after the steps that this one has started
+                i--;                            // it may have been stopped meanwhile
                 continue;
             }
             (step.myActionState, step.myActionStateManager) = (state, state?.myActionStateManager);

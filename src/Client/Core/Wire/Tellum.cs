@@ -116,7 +116,7 @@ public sealed class Tellum : Singleton<Tellum>
         bool isUsable = address.AddressFamily == AddressFamily.InterNetworkV6 ? Socket.OSSupportsIPv6
             : address.AddressFamily == AddressFamily.InterNetwork && Socket.OSSupportsIPv4;
         if (!isUsable) return false;
-        if (OwnNetwork.Contains(address) && !IsOfServer(address))
+        if (OwnNetwork.Contains(address) && !IsServerAtHome())
         {
             Log.Error($"{place} lies in the player's own network");
             return false;
@@ -153,11 +153,11 @@ public sealed class Tellum : Singleton<Tellum>
         return true;
     }
 
-    /// <summary>Whether the server that the game was started with has this address.</summary>
-    static bool IsOfServer(IPAddress address)
+    /// <summary>Whether the server that the game was started with lies in the player's own network, and may know others there.</summary>
+    static bool IsServerAtHome()
     {
         if (!Uri.TryCreate(Main.WebApiURL, UriKind.Absolute, out var server)) return false;
-        try { return Dns.GetHostAddresses(server.IdnHost).Contains(address); }
+        try { return Array.Exists(Dns.GetHostAddresses(server.IdnHost), OwnNetwork.Contains); }
         catch (SocketException) { return false; }
     }
 

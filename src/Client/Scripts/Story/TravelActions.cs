@@ -16,6 +16,9 @@ public class AS_JoinMap : ActionScript, ITrigger
     public string popupTitle = "Change Map", popupMessage = "Do you want to go to @mapname?", popupYes = "Go", popupNo = "Stay";
     /// <summary>A film that plays before the journey; 0 for none.</summary>
     public int OptionalCutsceneID;
+    /// <summary>In seconds. Who has said no can do something himself first, whatever the map asks.</summary>
+    const float Rest = 3;
+    [PerVisit] static float restsUntil;
     UIConfirmation? question;
     Routine? asking;
 
@@ -33,12 +36,17 @@ public class AS_JoinMap : ActionScript, ITrigger
         asking = Run(Ask());
     }
 
-    /// <summary>Asks as soon as the player sees the place, and has time for it.</summary>
+    /// <summary>Asks as soon as the player sees the place, and nothing else asks him.</summary>
     IEnumerator<Wait> Ask()
     {
-        while (UIManager.IsShown("Loader") || !UIManager.MapMayAsk) yield return Wait.NextFrame;
+        while (UIManager.IsShown("Loader") || UIManager.IsDialogOpen || Clock.Now < restsUntil) yield return Wait.NextFrame;
         string message = Util.Fill(popupMessage, "@mapname", mapName);
-        question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, blocksScreen: false);
+        question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, Decline, blocksScreen: false);
+    }
+
+    void Decline()
+    {
+        if (UIConfirmation.IsAnswered) restsUntil = Clock.Now + Rest;
     }
 
     void MoveToArea()

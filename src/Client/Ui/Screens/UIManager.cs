@@ -21,8 +21,6 @@ public sealed class UIManager : Singleton<UIManager>
     readonly HashSet<string> messages = [];
     /// <summary>Until when a player is left alone who has just fought, come back to life or declined something: the next blow may follow.</summary>
     [PerVisit] static float restsUntil;
-    /// <summary>The same for one who has just said no to anything, so that no map asks him without end.</summary>
-    [PerVisit] static float calmUntil;
     StateMachine? stateMachine;
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
@@ -57,20 +55,9 @@ public sealed class UIManager : Singleton<UIManager>
 
     static IEnumerator<Wait> WaitForTurn(HashSet<string> waiting, string text, bool interrupts, Action show)
     {
-        yield return Wait.Until(() => !waiting.Contains(text) || !IsAnyShown && !IsCalm && (interrupts || !IsPlayerBusy));
+        yield return Wait.Until(() => !waiting.Contains(text) || !IsAnyShown && (interrupts || !IsPlayerBusy));
         if (waiting.Remove(text)) show();
     }
-
-    static bool IsCalm => Host.Current.Clock.Now < calmUntil;
-
-    /// <summary>What waits, and what a map would ask, waits until the player could do something himself.</summary>
-    public static void Calm() => calmUntil = Host.Current.Clock.Now + Rest;
-
-    /// <summary>Whether a map may ask now, and takes the place of nothing else.</summary>
-    public static bool MapMayAsk => !IsDialogOpen && !IsCalm;
-
-    /// <summary>Whether messages wait for their turn.</summary>
-    public static bool HasMessages => Instance?.messages.Count > 0;
 
     /// <summary>Whether the player fights, or has fallen and not come back yet.</summary>
     public static Func<bool> PlayerFights { get; set; } = static () => false;

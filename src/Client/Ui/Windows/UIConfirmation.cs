@@ -186,13 +186,7 @@ public sealed class UIConfirmation : Component
     }
 
     [Bindable] public void ClickYes() => Answer(yesSound, onYes);
-
-    [Bindable]
-    public void ClickNo()
-    {
-        UIManager.Calm();
-        Answer(DefaultNoSound, onNo);
-    }
+    [Bindable] public void ClickNo() => Answer(DefaultNoSound, onNo);
 
     void Answer(string sound, Action? action)
     {

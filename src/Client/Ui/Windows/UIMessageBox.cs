@@ -43,11 +43,10 @@ public sealed class UIMessageBox : Component
     public static void ShowError(string message, string title = "Whoops!", Action? onOkay = null) =>
         Open("MessageOverlay", title, message, "SFX_Error", onOkay, true);
 
-    static void Open(string state, string title, string message, string? sound, Action? onOkay, bool allowDismiss, bool hasWaited = false)
+    static void Open(string state, string title, string message, string? sound, Action? onOkay, bool allowDismiss)
     {
-        void Later() => UIManager.ShowLater(message, true, () => Open(state, title, message, sound, onOkay, allowDismiss, true));
-        if (allowDismiss && (UIManager.IsShown("Message") || UIManager.IsShown("MessageOverlay")
-            || state == "Message" && !hasWaited && UIManager.HasMessages))
+        void Later() => UIManager.ShowLater(message, true, () => Open(state, title, message, sound, onOkay, allowDismiss));
+        if (allowDismiss && (UIManager.IsShown("Message") || UIManager.IsShown("MessageOverlay")))
         {
             if (instance is not { closed: false } open || (open.TitleText?.Text, open.TextMessage.Text) != (title, message)) Later();
             return;
@@ -105,7 +104,6 @@ public sealed class UIMessageBox : Component
     {
         if (closed || !dismissable) return;
         closed = true;
-        if (UIManager.HasMessages) UIManager.Calm();
         Object.Destroy();
     }
 
