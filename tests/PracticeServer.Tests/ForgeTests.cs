@@ -178,16 +178,6 @@ public sealed class ForgeTests : IDisposable
     }
 
     [Fact]
-    public void A_puddle_for_which_staff_have_set_no_harm_gets_thicker_too()
-    {
-        var (puddle, passives) = (data.Skills[205], data.Classes.Values.SelectMany(static job => job.passives));
-        static JToken Aura(SkillRules skill) =>
-            skill.All.SelectMany(static phase => phase.Nodes).First(static node => (string?)node["Name"] == "Aura");
-        Aura(puddle)["Harm"]!.Parent!.Remove();
-        Assert.Equal(0.5f, (float)Aura(puddle.With(passives.First(static it => it.nam == "Thick Puddle").improves!))["Harm"]!);
-    }
-
-    [Fact]
     public void Chains_may_meet_but_not_go_round()
     {
         const string Nodes = """

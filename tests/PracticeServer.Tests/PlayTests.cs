@@ -556,6 +556,23 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task A_letter_that_lies_in_the_bank_comes_out_of_its_chest_again()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "level", "2");
+        nora.Send("acceptQuest", "8");
+        nora.Send("qobjective", "8");
+        nora.Send("tryQuestComplete", "8");
+        nora.Send("acceptQuest", "9");
+        await nora.ToCell("Fair");
+        nora.Send("cmd", "item", "1064");
+        nora.Send("bankFromInv", "1064");
+        await nora.Next("InvToBank");
+        nora.Send("machineInteract", "0", "letter-chest");
+        Assert.Equal(1064, (int)(await nora.Next("addItems"))["items"]![0]!["ID"]!);
+    }
+
+    [Fact]
     public async Task What_is_swapped_with_the_bank_lies_there_alone()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();

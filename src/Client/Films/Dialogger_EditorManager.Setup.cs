@@ -21,8 +21,6 @@ public sealed partial class Dialogger_EditorManager
                 if (field.WasCancelled) FillSetupScreen();
                 else FillSetupData();
             });
-        KeepTyped(setupName, static (film, text) => film.cutsceneName = text);
-        KeepTyped(setupDescription, static (film, text) => film.cutsceneDescription = text);
     }
 
     void FillSetupScreen()

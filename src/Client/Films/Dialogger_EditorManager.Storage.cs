@@ -66,29 +66,6 @@ public sealed partial class Dialogger_EditorManager
         if (!IsSaved) fileStats.Color = Theme.amber;
     }
 
-    /// <summary>Keeps a text in the draft while it is being typed; the film gets it at the end.</summary>
-    /// <param name="write">Writes the text into a copy of the film.</param>
-    public void KeepTyped(TextInput field, Action<Dialogger_Data, string> write)
-    {
-        field.Changed.Add(text =>
-        {
-            if (!field.IsEditing || Dialogger_Data.Parse(history.Now) is not { } film) return;
-            write(film, text);
-            work.Change(work.Now with { Film = film.Write() });
-        });
-        field.Ended.Add(_ => work.Change(work.Now with { Film = history.Now }));
-    }
-
-    /// <inheritdoc cref="KeepTyped"/>
-    public void KeepTypedSpeech(TextInput field, Func<Dialogger_BoxController> box) => KeepTyped(field, (film, text) =>
-    {
-        var page = film.frames![pageNum];
-        int at = page.FindIndex(LinesOf(box()));
-        string line = box().Line.With(BoxLine.Text, text).ToString();
-        if (at < 0) page.WriteWord(line);
-        else page[at] = line;
-    });
-
     /// <summary>Offers what was not saved when the program ended.</summary>
     void OfferDraft()
     {

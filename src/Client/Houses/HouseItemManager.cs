@@ -66,11 +66,13 @@ public sealed class HouseItemManager : Singleton<HouseItemManager>
         saved = new(Plans());
     }
 
-    /// <summary>Shows a guest what the owner has saved.</summary>
-    internal void Refurnish(mapHouseData house)
+    /// <summary>Shows a guest what the owner has saved, also one who is only just arriving.</summary>
+    internal static void Refurnish(mapHouseData house)
     {
-        Init(house);
-        SpawnItemsForFrame();
+        Area.areaData?.houseData = house;
+        if (Instance is not { } manager) return;
+        manager.Init(house);
+        manager.SpawnItemsForFrame();
     }
 
     /// <summary>Whether this map is that of a house. The owner may live in another one by now.</summary>

@@ -17,6 +17,6 @@ public sealed class ResponseHouseSave : Response
     /// <summary>Whoever has asked hears it.</summary>
     public override void Execute()
     {
-        if (houseData != null) HouseItemManager.Instance?.Refurnish(houseData);
+        if (houseData != null) HouseItemManager.Refurnish(houseData);
     }
 }

@@ -90,11 +90,7 @@ sealed class SkillRules
         foreach (var node in graph.Descendants().OfType<JObject>().Where(node => (string?)node["Name"] == more.node).ToList())
         {
             foreach (var (field, factor) in more.by ?? [])
-            {
-                // Where staff have set no share, players feel the whole hit.
-                float? own = (float?)node[field] ?? (field == "Harm" ? 1 : null);
-                if (own * factor is { } value) node[field] = value % 1 == 0 ? new JValue((int)value) : new JValue(value);
-            }
+                if ((float?)node[field] * factor is { } value) node[field] = value % 1 == 0 ? new JValue((int)value) : new JValue(value);
             if (more.then != null) node.AddAfterSelf(more.then.DeepClone());
             for (int again = 1; again < more.times; again++) node.AddAfterSelf(node.DeepClone());
         }

@@ -7,7 +7,7 @@ abstract class StaffRecords(string name) : IKept
     public const int FirstNew = 1000;
 
     /// <summary>How long news may take until staff have read them.</summary>
-    const int NewsMs = 2000;
+    const int NewsMs = 1000;
 
     // All as they were saved, also what the world cannot use today: other files may know it again.
     readonly Dictionary<string, JToken> records = [];

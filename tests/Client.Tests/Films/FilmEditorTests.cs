@@ -593,22 +593,6 @@ public sealed class FilmEditorTests : OnFilmEditor
     }
 
     [Fact]
-    public void What_is_being_typed_is_in_the_draft_until_Escape_takes_it_back()
-    {
-        Press(Editor.GeneratePage);
-        Press(Editor.Button_AddBox);
-        var box = Editor.player.Object.GetBelow<Dialogger_EditorComponents_Box>()!;
-        run.Do(box.open.Click);
-        run.Do(() => box.builtInputField.Insert("Honk"));
-        Assert.True(IsInDraft());
-        FakeDevices.Press("escape");
-        run.Frames(2);
-        FakeDevices.Release("escape");
-        Assert.False(IsInDraft());
-        static bool IsInDraft() => new Drafts("film").Find(0)!.Work.Contains("Honk");
-    }
-
-    [Fact]
     public void What_was_not_saved_is_there_when_the_editor_opens_again()
     {
         Press(Editor.GeneratePage);

@@ -10,6 +10,7 @@ using Everglow.Houses;
 using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Houses;
 
@@ -75,6 +76,16 @@ public sealed class FurnishingTests : OnBareServer
         Assert.Equal(["1081", "Enter",
             """[{"ItemID":1084,"x":1.5,"scaleX":-1.0,"scaleY":1.0,"zOrder":0,"layerName":"BGMid"},{"ItemID":"?","x":3},null]"""],
             LastSaved);
+    }
+
+    [Fact]
+    public void A_guest_who_is_still_on_the_way_finds_what_was_saved_meanwhile()
+    {
+        ComeHome("");
+        var house = JObject.Parse(server.Square)["houseData"]!;
+        house["sHouseInfo"] = """{"Enter":[{"ItemID":1084,"x":1.5}]}""";
+        Tell(server.Square, $$"""{"Cmd":"houseSave","success":true,"houseData":{{house}}}""");
+        game.Until(static () => Pieces.Count == 1, "the crates");
     }
 
     [Fact]

@@ -91,6 +91,28 @@ public sealed class MovingTests : OnBareServer
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void A_move_counts_as_saved_once_the_server_has_taken_it(bool isTaken)
+    {
+        Enter();
+        Move(1, Drag);
+        game.Until(() => server.HasHeard("GetMapSpawns"), "the question for the pads");
+        TellAndWait(Pads);
+        Assert.DoesNotContain("Pad 1 moved to", Toasts());
+        TellAndWait($$"""{"Cmd":"EditResponse","success":{{(isTaken ? "true" : "false")}},"msg":"The disk is full."}""");
+        Assert.Contains(isTaken ? "Pad 1 moved to" : "The disk is full.", Toasts());
+        Assert.Equal(isTaken, Toasts().Contains("Pad 1 moved to"));
+
+        static string Toasts()
+        {
+            var all = new List<Toast>();
+            Scenes.All(all);
+            return string.Join('\n', all.Select(static toast => toast.messageText.Text));
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void A_move_ends_with_the_map_or_when_no_answer_comes(bool leaves)
     {
         Enter();

@@ -51,7 +51,6 @@ public sealed class Dialogger_EditorComponents_Box : Component
         move.Thing = () => box;
         open.Clicked.Add(CallShowBoxWindow);
         builtInputField.Ended.Add(_ => ApplyBuiltInputField());
-        Editor.KeepTypedSpeech(builtInputField, () => box);
         GetBackButton.Clicked.Add(builtInputField.Deactivate);
         keyArrow.Clicked.Add(() => Editor.Keyframe_Object(box));
         leadPlace.Clicked.Add(ToggleArrowPlaces);

@@ -35,8 +35,6 @@ public sealed class BoxWindow : StagedWindow
         hide.Clicked.Add(() => Editor.Properties_HideBox(Box));
     }
 
-    protected override void OnStart() => Editor.KeepTypedSpeech(Win_BoxBody.fields[0], () => Box);
-
     protected override void Fill(Dialogger_Command line)
     {
         base.Fill(line);

@@ -93,7 +93,11 @@ static class PadMoves
     {
         if (move.To is { } to) (pad.X, pad.Y) = (to.X, to.Y);
         if (move.Turns) pad.Direction = pad.Direction == Entity.Direction.Left ? Entity.Direction.Right : Entity.Direction.Left;
-        Tellum.Instance?.sendRequest(new RequestSavePad(move.Pad, JsonConvert.SerializeObject(pad)));
-        Toaster.Toast($"Pad {move.Pad} moved to {Write(new(pad.X, pad.Y))}{(move.Turns ? $" facing {pad.Direction}" : "")}.");
+        PendingRequests.Send(new RequestSavePad(move.Pad, JsonConvert.SerializeObject(pad)), answer =>
+        {
+            // The server has told why not. It may answer several at once.
+            if (answer is { success: false }) return;
+            Toaster.Toast($"Pad {move.Pad} moved to {Write(new(pad.X, pad.Y))}{(move.Turns ? $" facing {pad.Direction}" : "")}.");
+        });
     }
 }
