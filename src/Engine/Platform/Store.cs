@@ -12,7 +12,7 @@ public static class Store
 {
     const string FileName = "settings.json";
     const int Delay = 500, ShortDelay = 30;       // milliseconds until the file is written: after a change, and after a call of Save
-    const int LongestKey = 500, LongestText = 100_000;     // in letters: the game reads all of it at each start
+    const int LongestKey = 5_000, LongestText = 100_000;     // in letters: the game reads all of it at each start
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
     /// <summary>Values set or deleted that are not on the disk yet. Another running game may have changed the rest of the file.</summary>

@@ -68,18 +68,6 @@ public sealed class JourneyTests : OnBareServer
     }
 
     [Fact]
-    public void Whoever_sees_a_frame_a_second_has_not_come_into_the_map_yet()
-    {
-        const string Way = "905 tallowby";
-        game.Enter();
-        game.Do(() => Area.setupMap(Area.areaData!));
-        game.Until(static () => !UIManager.IsShown("Loader"), "the view of the town");
-        for (int i = 0; i < 20; i++) game.Host.RunFrame(1);
-        Assert.Equal(Way, ServerStore.GetText("Landing"));
-        game.Until(static () => ServerStore.GetText("Landing") == "", "the player to be at home there");
-    }
-
-    [Fact]
     public void Who_only_ends_the_game_while_a_map_loads_or_shows_something_comes_back_to_it()
     {
         const string Way = "905 tallowby", Doubt = Way + " ?";

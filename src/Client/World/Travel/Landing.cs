@@ -16,8 +16,6 @@ static class Landing
     const string Key = "Landing", Doubt = " ?";
     /// <summary>For how many seconds he must have been free, and for how many the map must have held him to be in doubt.</summary>
     const float Settling = 2, Hurry = 3;
-    /// <summary>In frames of so many seconds he cannot really act. The clock counts none as longer.</summary>
-    const float LongFrame = 0.25f;
 
     [PerVisit] static string? way;
     [PerVisit] static float held, free;
@@ -76,7 +74,6 @@ static class Landing
     {
         if (way == null) return;
         float passed = Host.Current.Clock.UnscaledDelta;
-        isFree &= passed < LongFrame;
         free = isFree && Area.currentArea?.CurrentCell != null ? free + passed : 0;
         // What loads slowly is not to blame.
         if (!isFree && (!UIManager.IsShown("Loader") || UILoader.IsDriven)) held += passed;
