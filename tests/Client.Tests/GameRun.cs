@@ -127,6 +127,8 @@ public sealed class GameRun : IDisposable
         while (Host.Roots is [.., var last]) last.Object.DestroyNow();
         Visit.End();
         Tellum.Instance?.close();
+        // Or some would go on hearing, and the next tests would keep all of this in memory.
+        foreach (var root in Host.Roots.ToList()) root.Object.DestroyNow();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);
         Wire.IsStrict = false;
