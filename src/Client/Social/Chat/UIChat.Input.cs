@@ -78,7 +78,7 @@ public sealed partial class UIChat
     {
         if (fieldWasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
         else if (isSent) Submit();
-        else if (!inputText.IsEditing) return;
+        else if (!inputText.IsEditing) UiEvents.Selected = null;           // a controller has ended it, and Enter opens it again
         else if (InputManager.KeyPressedThisFrame(Key.UpArrow))
             Recall(UIChatActions.History.Back(UIChatActions.TakesSecret(CommandOf(inputText.Text)) ? "" : prompt + inputText.Text));
         else if (InputManager.KeyPressedThisFrame(Key.DownArrow)) Recall(UIChatActions.History.Forward());

@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Social;
@@ -54,10 +55,11 @@ public sealed class QuickReplyMenu : UIWindow
         var (title, entries) = levels.Peek();
         titleLabel.Text = title;
         backButton.IsActive = levels.Count > 1;
-        list.Selected = -1;
         list.Show(entries,
             static (row, reply) => row.FindDeep("Text")!.Get<TextLabel>()!.Text = reply.Label + (reply.IsGroup ? GroupSuffix : ""));
+        list.Selected = GameInput.LeadsWindows ? 0 : -1;
         list.ScrollTo(0);
+        this.OnCancel(levels.Count > 1 ? Back : Leave);
     }
 
     void Press(int index)
