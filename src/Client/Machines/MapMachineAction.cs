@@ -94,8 +94,11 @@ public sealed class MapMachineAction
                 Apop.Open(Number);
                 return true;
             case MapMachineActionType.TransferToMap:
+                // What works by itself asks in no other question's place, and not again at once.
+                bool isWished = myMachine?.InteractType != MapMachine.MapMachineInteractableType.Automatic;
                 UIConfirmation.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go",
-                    () => Area.moveToArea(Value), "Not Now");
+                    () => Area.moveToArea(Value), "Not Now", isWished ? null : UIManager.LeaveAlone, unexpected: !isWished,
+                    isOver: () => !isWished && !myMachine.IsAlive());
                 return true;
             case MapMachineActionType.TransferToMapNoPopUp:
                 Area.moveToArea(Value);

@@ -1,3 +1,4 @@
+using Everglow.Client.Tests.Assets;
 using Everglow.Core;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
@@ -59,6 +60,26 @@ public sealed class PortalTests
         run.Do(static () => UIConfirmation.instance!.ClickNo());
         run.Frames(5);
         Assert.True(UIConfirmation.IsAsking, "a no to something else keeps nobody waiting");
+    }
+
+    [Fact]
+    public void A_machine_that_works_by_itself_lets_the_player_do_something_between_its_questions()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        run.Do(static () => ArchiveRightsTests.Bring("""
+            <Object>
+              <MapMachine InteractType="Automatic"><Respawn minTime="0.1" maxTime="0.1"/><Actions><MapMachineAction ActionType="TransferToMap" Value="wickworks"/></Actions></MapMachine>
+              <Object name="NotReady"/><Object name="Ready"/><Object name="Using"><TransitionalState/></Object><Object name="Used"/>
+            </Object>
+            """));
+        run.Until(static () => UIConfirmation.IsAsking, "the question of the machine");
+        run.Do(static () => UIConfirmation.instance!.ClickNo());
+        run.Frames(20);
+        Assert.False(UIConfirmation.IsAsking);
+        run.Do(static () => UIConfirmation.Ask("Log Out", "Are you sure?", "Yes", null, "No"));
+        run.Frames(200);
+        Assert.Equal("Log Out", UIConfirmation.instance?.textHeader.Text);
     }
 
     [Fact]
