@@ -14,7 +14,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     const int DevApop = 51;
     const float RestGap = 1;
     const string BuyHouseHint = "You have no house yet, so off to the house vendor: talk to him to buy one, and put it to use.";
-    const string OldHouseHint = "This house has not been rebuilt yet, so off to the house vendor: talk to him to buy another one, and put it to use.";
+    const string OldHouseHint =
+        "This house has not been rebuilt yet, so off to the house vendor: talk to him to buy another one, and put it to use.";
 
     public SceneObject? iapShopButton, furnitureButton;
     /// <summary>Holds the rarely needed buttons.</summary>
