@@ -51,6 +51,9 @@ public sealed class GameRun : IDisposable
     public Host Host { get; }
     public PracticeHost Server { get; }
 
+    /// <summary>Waits until nothing is on its way between the game and another server than <see cref="Server"/>.</summary>
+    public Action? Delivered { get; set; }
+
     /// <summary>Errors with one of these texts are expected; any other that the test does not take makes it fail at its end.</summary>
     public void Expect(params string[] texts) => expected.AddRange(texts);
 
@@ -70,6 +73,7 @@ public sealed class GameRun : IDisposable
         const int Milliseconds = 20;
         Server.Advance(Milliseconds);
         Host.RunFrame(Milliseconds / 1000f);
+        Delivered?.Invoke();
         // Awaited code of a test continues inside a frame, not on another thread.
         SynchronizationContext.SetSynchronizationContext(context);
     }
@@ -124,8 +128,6 @@ public sealed class GameRun : IDisposable
     public void Dispose()
     {
         SynchronizationContext.SetSynchronizationContext(null);        // no frame will run any more
-        UIConfirmation.instance?.Object.DestroyNow();
-        Area.currentAreaGO?.DestroyNow();
         Visit.End();
         Tellum.Instance?.close();
         AssetBundleManager.Reset();

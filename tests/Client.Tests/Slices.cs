@@ -47,6 +47,7 @@ sealed class Slices(IMessageSink sink) : XunitTestFramework(sink)
                 message = new TestFailed(it.Test, it.ExecutionTime, it.Output, new XunitException("The test has not ended its game."));
             if (message is ITestResultMessage)
             {
+                foreach (var root in Host.Current.Roots.ToArray()) root.Object.DestroyNow();
                 Visit.End();
                 _ = new Host(HostOptions.Headless);
                 SettingsManager.Restart();
