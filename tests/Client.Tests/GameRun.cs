@@ -26,7 +26,7 @@ public sealed class GameRun : IDisposable
     {
         Host = new(HostOptions.Headless);
         string content = Library.MountGame()!;
-        IsRunning = true;
+        Running = this;
         // Other processes play at the same time.
         Archives.Folder = Folders.Data = folder;
         AssetBundleManager.Reset();
@@ -45,8 +45,8 @@ public sealed class GameRun : IDisposable
         Frames(3);
     }
 
-    /// <summary>Whether there is one that has not ended.</summary>
-    public static bool IsRunning { get; private set; }
+    /// <summary>The one that has not ended.</summary>
+    public static GameRun? Running { get; private set; }
 
     public Host Host { get; }
     public PracticeHost Server { get; }
@@ -135,7 +135,7 @@ public sealed class GameRun : IDisposable
         Wire.IsStrict = false;
         Server.Dispose();
         others.Dispose();
-        (IsRunning, Folders.Data) = (false, before);
+        (Running, Folders.Data) = (null, before);
         try { Directory.Delete(folder, true); }
         catch (IOException) { }                // a download may still be writing
         if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left)
