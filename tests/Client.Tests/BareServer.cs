@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Everglow.Core;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests;
@@ -18,11 +19,15 @@ public sealed class BareServer : IDisposable
     /// <summary>The player, a person to talk to, and a monster.</summary>
     public const string Hero = "p:5", Keeper = "m:1", Mirelet = "m:2";
 
+    /// <summary>A game that has much to do reads no more for a while.</summary>
+    const int LongestWayMs = 1000;
+
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Dictionary<string, Func<string[], IEnumerable<string>>> answers = [];
     readonly List<(string Cmd, string[] Words)> heard = [];
     readonly Lock door = new();
     Socket? player;
+    int asked, taken, told, received;
 
     /// <param name="game">The game whose next sign-in leads here.</param>
     public BareServer(GameRun game)
@@ -34,6 +39,10 @@ public sealed class BareServer : IDisposable
         Answer("moveToCell",
             words =>
                 [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{"targetString":"{{Keeper}}","x":-4,"y":-5.5,"HP":99,"State":1},{"targetString":"{{Mirelet}}","x":4,"y":-9,"HP":90,"State":1}]}"""]);
+        Tellum.RawRequestSent.Add(CountAsked);
+        Tellum.RawResponseReceived.Add(CountReceived);
+        game.Delivered = () => SpinWait.SpinUntil(
+            () => asked <= taken && told <= received || Tellum.Instance is not { HasSocket: true }, LongestWayMs);
         _ = Task.Run(Listen);
         game.Trouble($$$"""change={"signin":{"servers":[{"Port":{{{((IPEndPoint)listener.LocalEndpoint).Port}}}}]}}""");
     }
@@ -80,8 +89,19 @@ public sealed class BareServer : IDisposable
 
     public void Send(params IEnumerable<string> messages)
     {
-        foreach (string message in messages) player!.Send(Encoding.UTF8.GetBytes(message + '\0'));
+        foreach (string message in messages)
+        {
+            player!.Send(Encoding.UTF8.GetBytes(message + '\0'));
+            Interlocked.Increment(ref told);
+        }
     }
+
+    void CountAsked(string request)
+    {
+        if (Tellum.Instance is { HasSocket: true }) asked++;
+    }
+
+    void CountReceived(string message) => received++;
 
     async Task Listen()
     {
@@ -113,11 +133,14 @@ public sealed class BareServer : IDisposable
         {
             if (cmd != "mv") heard.Add((cmd, words));
             Send(answers.GetValueOrDefault(cmd)?.Invoke(words) ?? []);
+            taken++;
         }
     }
 
     public void Dispose()
     {
+        Tellum.RawRequestSent.Remove(CountAsked);
+        Tellum.RawResponseReceived.Remove(CountReceived);
         listener.Dispose();
         player?.Dispose();
     }

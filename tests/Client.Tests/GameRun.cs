@@ -26,7 +26,7 @@ public sealed class GameRun : IDisposable
     {
         Host = new(HostOptions.Headless);
         string content = Library.MountGame()!;
-        IsRunning = true;
+        Running = this;
         // Other processes play at the same time.
         Archives.Folder = Folders.Data = folder;
         AssetBundleManager.Reset();
@@ -45,11 +45,14 @@ public sealed class GameRun : IDisposable
         Frames(3);
     }
 
-    /// <summary>Whether there is one that has not ended.</summary>
-    public static bool IsRunning { get; private set; }
+    /// <summary>The one that has not ended.</summary>
+    public static GameRun? Running { get; private set; }
 
     public Host Host { get; }
     public PracticeHost Server { get; }
+
+    /// <summary>Waits until nothing is on its way between the game and another server than <see cref="Server"/>.</summary>
+    public Action? Delivered { get; set; }
 
     /// <summary>Errors with one of these texts are expected; any other that the test does not take makes it fail at its end.</summary>
     public void Expect(params string[] texts) => expected.AddRange(texts);
@@ -70,6 +73,7 @@ public sealed class GameRun : IDisposable
         const int Milliseconds = 20;
         Server.Advance(Milliseconds);
         Host.RunFrame(Milliseconds / 1000f);
+        Delivered?.Invoke();
         // Awaited code of a test continues inside a frame, not on another thread.
         SynchronizationContext.SetSynchronizationContext(context);
     }
@@ -124,17 +128,14 @@ public sealed class GameRun : IDisposable
     public void Dispose()
     {
         SynchronizationContext.SetSynchronizationContext(null);        // no frame will run any more
-        while (Host.Roots is [.., var last]) last.Object.DestroyNow();
         Visit.End();
         Tellum.Instance?.close();
-        // Or some would go on hearing, and the next tests would keep all of this in memory.
-        foreach (var root in Host.Roots.ToList()) root.Object.DestroyNow();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);
         Wire.IsStrict = false;
         Server.Dispose();
         others.Dispose();
-        (IsRunning, Folders.Data) = (false, before);
+        (Running, Folders.Data) = (null, before);
         try { Directory.Delete(folder, true); }
         catch (IOException) { }                // a download may still be writing
         if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left)

@@ -43,10 +43,15 @@ sealed class Slices(IMessageSink sink) : XunitTestFramework(sink)
     {
         public bool QueueMessage(IMessageSinkMessage message)
         {
-            if (message is ITestPassed it && GameRun.IsRunning)
-                message = new TestFailed(it.Test, it.ExecutionTime, it.Output, new XunitException("The test has not ended its game."));
             if (message is ITestResultMessage)
             {
+                if (GameRun.Running is { } left)
+                {
+                    if (message is ITestPassed it)
+                        message = new TestFailed(it.Test, it.ExecutionTime, it.Output, new XunitException("The test has not ended its game."));
+                    _ = Record.Exception(left.Dispose);
+                }
+                foreach (var root in Host.Current.Roots.ToArray()) root.Object.DestroyNow();
                 Visit.End();
                 _ = new Host(HostOptions.Headless);
                 SettingsManager.Restart();

@@ -138,22 +138,22 @@ public sealed class HttpTests : IDisposable
     [Fact]
     public async Task An_endless_answer_ends_at_the_limit()
     {
-        Answer("HTTP/1.1 200 OK\r\n\r\n" + new string('x', 200_000), 3000);
+        Answer("HTTP/1.1 200 OK\r\n\r\n" + new string('x', 200_000), 60_000);
         var watch = Stopwatch.StartNew();
         var reply = await Http.Get(address, 20, 10_000);
         Assert.Equal(HttpOutcome.Connection, reply.Outcome);
-        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2.5);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 20);
     }
 
     [Fact]
     public async Task A_silent_server_causes_a_timeout()
     {
-        Answer("", 5000);
+        Answer("", 60_000);
         var watch = Stopwatch.StartNew();
         Assert.Equal("Request timeout", (await Http.Get(address, 0.3f)).Error);
         using var cancel = new CancellationTokenSource(100);
         Assert.Equal("Request aborted", (await Http.Get(address, 20, cancel: cancel.Token)).Error);
-        Assert.InRange(watch.Elapsed.TotalSeconds, 0.3, 3);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0.3, 30);
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using System.Text;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
@@ -104,9 +105,9 @@ public sealed class SystemFontTests
         var odd = new StringBuilder("\uDC00\uD800x\u0301\u200F");
         for (int rune = 0x300; rune < 0x30000; rune += 7)
             if (Rune.IsValid(rune)) odd.Append(new Rune(rune));
-        var watch = System.Diagnostics.Stopwatch.StartNew();
+        double before = ProcessorTime.Now;
         Assert.True(Label(odd.ToString(), 300).Layout.GlyphCount > 10_000);
-        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2);
+        Assert.InRange(ProcessorTime.Now - before, 0, 2);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Text;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
@@ -115,10 +116,10 @@ public sealed class TextTests
     {
         string text = "start" + string.Concat(Enumerable.Repeat(opening, 300_000)) + "x"
             + string.Concat(Enumerable.Repeat(closing, 300_000));
-        var watch = System.Diagnostics.Stopwatch.StartNew();
+        double before = ProcessorTime.Now;
         var label = Label(text);
         Assert.InRange(label.Layout.GlyphCount, 5, 50_000);
-        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2);
+        Assert.InRange(ProcessorTime.Now - before, 0, 2);
     }
 
     [Fact]

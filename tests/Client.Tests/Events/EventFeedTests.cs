@@ -1,4 +1,5 @@
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Events;
 
 namespace Everglow.Client.Tests.Events;
@@ -70,12 +71,12 @@ public sealed class EventFeedTests : IDisposable
     public void An_endless_text_is_cut_in_no_time(string opening, string closing)
     {
         string endless = string.Concat(Enumerable.Repeat(opening, 1_000_000)) + string.Concat(Enumerable.Repeat(closing, 1_000_000));
-        var watch = System.Diagnostics.Stopwatch.StartNew();
+        double before = ProcessorTime.Now;
         var entry = One($"""
             "title":"{endless}","body":"{endless}Tea"
             """);
         Assert.InRange(entry.Title.Length + entry.Body.Length + entry.Id.Length, 1, 2 * EventsService.MaxKeyCharacters);
-        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 20);
+        Assert.InRange(ProcessorTime.Now - before, 0, 20);
     }
 
     [Theory]

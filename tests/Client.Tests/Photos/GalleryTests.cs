@@ -49,18 +49,21 @@ public sealed class GalleryTests : IDisposable
         var texture = new Texture(4, 4, false);
         texture.Write(new(0, 0, 4, 4), Enumerable.Repeat((byte)128, 4 * 4 * 4).ToArray());
         (glass.Sprite, glass.Material) = (new(texture, new(0, 0, 4, 4), new(0.5f), 1), new() { Blend = Blend.Replace });
-        // Whenever it is taken, there is another one of the same second.
-        const int Others = 10;
-        for (int i = 0; i < Others; i++) Photographer.Save([], $"VynE_{DateTime.Now.AddSeconds(i):yyyy-MM-dd_HH-mm-ss}.png");
-        host.Post(Photographer.TakeScreenShot);
         var photos = Photographer.ScreenshotFolder;
-        for (int i = 0; i < 1000 && photos.Names.Count == Others; i++)
+        const int Taken = 3;                       // most of them in the same second
+        for (int i = 0; i < Taken; i++)
         {
-            host.RunFrame(0.02f);
-            Thread.Sleep(5);
+            string? last = Photographer.LastScreenshotPath;
+            host.Post(Photographer.TakeScreenShot);
+            for (int frames = 0; Photographer.LastScreenshotPath == last; frames++)
+            {
+                Assert.InRange(frames, 0, 10_000);
+                host.RunFrame(0.02f);
+                Thread.Sleep(1);
+            }
         }
-        byte[] photo = photos.Read(Assert.Single(photos.Names, static name => name.EndsWith("_2.png", StringComparison.Ordinal)))!;
-        Assert.All(Texture.Decode(photo).ReadOpacity(), static it => Assert.Equal(255, it));
+        Assert.Equal(Taken, photos.Names.Count);
+        Assert.All(photos.Names, name => Assert.All(Texture.Decode(photos.Read(name)!).ReadOpacity(), static it => Assert.Equal(255, it)));
     }
 
     [Theory]

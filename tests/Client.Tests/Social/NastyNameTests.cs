@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Entities;
@@ -64,9 +65,9 @@ public sealed class NastyNameTests : OnBareServer
     public void Names_and_titles_without_end_are_cut_before_anything_reads_them()
     {
         string endless = string.Concat(Enumerable.Repeat("shit.", 1_000_000));
-        var watch = System.Diagnostics.Stopwatch.StartNew();
+        double before = ProcessorTime.Now;
         Assert.Equal((100, 100), (PlayerNames.Shown(endless).Length, PlayerNames.ShownTitle(endless).Length));
-        Assert.InRange(watch.ElapsedMilliseconds, 0, 1000);
+        Assert.InRange(ProcessorTime.Now - before, 0, 1);
     }
 
     /// <summary>Opens whatever shows the names of players.</summary>

@@ -200,7 +200,7 @@ public sealed class AreaTests : IDisposable
             run.Until(() => Cell == cell, cell);
             run.Frames(60);
         }
-        Assert.Equal(0, CountKept(shown));
+        run.Until(() => CountKept(shown) == 0, "their end");         // figures that were still loading hold theirs
     }
 
     static int CountKept(List<WeakReference> things)
