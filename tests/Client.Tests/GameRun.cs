@@ -9,7 +9,6 @@ using Everglow.PracticeServer;
 using Everglow.SignIn;
 using Everglow.Start;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Client.Tests;
 
