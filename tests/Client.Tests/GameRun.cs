@@ -9,7 +9,6 @@ using Everglow.PracticeServer;
 using Everglow.SignIn;
 using Everglow.Start;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Client.Tests;
 
@@ -95,7 +94,7 @@ public sealed class GameRun : IDisposable
         const int Most = 10_000;
         for (int frames = 0; !test(); frames++)
         {
-            if (frames == Most) Assert.Fail($"{what} did not happen");
+            if (frames == Most) Assert.Fail($"{what} did not happen; {State} is shown, and the loader says '{UILoader.LoadingProgressMsg}'");
             Frame();
             // Servers and threads need real time, and on a busy machine more of it.
             ThreadPool.QueueUserWorkItem(_ => others.Set());

@@ -65,13 +65,13 @@ public sealed class FightAnswerTests : OnBareServer
     public void The_name_of_rare_loot_stays_in_the_picture_and_rewards_rise_above_it()
     {
         var camera = Camera.Main!;
-        float edge = camera.Transform.WorldPosition.X - camera.Size * camera.Aspect;
-        game.Do(() => Player.eGO!.Transform.WorldPosition = Player.eGO.Transform.WorldPosition with { X = edge + 3 });
-        Tell("""
+        float Edge() => camera.Transform.WorldPosition.X - camera.Size * camera.Aspect;
+        game.Do(() => Player.eGO!.Transform.WorldPosition = Player.eGO.Transform.WorldPosition with { X = Edge() + 3 });
+        TellAndWait("""
             {"Cmd":"rewardPlayer","Exp":{"val":12},"monMapID":-1,"showDropWindow":true,"items":[{"ID":1,"Name":"The Long Axe of Uncle Bartholomew","Rarity":30,"Quantity":1}]}
             """);
         var name = Scenes.First<CombatLootHoverInfo>()!.label;
-        Assert.True(name.Bounds.Min.X > edge, "the name is cut");
+        Assert.True(name.Bounds.Min.X > Edge(), "the name is cut");
         Assert.True(Scenes.First<BattleTextBouncer>()!.Transform.WorldPosition.Y > name.Bounds.Max.Y, "the reward lies over the name");
     }
 

@@ -1,4 +1,3 @@
-using Everglow.Engine.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;

@@ -1,7 +1,5 @@
 using Everglow.Core;
 using Everglow.Engine.Core;
-using Everglow.Engine.Platform;
-using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Items;
 

@@ -1,5 +1,4 @@
 using Everglow.Core;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;

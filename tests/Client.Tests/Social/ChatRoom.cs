@@ -5,7 +5,6 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Settings;
 using Everglow.Social;
 using Newtonsoft.Json.Linq;
 

@@ -2,8 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Input;
-using Everglow.Settings;
 using Everglow.Ui;
 using Everglow.World;
 

@@ -1,4 +1,3 @@
-using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Items;
 using Everglow.Story;

@@ -1,5 +1,4 @@
 using Everglow.Core;
-using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Story;
 using Newtonsoft.Json.Linq;
