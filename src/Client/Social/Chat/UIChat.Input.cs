@@ -225,7 +225,7 @@ public sealed partial class UIChat
             if (LockWhisper(name)) SetField(text = body);
             if (PickingWhisperTarget || body == "" && !CannedOnly)
             {
-                Write();
+                Write(isRefused: PickingWhisperTarget);
                 return;
             }
         }
