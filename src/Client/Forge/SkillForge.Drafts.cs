@@ -126,8 +126,9 @@ public sealed partial class SkillForge
         static string Quote(string text) => text == "" ? "none" : $"\"{Util.PlainTitle(text)}\"";
         if (mine.Icon != theirs.Icon) yield return VersionQuestion.Both("Icons", Quote(mine.Icon), Quote(theirs.Icon));
         if (mine.Action != theirs.Action) yield return VersionQuestion.Both("Action", $"{mine.Action}", $"{theirs.Action}");
-        if (mine.Description != theirs.Description)
-            yield return VersionQuestion.Both("Description", Quote(mine.Description), Quote(theirs.Description));
+        var (text, other) = (Quote(mine.Description), Quote(theirs.Description));
+        if (text != other) yield return VersionQuestion.Both("Description", text, other);
+        else if (mine.Description != theirs.Description) yield return "The descriptions differ further on.";
         if ((mine.Data, mine.Layout) != (theirs.Data, theirs.Layout)) yield return "The nodes differ.";
     }
 }

@@ -30,7 +30,7 @@ static class Invitation
     public static void Ask(string? from, string title, string question, string yes, Action onYes, string no, Request decline,
         string words = "", string? sound = null) =>
         UIConfirmation.Ask(title, question, yes, onYes, no, () => Decline(decline, UIConfirmation.IsAnswered), unexpected: true,
-            sound: sound, isOver: () => IsDeclined(from, decline, words), other: ("Ignore", () => FriendCommands.Ignore(from ?? "")));
+            sound: sound, isOver: () => IsDeclined(from, decline, words), other: ("Ignore player", () => FriendCommands.Ignore(from ?? "")));
 
     public static void Ask(string? from, string title, string question, string yes, Request<Response> accept, string no, Request decline,
         string words, string sound) => Ask(from, title, question, yes, () => Accept(accept), no, decline, words, sound);

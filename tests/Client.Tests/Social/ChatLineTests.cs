@@ -180,11 +180,13 @@ public sealed class ChatLineTests : IDisposable
         Assert.Equal((left, told), (room.Field.Text, room.Told()));
     }
 
-    [Fact]
-    public void A_refused_line_can_be_changed_or_written_over()
+    [Theory]
+    [InlineData("look at example.com", "You are not allowed to send URLs in chat!")]
+    [InlineData("/p look", "You are not in a party.")]
+    public void A_refused_line_can_be_changed_or_written_over(string line, string reason)
     {
-        Assert.Equal("warning: You are not allowed to send URLs in chat!", room.Say("look at example.com"));
-        Assert.Equal(("look at example.com", true), (room.Field.Text, room.Field.IsEditing));
+        Assert.Equal("warning: " + reason, room.Say(line));
+        Assert.Equal((line, true), (room.Field.Text, room.Field.IsEditing));
         Assert.Equal("message [look,zone]", room.Say("look"));
     }
 

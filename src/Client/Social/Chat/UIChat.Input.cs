@@ -114,12 +114,13 @@ public sealed partial class UIChat
     }
 
     /// <summary>Gives the text field the focus, with the cursor at the end.</summary>
-    void Write()
+    /// <param name="isRefused">Whether the next words replace the line.</param>
+    void Write(bool isRefused = false)
     {
         mobileController?.BeginTyping();
         inputText.Interactable = true;
         inputText.Activate();
-        inputText.Caret = inputText.Anchor = inputText.Text.Length;
+        (inputText.Anchor, inputText.Caret) = (isRefused ? 0 : inputText.Text.Length, inputText.Text.Length);
     }
 
     /// <summary>Gives the keys back to the game. On a phone the keyboard stays open for the next line.</summary>
@@ -210,9 +211,10 @@ public sealed partial class UIChat
                 return;
             }
             // Whoever has whispered since the line was begun is shown first.
-            if (!SwitchChannel(channel, text) || channel == "/r")
+            bool isRefused = !SwitchChannel(channel, text);
+            if (isRefused || channel == "/r")
             {
-                Write();
+                Write(isRefused);
                 return;
             }
             word = CommandOf(text);
@@ -223,7 +225,7 @@ public sealed partial class UIChat
             if (LockWhisper(name)) SetField(text = body);
             if (PickingWhisperTarget || body == "" && !CannedOnly)
             {
-                Write();
+                Write(isRefused: PickingWhisperTarget);
                 return;
             }
         }
@@ -243,8 +245,7 @@ public sealed partial class UIChat
         if (!UIChatActions.TakesSecret(word)) text = Clean(text);
         if (IsRefused(text, word))
         {
-            Write();
-            inputText.Anchor = 0;               // the next words replace it
+            Write(isRefused: true);
             return;
         }
         Leave();

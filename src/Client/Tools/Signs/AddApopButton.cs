@@ -46,7 +46,7 @@ public sealed class AddApopButton : Component, IWorldPress
         {
             clicked = answer.IsMissing;
             Log.Warning($"NPC {NPCID} got no dialog: {answer.Report}");
-            ChatLines.Warn($"NPC {NPCID} got no dialog.");
+            ChatLines.Warn($"NPC {NPCID} got no dialog. {Util.PlainTitle(answer.Report)}");
             return;
         }
         ChatLines.Notice($"New Apop ID: {id}");
