@@ -240,6 +240,33 @@ public sealed class WindowTests
         Assert.Same(aside, nav.SpatialSelection);
     }
 
+    /// <summary>Chooses its first button as it opens, like the menu of the chat.</summary>
+    sealed class Menu : Component
+    {
+        protected override void OnEnabled() => Object.Get<UIGamepadNav>()!.SetButtons([Object.GetBelow<Button>(true)], true);
+    }
+
+    [Fact]
+    public void A_menu_shows_a_controller_where_it_is_each_time_it_opens()
+    {
+        var page = Rect("Page", area.Transform, 400);
+        var first = Button(page.Transform, 0, 0);
+        page.IsActive = false;
+        var nav = page.Add<UIGamepadNav>();
+        (nav.windowMode, nav.spatial) = (true, true);
+        page.Add<Menu>();
+        input.EnableUIMap();
+        Press("dpad/up");
+        for (int i = 0; i < 2; i++)
+        {
+            page.IsActive = true;
+            Frames(3);
+            Assert.Equal((i, ControlState.Highlighted), (i, first.State));
+            page.IsActive = false;
+            Frames(2);
+        }
+    }
+
     [Fact]
     public void A_question_over_a_window_is_answered_by_the_controller_which_then_returns_to_the_window()
     {

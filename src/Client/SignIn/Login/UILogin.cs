@@ -65,10 +65,10 @@ public sealed class UILogin : Component
         // A guest who comes back has never chosen one.
         if (!GuestReminder.IsNeeded && InputPassword.Placeholder is TextLabel hint) hint.Text = "Guests need none";
         ChooseFirst();
-        // A controller goes on with one press.
+        // Where nothing is left to type, a controller goes on with one press.
         Hear(LastUsedInputDevice.Changed, () =>
         {
-            if (InputUserName.IsEditing) ChooseFirst();
+            if (InputUserName.IsEditing && InputPassword.Text != "") ChooseFirst();
         });
         Transform.Position = default;
         Run(SignInWhenAsked());

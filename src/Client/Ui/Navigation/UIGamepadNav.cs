@@ -71,7 +71,7 @@ public sealed partial class UIGamepadNav : Component
     {
         instances.RemoveAll(static nav => !nav.IsAlive());
         instances.Add(this);
-        (IsNavOpen, selectionInitialized) = (false, false);
+        (IsNavOpen, selectionInitialized, wasLed) = (false, false, false);
         if (windowMode) Run(FirstHighlight());
     }
 

@@ -23,13 +23,15 @@ public sealed class UISimpleMap : Component
         foreach (var page in mapTabs) MarkPlayer(page);
     }
 
-    /// <summary>Shows on a page where the player is.</summary>
-    static void MarkPlayer(SceneObject page)
+    /// <summary>Shows on a page where the player is. A controller begins there, so that nobody leaves without having chosen a place.</summary>
+    void MarkPlayer(SceneObject page)
     {
         List<UISimpleMap_Node> places = [];
         page.GetAllBelow(places, true);
         int here = FindPlayer(places.ConvertAll(static one => one.goTherePath));
-        if (here >= 0 && places[here].playerMark is { } mark) mark.IsActive = true;
+        if (here < 0) return;
+        if (places[here].playerMark is { } mark) mark.IsActive = true;
+        if (page.IsActive && Object.Get<UIGamepadNav>() is { } nav) nav.defaultSelection = places[here].Object;
     }
 
     /// <summary>Which of these places the player is at, or -1. Of places in several maps it is at least one in the right map.</summary>
