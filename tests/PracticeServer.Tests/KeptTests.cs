@@ -262,7 +262,7 @@ public sealed class KeptTests : IDisposable
             using var ada = new RawPlayer(host, "Ada");
             await ada.SignIn();
             ada.Send("firstJoin");
-            var told = await ada.Within(100);
+            List<JObject> told = [.. await ada.Heard(), .. await ada.Within(100)];
             Assert.Equal(day == 0, told.Any(line => ((string?)line["msg"])?.StartsWith("Your world could not be read") == true));
             // Only a new hero gets the soup.
             Assert.DoesNotContain(told, line => (string?)line["Cmd"] == "setSpellstoneQuickslot");

@@ -27,7 +27,7 @@ public sealed class MonsterTests : IDisposable
             await nora.Next("statusEffect", static it => (int)it["status"]! == 0);
         }
         nora.Send("gmah", Foe, "TileWave", "0", "1");
-        Assert.Equal(!isStunned, (await nora.Within(100)).Exists(Hurts));
+        Assert.Equal(!isStunned, ((List<JObject>)[.. await nora.Heard(), .. await nora.Within(100)]).Exists(Hurts));
     }
 
     [Theory, InlineData(0), InlineData(-1), InlineData(1)]

@@ -32,7 +32,7 @@ public sealed class PlayTests : IDisposable
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         await RawPlayer.Trouble(host, "lose=turnIn");
         nora.Send("removeItem", "1051", "3");
-        await nora.Within(100);
+        await nora.Heard();
         await RawPlayer.Trouble(host, "off");
         // The player still sees them, until he wants to eat one.
         nora.Send("useSpellstone", "1051", "");

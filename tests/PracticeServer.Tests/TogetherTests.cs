@@ -154,7 +154,7 @@ public sealed class TogetherTests : IDisposable
         nora.Send("cmd", "turn", "fortune-wheel");
         int field = (int)(await nora.Next("machineInteract", IsWheel))["machineID"]!;
         finn.Send("cmd", "turn", "fortune-wheel");
-        Assert.Equal([field], Turns(await finn.Within(1000)).Where(static number => number < 51));
+        Assert.Equal([field], Turns([.. await finn.Heard(), .. await finn.Within(1000)]).Where(static number => number < 51));
 
         using var ida = await new RawPlayer(host, "Ida").Arrive();
         await ida.ToCell("Fair");

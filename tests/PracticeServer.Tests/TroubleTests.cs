@@ -131,7 +131,7 @@ public sealed class TroubleTests : IDisposable
         using var nora = await new RawPlayer(host, "Staff Nora").Arrive();
         await Make("lose=addItems");
         nora.Send("cmd", "item", "1061", "2");
-        await nora.Within(500);
+        await nora.Heard();
         await Make("off=1");
         nora.Send("tfer", "", "mumblewood", "0", "Enter", "Spawn");
         Assert.Equal(2, (int)(await nora.Next("addItems"))["items"]!.Single(static item => (int)item["ID"]! == 1061)["Quantity"]!);

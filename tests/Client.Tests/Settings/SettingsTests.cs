@@ -355,6 +355,7 @@ public sealed class SettingsTests : IDisposable
         Tellum.RawRequestSent.Add(sent.Add);
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
+        Launch.PointAt("http://127.0.0.1/", "");
         var tellum = new SceneObject("Tellum").Add<Tellum>();
         SettingsManager.IsGotoOn.Set(false, true, true, true);
         SettingsManager.ShowPet.Set(false, true, true, true);
