@@ -90,7 +90,7 @@ public static class ServerStore
 
     public static string GetSecret(string key) => secrets.GetValueOrDefault(Name(key)) ?? Secrets.Current.Read(Name(key)) ?? "";
 
-    /// <returns>Whether it could be kept. It stands in no file and in no log.</returns>
+    /// <returns>Whether it could be kept. It stands in no plain file and in no log.</returns>
     public static bool SetSecret(string key, string value)
     {
         // A password must not outlive the name that it belongs to, and take the place of another one's.
@@ -98,6 +98,14 @@ public static class ServerStore
         secrets[Name(key)] = value;
         return true;
     }
+
+    /// <summary>The password that the game has made for a guest; nothing if he is no guest of this machine.</summary>
+    public static string GuestKey(string hero) => Secrets.Made.Read(GuestName(hero)) ?? "";
+
+    /// <returns>Whether it is there again after the next start. Otherwise the hero is lost with it.</returns>
+    public static bool KeepGuestKey(string hero, string key) => Secrets.Made.Write(GuestName(hero), key);
+
+    static string GuestName(string hero) => Name("guest_pass " + hero.Trim().ToLowerInvariant());
 
     /// <summary>Forgets the logins of earlier games, because nobody knows which server they are for.</summary>
     public static void ForgetOthers()

@@ -84,7 +84,6 @@ public static class Launch
         var practice = practiceWorld == null ? StartWorld(options, content) : practiceWorld.GetAwaiter().GetResult();
         SecureLine.OnlyTrusted = practice.Certificate;
         Archives.AreKept = false;              // they are on this disk already
-        GuestReminder.IsNeeded = false;
         host.Quitting.Add(practice.Dispose);
         OwnNetwork.Inside = practice.Connect;
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Platform;
 
-/// <summary>Stores secrets such as passwords, if possible in the system's keyring.</summary>
+/// <summary>Stores secrets such as passwords.</summary>
 public interface ISecrets
 {
     /// <summary>Whether secrets are still there after a restart of the game.</summary>

@@ -38,11 +38,11 @@ public sealed class ServerStoreTests : IDisposable
     {
         Launch.PointAt(Home, "");
         UILogin.Remember("Rowan", "lantern");
-        UILogin.UnansweredGuest = ("Pippa", "soup");
+        ServerStore.KeepGuestKey("Pippa", "soup");
         (StaffWeb.Name, _) = ("Marla", StaffWeb.KeepKey("a key"));
         Launch.PointAt(address, "");
-        Assert.Equal((isSame ? "lantern" : "", isSame ? ("Pippa", "soup") : ("", ""), isSame, isSame ? "Marla" : ""),
-            (ServerStore.GetSecret("login_pass"), UILogin.UnansweredGuest, StaffWeb.HasLogin, StaffWeb.Name));
+        Assert.Equal((isSame ? "lantern" : "", isSame ? "soup" : "", isSame, isSame ? "Marla" : ""),
+            (ServerStore.GetSecret("login_pass"), ServerStore.GuestKey("Pippa"), StaffWeb.HasLogin, StaffWeb.Name));
         UILogin.Remember("", "");
         Launch.PointAt(Home, "");
         Assert.Equal(isSame ? "" : "Rowan", ServerStore.GetText("login_user"));

@@ -44,15 +44,15 @@ public sealed class HudAnswerTests : OnBareServer
     [Fact]
     public void A_question_from_somebody_else_waits_until_a_guest_has_finished_the_form()
     {
-        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"IsGuest\":true,\"Exp\":5");
         game.Enter();
-        game.Until(() => UIConfirmation.instance != null, "the warning");
-        game.Do(UIConfirmation.instance!.ClickYes);
+        game.Do(static () => UIManager.ChangeState("GuestUpgrade"));
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
         TellAndWait("""{"Cmd":"requestFriend","unm":"wren"}""");
         Assert.Null(UIConfirmation.instance);
         game.Do(Scenes.First<UIGuestUpgrade>()!.CloseClick);
         game.Until(() => UIConfirmation.instance?.textMessage.Text.Contains("wren") == true, "the question");
+        game.Do(UIConfirmation.instance!.ConfirmDefaultSelection);
+        Assert.NotNull(UIConfirmation.instance);
     }
 
     [Fact]

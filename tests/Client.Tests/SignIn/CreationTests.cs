@@ -14,12 +14,10 @@ public sealed class CreationTests : IDisposable
 {
     readonly GameRun game = new();
 
-    ISecrets? secrets;
-
     public void Dispose()
     {
         UILogin.AutoLogin = false;
-        if (secrets != null) Secrets.Current = secrets;
+        Store.IsKept = false;
         game.Dispose();
     }
 
@@ -255,20 +253,40 @@ public sealed class CreationTests : IDisposable
         game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
     }
 
-    void EarnSomethingToLose()
-    {
-        game.Do(() => Entity.myPlayerData.Info!.Exp = 1);
-        game.Until(() => UIConfirmation.instance != null, "the question");
-    }
-
     [Fact]
     public void A_guest_whose_sign_up_worked_without_an_answer_plays_all_the_same()
     {
         Change("signup", """{"status":""}""");
         EnterAsGuest();
-        EarnSomethingToLose();
-        game.Do(UIConfirmation.instance!.ConfirmDefaultSelection);
-        Assert.NotNull(UIConfirmation.instance);
+    }
+
+    [Fact]
+    public void A_guest_comes_back_without_a_password_after_somebody_else_has_played()
+    {
+        Store.IsKept = true;
+        EnterAsGuest();
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal("700", Convert.ToString((int)File.GetUnixFileMode(Path.Combine(Folders.Data, "secrets")), 8));
+        UILogin.Remember("Rowan", "lantern");
+        game.Do(() => StateManager.ChangeState("Login"));
+        var screen = Scenes.First<UILogin>()!;
+        game.Do(() => (screen.InputUserName.Text, screen.InputPassword.Text) = ("pippa", ""));
+        game.Do(screen.OnLoginPressed);
+        game.Until(() => GameRun.State == "CharSelect", "the hero");
+        Assert.Equal("Pippa", SessionState.LoginData!.account!.chars![0].Name);
+    }
+
+    [Fact]
+    public void Where_nothing_can_be_kept_a_guest_is_warned_before_he_begins()
+    {
+        Store.IsKept = true;
+        File.WriteAllText(Path.Combine(Folders.Data, "secrets"), "");
+        OpenPage("Pippa");
+        game.Do(Book.TryShowAccountGuest);
+        game.Until(() => UIConfirmation.instance != null, "the question");
+        Assert.Contains("a guest's hero is lost", UIConfirmation.instance!.textMessage.Text);
+        game.Do(UIConfirmation.instance.ClickYes);
+        game.Until(() => Book.accountWindow.IsActive, "the account page");
     }
 
     [Fact]
@@ -289,14 +307,10 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_is_warned_about_losing_the_hero_and_can_create_an_account_once()
+    public void A_guest_can_create_an_account_once()
     {
         EnterAsGuest();
-        game.Frames(200);
-        Assert.True(UIConfirmation.instance == null, "there is nothing to lose yet");
-        EarnSomethingToLose();
-        Assert.Contains("your hero is lost", UIConfirmation.instance!.textMessage.Text);
-        game.Do(UIConfirmation.instance.ClickYes);
+        game.Do(() => UIManager.ChangeState("GuestUpgrade"));
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
         var form = Scenes.First<UIGuestUpgrade>()!;
         var marks = new[] { form.RequiredFieldEmail, form.RequiredFieldPass, form.RequiredFieldPassMatch, form.RequiredFieldDOB,
@@ -335,28 +349,17 @@ public sealed class CreationTests : IDisposable
         game.Frames(30);
         Assert.Null(Shown);
         Assert.Equal((false, "pippa@lamps.example"), (Entity.myPlayerData.Info!.IsGuest, Entity.myPlayerData.Info.Email));
-        Assert.Equal("Lantern", ServerStore.GetSecret("login_pass"));
+        Assert.Equal(("Lantern", ""), (ServerStore.GetSecret("login_pass"), ServerStore.GuestKey("Pippa")));
         game.Do(form.CloseClick);
         game.Until(() => InputManager.InputEnabled, "the way to be free");
     }
 
-    sealed class Keyring(ISecrets inner) : ISecrets
-    {
-        public bool Lasts => true;
-        public string? Read(string name) => inner.Read(name);
-        public bool Write(string name, string value) => inner.Write(name, value);
-    }
-
     [Fact]
-    public void With_a_keyring_a_guest_is_not_warned_and_a_refused_upgrade_shows_its_reason()
+    public void A_refused_upgrade_shows_its_reason()
     {
-        secrets = Secrets.Current;
-        Secrets.Current = new Keyring(secrets);
         EnterAsGuest();
         Change("register", """{"success":false,"message":"No ink left."}""");
         game.Until(() => InputManager.InputEnabled, "the way to be free");
-        game.Frames(30);
-        Assert.Null(UIConfirmation.instance);
         game.Do(() => UIManager.ChangeState("GuestUpgrade"));
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
         var form = Scenes.First<UIGuestUpgrade>()!;

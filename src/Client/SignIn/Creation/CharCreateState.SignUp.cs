@@ -31,6 +31,9 @@ public sealed partial class CharCreateState
     string EnteredUserName = "", userNamePlaceholder = "";
     string? nameProblem = ProblemOf("");
 
+    /// <summary>The guest whose sign-up was not answered, and may have worked.</summary>
+    static (string Name, string Password) unanswered;
+
     [Bindable]
     public void UpdatedUserName(string input)
     {
@@ -76,14 +79,14 @@ public sealed partial class CharCreateState
     IEnumerator<Wait> ValidateNameOnServer(string name, bool asGuest)
     {
         SetBusy(true);
-        if (asGuest && UILogin.UnansweredGuest is var guest && guest.Name == name)
+        if (asGuest && name == unanswered.Name)
         {
-            var earlier = CanSignIn(name, guest.Password);
+            var earlier = CanSignIn(name, unanswered.Password);
             yield return Wait.For(earlier);
             if (earlier.Result)
             {
                 SetBusy(false);
-                showSuccess(name, guest.Password, true);
+                showSuccess(name, unanswered.Password, true);
                 yield break;
             }
         }
@@ -130,7 +133,11 @@ public sealed partial class CharCreateState
     {
         var today = DateTime.Now;
         var birth = Util.ParseDate($"{today.Month}-{today.Day}-{today.Year - 10}");
-        SignUp(name, Util.RandomString(8), "guest", 10, birth, true);
+        string key = Util.RandomString(8);
+        void Play() => SignUp(name, key, "guest", 10, birth, true);
+        if (ServerStore.KeepGuestKey(name, key)) Play();
+        else UIConfirmation.Ask("Keep your hero", "Nothing can be saved here, so a guest's hero is lost when you close the game. "
+            + "Would you like to create an account?", "Yes", showAccount, "No", Play);
     }
 
     async void SignUp(string name, string password, string email, int age, DateTime birth, bool asGuest)
@@ -148,7 +155,6 @@ public sealed partial class CharCreateState
         // Blocks the screen until the answer arrives: if the player left now, the hero's password would be lost.
         SetBusy(true);
         int mine = visit;
-        if (asGuest) UILogin.UnansweredGuest = (name, password);
         var reply = await new WebCom().SendData(new WebComData
         {
             URI = Main.AccountService + "GameSignup/Morv",
@@ -166,7 +172,9 @@ public sealed partial class CharCreateState
         bool isUnknown = string.IsNullOrEmpty(answer?.status);
         bool exists = isUnknown ? asGuest && await CanSignIn(name, password)
             : string.Equals(answer!.status, "success", StringComparison.OrdinalIgnoreCase);
-        if (asGuest && !isUnknown && !exists) UILogin.UnansweredGuest = ("", "");
+        unanswered = asGuest && isUnknown && !exists ? (name, password) : default;
+        // The hero does not exist, or has a password that the player has chosen.
+        if (!isUnknown && exists != asGuest) ServerStore.KeepGuestKey(name, "");
         if (mine != visit) return;
         SetBusy(false);
         // The whole answer is not logged: a service may send the form back, with the password.
@@ -189,7 +197,7 @@ public sealed partial class CharCreateState
     void showSuccess(string name, string password, bool asGuest)
     {
         UILogin.SignInAs(name, password);
-        if (asGuest) UILogin.UnansweredGuest = ("", "");
+        unanswered = default;
         if (asGuest) UIManager.ChangeState("Login");
         else Open(windowCreateSuccess, successButton);
     }

@@ -98,6 +98,7 @@ public sealed class UIGuestUpgrade : Component
         if (answer is { success: true })
         {
             (info.IsGuest, info.Email, info.Age) = (false, email, Util.GetAge(birth));
+            ServerStore.KeepGuestKey(player.Name, "");
             // Unless another account is signed in by now.
             if (SessionState.LoginData?.account is not { } present || present == account) UILogin.Remember(player.Name, password);
         }

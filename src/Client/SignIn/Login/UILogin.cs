@@ -15,8 +15,7 @@ namespace Everglow.SignIn;
 /// <summary>The login screen.</summary>
 public sealed class UILogin : Component
 {
-    const string UserKey = "login_user", PasswordKey = "login_pass", GuestKey = "guest_user", GuestPasswordKey = "guest_pass";
-    const string ClearKey = "isClearCacheOnLogin";
+    const string UserKey = "login_user", PasswordKey = "login_pass", ClearKey = "isClearCacheOnLogin";
     const string OutOfDate = "Your game version is out of date. Please Update and try again.";
     const float Patience = 0.4f, LongestCheck = 5;
 
@@ -62,8 +61,6 @@ public sealed class UILogin : Component
         setText();
         if (Game.PendingDisconnectReason != null && last.Name != "") (InputUserName.Text, InputPassword.Text) = last;
         if (rememberText != null && !Secrets.Current.Lasts) rememberText.Text = "Remember me (name only)";
-        // A guest who comes back has never chosen one.
-        if (!GuestReminder.IsNeeded && InputPassword.Placeholder is TextLabel hint) hint.Text = "Guests need none";
         ChooseFirst();
         // Where nothing is left to type, a controller goes on with one press.
         Hear(LastUsedInputDevice.Changed, () =>
@@ -146,26 +143,15 @@ public sealed class UILogin : Component
         ServerStore.SetSecret(PasswordKey, password);
     }
 
-    /// <summary>A guest whose sign-up was not answered.</summary>
-    /// <remarks>Only the game knows the password, so it stays beside the remembered one until it is known to work.</remarks>
-    internal static (string Name, string Password) UnansweredGuest
-    {
-        get => (ServerStore.GetText(GuestKey), ServerStore.GetSecret(GuestPasswordKey));
-        set
-        {
-            ServerStore.SetText(GuestKey, value.Name);
-            ServerStore.SetSecret(GuestPasswordKey, value.Password);
-        }
-    }
-
-    /// <summary>Whether the player can sign in again after the game was closed, without knowing the password.</summary>
-    public static bool IsRemembered => Secrets.Current.Lasts && Store.Obstacle == null && ServerStore.GetSecret(PasswordKey) != "";
+    /// <summary>What is in the fields. A guest has never chosen a password, so he leaves it out.</summary>
+    (string Name, string Password) Entered =>
+        (InputUserName.Text, InputPassword.Text != "" ? InputPassword.Text : ServerStore.GuestKey(InputUserName.Text));
 
     /// <summary>Fills in the remembered name and password.</summary>
     public void setText()
     {
         string name = ServerStore.GetText(UserKey), password = ServerStore.GetSecret(PasswordKey);
-        if (name == "") (name, password) = UnansweredGuest;
+        if (password == "") password = ServerStore.GuestKey(name);
         if (name != "") InputUserName.Text = name;
         if (password != "") InputPassword.Text = password;
         if (name != "" || password != "") nameToggle.IsOn = true;
@@ -246,17 +232,17 @@ public sealed class UILogin : Component
             return;
         }
         // Who presses again only because the answer takes long would have to wait from the beginning.
-        if (webCom is { IsRunning: true } && last == (InputUserName.Text, InputPassword.Text)) return;
+        if (webCom is { IsRunning: true } && last == Entered) return;
         ErrorMessage = LastErrorMessage = "";
         if (cacheToggle is { IsOn: true }) clearCache();
         if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
-        last = (InputUserName.Text, InputPassword.Text);
-        webCom = actions.Login(InputUserName.Text, InputPassword.Text);
+        last = Entered;
+        webCom = actions.Login(last.Name, last.Password);
         webCom.onError += SetError;
         ShowAsking();
         AutoLogin = false;
         var (name, password) = nameToggle.IsOn ? last : ("", "");
-        // Only the game knows the password of a guest: after a slip of the finger he could never come back.
+        // A guest who finds another password there after a slip of the finger cannot correct it.
         if (name != "" && name.Equals(ServerStore.GetText(UserKey), StringComparison.OrdinalIgnoreCase))
             actions.Accepted = () => KeepLogin(name, password);
         else KeepLogin(name, password);

@@ -1,0 +1,54 @@
+using System.Security.Cryptography;
+using System.Text;
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Platform;
+
+/// <summary>A file for each secret, in a folder that only this user can read. Windows also encrypts them for him.</summary>
+sealed class SecretFiles : ISecrets
+{
+    const UnixFileMode Owner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+
+    static FileFolder Files => new FileFolder(Folders.Data).Folder("secrets");
+
+    /// <summary>Names contain addresses, which no file can be called.</summary>
+    static string FileOf(string name) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(name)));
+
+    public bool Lasts => true;
+
+    public string? Read(string name)
+    {
+        try
+        {
+            if (Files.Load(FileOf(name)) is not { } kept) return null;
+            return Encoding.UTF8.GetString(
+                OperatingSystem.IsWindows() ? ProtectedData.Unprotect(kept, null, DataProtectionScope.CurrentUser) : kept);
+        }
+        catch (Exception error) when (IsRefusal(error))
+        {
+            Log.Warning($"a secret cannot be read: {error.Message}");
+            return null;
+        }
+    }
+
+    public bool Write(string name, string value)
+    {
+        try
+        {
+            if (OperatingSystem.IsWindows()) Directory.CreateDirectory(Files.Path);
+            else Directory.CreateDirectory(Files.Path, Owner);
+            byte[] secret = Encoding.UTF8.GetBytes(value);
+            if (value == "") File.Delete(Path.Combine(Files.Path, FileOf(name)));
+            else Files.Save(FileOf(name),
+                OperatingSystem.IsWindows() ? ProtectedData.Protect(secret, null, DataProtectionScope.CurrentUser) : secret);
+            return true;
+        }
+        catch (Exception error) when (IsRefusal(error))
+        {
+            Log.Warning($"a secret cannot be kept: {error.Message}");
+            return false;
+        }
+    }
+
+    static bool IsRefusal(Exception error) => error is IOException or UnauthorizedAccessException or CryptographicException;
+}
