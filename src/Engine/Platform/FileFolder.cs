@@ -43,12 +43,12 @@ public readonly record struct FileFolder(string Path)
         catch (FileNotFoundException) { return null; }
     }
 
-    /// <summary>Opens a file. One that another program holds, such as a backup or a virus scanner, is waited for, briefly.</summary>
-    internal static T OnceFree<T>(Func<T> open)
+    /// <summary>Uses a file. One that another program holds, such as a backup or a virus scanner, is waited for, briefly.</summary>
+    internal static T OnceFree<T>(Func<T> use)
     {
         long start = Environment.TickCount64;
         while (true)
-            try { return open(); }
+            try { return use(); }
             catch (Exception error) when (error is (IOException and not FileNotFoundException) or UnauthorizedAccessException
                 && Environment.TickCount64 - start < Patience) { Thread.Sleep(Pause); }
     }
@@ -80,7 +80,11 @@ public readonly record struct FileFolder(string Path)
             stream.Write(bytes);
             stream.Flush(true);
         }
-        File.Move(file + ".new", file, true);
+        OnceFree(() =>
+        {
+            File.Move(file + ".new", file, true);
+            return file;
+        });
     }
 
     /// <summary>Takes a file for this program alone, until the result is disposed or the program ends; null if another one has it.</summary>

@@ -56,10 +56,13 @@ public sealed unsafe class GlContext
     {
         NativeHeap.KeepPicturesApart();
         IsOffscreen = options.Mode == HostMode.Offscreen;
-        if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-        // Without that folder there is no Wayland, and trying it writes a confusing error to the console.
-        else if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        if (OperatingSystem.IsLinux())
+        {
+            if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+            // Without that folder there is no Wayland, and trying it writes a confusing error to the console.
+            else if (string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
+                SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        }
         // SDL must not turn touches into mouse events, nor end the program by itself when the system asks it to.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
@@ -70,7 +73,8 @@ public sealed unsafe class GlContext
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL
-            | (IsOffscreen ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+            | (IsOffscreen ? SDL_WindowFlags.SDL_WINDOW_HIDDEN
+                : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         // Nothing is drawn into a hidden window, only into the framebuffer.
         Handle = IsOffscreen ? SDL_CreateWindow(options.Title, 1, 1, flags)
             : SDL_CreateWindow(options.Title, options.Width, options.Height, flags);

@@ -94,6 +94,18 @@ sealed class WorldFolder(string path) : IDisposable
             write(file);
             file.Flush(flushToDisk: true);
         }
+        for (int tries = 0; ; tries++)
+            try
+            {
+                Replace();
+                return;
+            }
+            // On Windows nobody can replace a file that a virus scanner reads.
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException && tries < Patience) { Thread.Sleep(PauseMs); }
+    }
+
+    void Replace()
+    {
         if (File.Exists(state))
             try
             {
