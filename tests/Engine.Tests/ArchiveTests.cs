@@ -317,15 +317,22 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_newest_downloads_stay_on_the_disk()
+    public void Only_what_was_used_last_stays_on_the_disk()
     {
         long most = Archives.MostKept;
         Archives.MostKept = Good.Length * 2;
         try
         {
             Offer(Good);
-            for (int i = 0; i < 4; i++) Wait(Archives.Get(new(web.AddressOf($"{i}.zip")), 1));
-            Assert.Equal(2, Directory.GetFiles(folder).Length);
+            void Use(int number) => Wait(Archives.Get(new(web.AddressOf($"{number}.zip")), 1));
+            Use(0);
+            // As on most systems, where reading a file changes nothing on the same day.
+            string first = Directory.GetFiles(folder).Single();
+            File.SetLastWriteTimeUtc(first, DateTime.UtcNow.AddHours(-3));
+            File.SetLastAccessTimeUtc(first, DateTime.UtcNow.AddHours(-2));
+            foreach (int next in (int[])[1, 0, 2, 0, 3]) Use(next);
+            Assert.Equal((4, 2), (requests, Directory.GetFiles(folder).Length));
+            Assert.True(File.Exists(first));
         }
         finally { Archives.MostKept = most; }
     }

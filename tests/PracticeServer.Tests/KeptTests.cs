@@ -178,6 +178,7 @@ public sealed class KeptTests : IDisposable
                 Finished = { [2] = DateTime.UtcNow }, Last = (2, 99), Tracked = 1
             }
         };
+        hero.Party = new(3, hero);
         string stored = KeptRecords.Write(hero);
         var usual = JObject.Parse(KeptRecords.Write(new Hero(1, "Ada")));
         // A property that this test does not set would prove nothing.
@@ -411,6 +412,35 @@ public sealed class KeptTests : IDisposable
         Assert.Equal(state.ToString(), File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "world-copy-*"))));
         // The newer game finds again what this one does not know.
         Assert.Equal("rain", (string?)JObject.Parse(File.ReadAllText(State))["Pieces"]!["weather"]);
+    }
+
+    [Fact]
+    public async Task A_party_meets_again_in_its_dungeon()
+    {
+        using (var host = Start())
+        {
+            using var ada = await new RawPlayer(host, "Ada").Arrive();
+            using var bea = await new RawPlayer(host, "Bea").Arrive();
+            ada.Send("pi", "Bea");
+            bea.Send("pa", (string?)(await bea.Next("pi"))["ownerID"] ?? "");
+            await ada.Next("pa");
+            foreach (var member in (RawPlayer[])[ada, bea])
+            {
+                member.Send("tfer", member.Name, "wickworks", "", "Enter", "Spawn");
+                await member.Next("AreaJoin");
+                await member.ToCell("Enter");
+                await member.Heard();
+            }
+        }
+        using var next = Start();
+        using var first = await new RawPlayer(next, "Ada").Arrive();
+        using var second = new RawPlayer(next, "Bea");
+        await second.SignIn();
+        second.Send("firstJoin");
+        var dungeon = await second.Next("AreaJoin");
+        Assert.Equal("wickworks", (string?)dungeon["strMapName"]);
+        Assert.Contains("Ada", dungeon["uoBranch"]!.Select(static player => (string?)player["Name"]));
+        Assert.Equal(2, (await first.Next("pa"))["members"]!.Count());
     }
 
     [Fact]

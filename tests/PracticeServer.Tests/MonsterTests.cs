@@ -45,6 +45,41 @@ public sealed class MonsterTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_has_fought_and_is_back_before_the_monster_falls_has_his_share()
+    {
+        using var nora = await Meet("Nora");
+        using var finn = await Meet("Finn");
+        // They may miss.
+        foreach (var hero in (RawPlayer[])[nora, finn])
+            while ((await Hit(hero)).Damage == 0) { }
+        await RawPlayer.Trouble(host, "reset=Finn");
+        await finn.End();
+        using var again = await new RawPlayer(host, "Finn").Arrive();
+        while ((await Hit(nora)).Left > 0) { }
+        await again.Next("rewardPlayer", static it => (int)it["monMapID"]! == 1);
+
+        async Task<RawPlayer> Meet(string name)
+        {
+            var hero = await new RawPlayer(host, name).Arrive();
+            hero.Send("tfer", name, "mumblewood", "0", "Enter", "Spawn");
+            await hero.Next("AreaJoin");
+            await hero.ToCell("Enter");
+            hero.Send("mv", "-13", "-6", "0", "0", "1");
+            return hero;
+        }
+        async Task<(int Damage, int Left)> Hit(RawPlayer hero)
+        {
+            while (true)
+            {
+                host.Advance(2100);
+                await hero.Heard();             // the blows of others
+                var blow = (await hero.Use(0, "m:1"))["Nodes"]?.FirstOrDefault(static node => (string?)node["Name"] == "Damage");
+                if (blow != null) return ((int)blow["Damages"]![0]!, (int)blow["TargetHPs"]![0]!);
+            }
+        }
+    }
+
+    [Fact]
     public async Task Wolves_look_for_a_puddle_only_when_it_has_stood_up_again()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

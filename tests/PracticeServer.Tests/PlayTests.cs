@@ -628,6 +628,9 @@ public sealed class PlayTests : IDisposable
             var home = await nora.Next("AreaJoin", m => (string?)m["strMapName"] == map);
             Assert.Equal(plan, ((string)home["houseData"]!["sHouseInfo"]!).Contains("1084"));
         }
+        await RawPlayer.Trouble(host, "kick=StaffNora");
+        finn.Send("house", "StaffNora");
+        Assert.Contains("is away", (string?)(await finn.Next("chatm", m => (string?)m["channel"] == "warning"))["msg"]);
     }
 
     [Fact]

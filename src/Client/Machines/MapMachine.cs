@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Hud;
@@ -65,6 +66,10 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     [CodeOnly] public string CurrentStateName { get; private set; } = "";
     /// <summary>Whether every action was complete at the last use.</summary>
     [CodeOnly] public bool IsComplete { get; private set; }
+    /// <summary>Whether the player has pressed it.</summary>
+    [CodeOnly] public bool IsPressed { get; private set; }
+    /// <summary>What its actions ask or open.</summary>
+    internal MapQuestion Question => field ??= new(this);
     public bool IsReady => CurrentStateName == ReadyState;
     public bool IsUsing => CurrentStateName == UsingState;
     public bool IsUsed => CurrentStateName == UsedState;
@@ -259,6 +264,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     {
         // Whoever presses again while he works at it does not begin anew.
         if (!IsClickable || TimerSlider.IsAt(Object)) return;
+        IsPressed = PlayerPress.IsHandled;
         if (actionTime <= 0)
         {
             Interact();

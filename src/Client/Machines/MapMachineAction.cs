@@ -91,14 +91,11 @@ public sealed class MapMachineAction
                     Combat.Instance.DisplayCombatMessage("Please exit combat before performing this action", true);
                     return false;
                 }
-                Apop.Open(Number);
+                myMachine?.Question.Open(myMachine.IsPressed, () => Apop.Open(Number));
                 return true;
             case MapMachineActionType.TransferToMap:
-                // What works by itself asks in no other question's place, and not again at once.
-                bool isWished = myMachine?.InteractType != MapMachine.MapMachineInteractableType.Automatic;
-                UIConfirmation.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go",
-                    () => Area.moveToArea(Value), "Not Now", isWished ? null : UIManager.LeaveAlone, unexpected: !isWished,
-                    isOver: () => !isWished && !myMachine.IsAlive());
+                myMachine?.Question.Ask(myMachine.IsPressed, "Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go",
+                    () => Area.moveToArea(Value), "Not Now");
                 return true;
             case MapMachineActionType.TransferToMapNoPopUp:
                 Area.moveToArea(Value);
@@ -125,7 +122,7 @@ public sealed class MapMachineAction
                 UINotify.Show(Message, 3);
                 return true;
             case MapMachineActionType.ShowQuests:
-                UIQuests.ShowQuestUI(ValueParser.GetIntList(Value), null);
+                myMachine?.Question.Open(myMachine.IsPressed, () => UIQuests.ShowQuestUI(ValueParser.GetIntList(Value), null));
                 return true;
             case MapMachineActionType.PlaySFX_Value:
                 AudioManager.Play(Value);

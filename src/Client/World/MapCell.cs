@@ -52,6 +52,8 @@ public sealed class MapCell : Component
     int coming;
 
     public Transform? spawn { get; private set; }
+    /// <summary>Where the player stood when he came.</summary>
+    public Vector2 ArrivedAt { get; private set; }
 
     /// <summary>Whether all entities of this cell have been created and dressed.</summary>
     public bool IsEveryoneLoaded => coming == 0 && Area.currentArea is { } area
@@ -146,6 +148,7 @@ public sealed class MapCell : Component
         else player.setLocalPosition(player.X, player.Y);
         player.LookIntoCell();
         if (Area.currentArea is not { HasKeptPlace: true }) StandApart(player);
+        ArrivedAt = player.eGO?.Transform.WorldPosition.AsVector2() ?? default;
         Area.currentArea?.Newcomers.Clear();
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();

@@ -8,6 +8,7 @@ namespace Everglow.Engine.Platform;
 public static class OwnNetwork
 {
     static readonly ConcurrentDictionary<(string, int), bool> Proxies = new();
+    static readonly ConcurrentDictionary<string, bool> Outside = new();
 
     /// <summary>Whether the player has chosen the server of this name and port. Only such a server may lie in his own network.</summary>
     public static Func<string, int, bool> IsChosen { get; set; } = static (_, _) => false;
@@ -20,6 +21,9 @@ public static class OwnNetwork
         if (address.IsIPv4MappedToIPv6 || Ranges.Translated.Contains(address)) address = new(address.GetAddressBytes().AsSpan(12));
         return Array.Exists(Ranges.Reserved, network => network.Contains(address));
     }
+
+    /// <summary>Whether a server was reached outside of it, or through a proxy, whatever other addresses its name has.</summary>
+    public static bool IsOutside(string host) => Outside.ContainsKey(host);
 
     /// <summary>Whether a page lies there, as far as its address tells. A browser also reads one with a dot at its end.</summary>
     public static bool Has(Uri page)
@@ -50,7 +54,9 @@ public static class OwnNetwork
             addresses = Array.FindAll(addresses, static address => !Contains(address));
             if (addresses.Length == 0) throw new IOException($"'{host}' lies in the player's own network");
         }
-        return new NetworkStream(await Reach(addresses, port, cancel).ConfigureAwait(false), true);
+        var socket = await Reach(addresses, port, cancel).ConfigureAwait(false);
+        if (socket.RemoteEndPoint is IPEndPoint reached && !Contains(reached.Address)) Outside[host] = true;
+        return new NetworkStream(socket, true);
     }
 
     /// <summary>Connects to the first of these addresses that answers.</summary>
@@ -84,7 +90,7 @@ public static class OwnNetwork
         public Uri? GetProxy(Uri server)
         {
             if (IsBypassed(server) || HttpClient.DefaultProxy.GetProxy(server) is not { } proxy) return null;
-            Proxies[(proxy.IdnHost, proxy.Port)] = true;
+            Proxies[(proxy.IdnHost, proxy.Port)] = Outside[server.IdnHost] = true;
             return proxy;
         }
     }

@@ -13,6 +13,9 @@ public readonly ref struct PlayerPress
 
     PlayerPress(int added) => handlers += this.added = added;
 
+    /// <summary>Whether one lives now.</summary>
+    public static bool IsHandled => handlers > 0;
+
     public static PlayerPress Handle() => new(1);
     public void Dispose() => handlers -= added;
 

@@ -78,6 +78,7 @@ public sealed class ArchiveDownload
         const FileShare shared = FileShare.Read | FileShare.Delete;
         try { file = FileFolder.OnceFree(() => new FileStream(place, FileMode.Open, FileAccess.Read, shared, 0)); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }     // it may be whole
+        Archives.Use(place);
         try { return await Read(file); }
         catch (Exception error)
         {

@@ -64,6 +64,7 @@ public static class Archives
                 if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) Drop(old);
             using (var to = File.Create(part)) file.WriteTo(to);
             File.Move(part, place, true);
+            Use(place);
             foreach (string old in Directory.EnumerateFiles(Folder, name[..name.IndexOf('.')] + ".*.zip"))
                 if (Path.GetFileName(old) != name) Drop(old);
             long size = 0;
@@ -100,6 +101,13 @@ public static class Archives
             lent?.Dispose();
             return new MemoryStream(file.GetBuffer(), 0, (int)file.Length);
         }
+    }
+
+    /// <summary>Notes that a file is used now. Systems do so once a day, or never.</summary>
+    internal static void Use(string file)
+    {
+        try { File.SetLastAccessTimeUtc(file, DateTime.UtcNow); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
     }
 
     /// <summary>Deletes a file, unless it is protected or another running game reads it.</summary>

@@ -93,7 +93,9 @@ public sealed class Routine
                 isStopping = true;
                 goesOn = false;
             }
-            if (isDropped || isStopping) break;
+            // A turn is no wait: with time left, the rest would have been done already.
+            bool isDue = goesOn && steps[^1].Current.What == Wait.Kind.Turn;
+            if (isStopping || isDropped && !isDue) break;
             if (goesOn) hasWait = Take(steps[^1].Current);
             else
             {

@@ -156,11 +156,12 @@ static class Monsters
     }
 
     /// <summary>They leave a player alone who has fallen, gone or changed his form.</summary>
-    public static void Forget(Area area, Hero hero)
+    /// <param name="isGone">Whether he may come back before they fall. Then he has his share.</param>
+    public static void Forget(Area area, Hero hero, bool isGone = false)
     {
         foreach (var creature in area.Creatures.Values)
         {
-            creature.Hate.Remove(hero.Uid);
+            if (!isGone) creature.Hate.Remove(hero.Uid);
             if (creature.Prey == hero) creature.Prey = null;
         }
     }

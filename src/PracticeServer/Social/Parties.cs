@@ -61,13 +61,16 @@ static class Parties
         foreach (var member in party.Members) Achievements.Earn(world, member, feat => feat.party, 1);
     }
 
-    /// <summary>Takes a hero back whose connection was broken.</summary>
-    /// <remarks>A party that ended with it begins again with those who are still free.</remarks>
-    public static void Return(Hero hero, Party party)
+    /// <summary>Takes a hero back whose connection was broken, or whose server has ended.</summary>
+    /// <remarks>A party that ended with it begins again with those who are still free. The first who comes back waits there.</remarks>
+    public static void Return(GameWorld world, Hero hero)
     {
-        party.Members.RemoveAll(member =>
-            member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line == null);
-        if (party.Members.Count is 0 or >= Party.Most) return;
+        if (hero.PartyID == 0) return;
+        var party = hero.LostParty ?? world.Heroes.Values.Select(static other => other.Party).FirstOrDefault(it => it?.ID == hero.PartyID)
+            ?? new(hero.PartyID, hero);
+        party.Members.RemoveAll(member => member == hero
+            || member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line == null);
+        if (party.Members.Count >= Party.Most) return;
         if (!party.Members.Contains(party.Owner)) party.Owner = hero;
         party.Members.Add(hero);
         foreach (var member in party.Members) member.Party = party;
@@ -146,7 +149,8 @@ static class Parties
         foreach (var member in party.Members)
             member.Send(new JObject { ["Cmd"] = "pr", ["pid"] = party.ID, ["typ"] = how, ["unm"] = hero.Name });
         party.Members.Remove(hero);
-        hero.Party = null;
+        // The end of the server breaks one connection after the other.
+        (hero.PartyID, hero.Party) = (how == "" ? party.ID : 0, null);
         if (party.Members.Any(m => !m.IsCompanion) && party.Members.Count > 1)
         {
             if (party.Owner == hero) Promote(party, party.Members.First(m => !m.IsCompanion));
@@ -154,7 +158,7 @@ static class Parties
         }
         foreach (var member in party.Members)
         {
-            member.Party = null;
+            (member.PartyID, member.Party) = (hero.PartyID, null);
             member.Send(new JObject { ["Cmd"] = "pc", ["pid"] = party.ID });
         }
     }

@@ -31,9 +31,10 @@ static class Arrival
         if (map.IsHouse && !Houses.Owns(hero, map, data)) (map, frame, pad) = (data.Maps[start.map], start.Frame, start.Pad);
         // By now his party may have left its copy of the map.
         if (map.perParty && !isSoon) (frame, pad) = (start.Frame, start.Pad);
-        if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);
+        if (isSoon) Parties.Return(world, hero);
+        (hero.LostParty, hero.PartyID) = (null, 0);
         world.Enter(hero, map, frame, pad);
-        if (hero.Party is { } party) Parties.Show(party);
+        if (hero.Party is { HasBegun: true } party) Parties.Show(party);
         if (!hero.HasArrived) Spellstones.PutInSlot(hero, start.quickslot);
         else Remind(world, hero);
         hero.HasArrived = true;

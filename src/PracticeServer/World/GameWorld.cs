@@ -256,7 +256,7 @@ sealed class GameWorld : IDisposable
         hero.Pose = null;
         area.Heroes.Remove(hero);
         hero.Area = null;
-        Monsters.Forget(area, hero);
+        Monsters.Forget(area, hero, isGone: true);
         Monsters.Calm(area, hero.Frame);
         area.Tell(new JObject { ["Cmd"] = "AreaRemove", ["uid"] = hero.Uid, ["unm"] = hero.Name });
     }

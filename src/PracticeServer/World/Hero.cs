@@ -57,6 +57,8 @@ sealed class Hero(int uid, string name)
     /// <summary>When the connection ended, and who was in the party then. Who comes back soon joins it again.</summary>
     public long LostAt { get; set; }
     public Party? LostParty { get; set; }
+    /// <summary>The number of his party, or of that one. After the server has ended, its members find each other by it.</summary>
+    [Kept] public int PartyID { get => Party?.ID ?? field; set; }
     public float X { get; set; }
     public float Y { get; set; }
     public float DirectionX { get; set; }

@@ -81,7 +81,7 @@ static class Walking
         var area = hero.Area!;
         Casts.Interrupt(hero);
         hero.Pose = null;
-        Monsters.Forget(area, hero);
+        Monsters.Forget(area, hero, isGone: true);
         Monsters.Calm(area, hero.Frame);
         if (cell != hero.Frame) (hero.LeftFrame, hero.LeftAt) = (hero.Frame, WorldClock.Now);
         (hero.Frame, hero.Pad, hero.X, hero.Y, hero.DirectionX, hero.DirectionY, hero.Settled) = (cell, pad, at.X, at.Y, 0, 0,

@@ -55,7 +55,7 @@ public sealed class GreedyMapTests
         game.Do(static () => ArchiveRightsTests.Bring($"""
             <Object>
               <Object><ActionState AutoStart="true"/><AS_DoEvent><On event="Events" to="#a" call="ActionState.StartActions"/><On event="Events" to="#b" call="ActionState.StartActions"/></AS_DoEvent></Object>
-              <Object id="a"><ActionState/>{Many(200, """<AS_ActionState_DoAllActions TargetActionState="#c"/>""")}<AS_Enable_GameObject GameObjectToEnable="#step"/></Object>
+              <Object id="a"><ActionState/><AS_Disable_GameObject GameObjectToDisable="#a"/>{Many(200, """<AS_ActionState_DoAllActions TargetActionState="#c"/>""")}<AS_Enable_GameObject GameObjectToEnable="#step"/></Object>
               <Object id="b"><ActionState/><AS_Enable_GameObject GameObjectToEnable="#listener"/></Object>
               <Object id="c"><ActionState/>{Many(100, """<AS_ActionState_DoAllActions TargetActionState="#d"/>""")}</Object>
               <Object id="d"><ActionState/>{Many(1000, "<AS_AddVariable_Int/>")}</Object>

@@ -131,6 +131,23 @@ public sealed class HudAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void Who_may_not_be_looked_at_is_asked_about_once()
+    {
+        game.Enter();
+        Tell(BareServer.Guest(8, "Pim", 0, -10), BareServer.Guest(9, "Late", 2, -10));
+        server.Answer("inspectPlayer", static words => [words[0] == "9" ? """{"Cmd":"chatm","channel":"warning","msg":"Late is busy."}"""
+            : """{"Cmd":"inspectPlayer","items":[]}"""]);
+        foreach (int player in (int[])[8, 9])
+        {
+            game.Do(() => UICharacterCanvas.InspectOtherPlayer(Entity.getPlayer(player)!));
+            game.Frames(100);
+        }
+        game.Do(static () => Player.Dressed.Raise(Entity.getPlayer(8)!));
+        game.Frames(100);
+        Assert.Equal("8 9 8", string.Join(' ', server.Heard.Where(static one => one.Cmd == "inspectPlayer").Select(static one => one.Words[0])));
+    }
+
+    [Fact]
     public void Without_a_class_the_rank_bar_is_empty()
     {
         game.Enter();

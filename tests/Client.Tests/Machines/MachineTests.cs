@@ -15,7 +15,8 @@ public sealed class MachineTests : IDisposable
 
     public MachineTests()
     {
-        Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 2 });
+        Visit.Prepare();
+        Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 2, intState = 1 });
         new SceneObject("Server").Add<Tellum>();
         Tellum.RawRequestSent.Add(sent.Add);
     }

@@ -1,8 +1,11 @@
 using Everglow.Client.Tests.Assets;
 using Everglow.Core;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Input;
 using Everglow.Scripts;
 using Everglow.Story;
 using Everglow.Ui;
@@ -62,24 +65,74 @@ public sealed class PortalTests
         Assert.True(UIConfirmation.IsAsking, "a no to something else keeps nobody waiting");
     }
 
-    [Fact]
-    public void A_machine_that_works_by_itself_lets_the_player_do_something_between_its_questions()
+    [Theory]
+    [InlineData("Automatic", "TransferToMap", "wickworks")]
+    [InlineData("OnStandOn", "TransferToMap", "wickworks")]
+    [InlineData("OnStandOn", "OpenApop", "201")]
+    [InlineData("OnStandOn", "ShowQuests", "1,2")]
+    public void A_machine_that_works_by_itself_lets_the_player_do_something_in_between_and_does_not_follow_him(string type, string action,
+        string value)
     {
+        static bool IsShown() => UIConfirmation.IsAsking || GameInput.Instance!.AnyWindowOpen();
         using var run = new GameRun();
         run.Enter();
-        run.Do(static () => ArchiveRightsTests.Bring("""
-            <Object>
-              <MapMachine InteractType="Automatic"><Respawn minTime="0.1" maxTime="0.1"/><Actions><MapMachineAction ActionType="TransferToMap" Value="wickworks"/></Actions></MapMachine>
-              <Object name="NotReady"/><Object name="Ready"/><Object name="Using"><TransitionalState/></Object><Object name="Used"/>
-            </Object>
-            """));
-        run.Until(static () => UIConfirmation.IsAsking, "the question of the machine");
-        run.Do(static () => UIConfirmation.instance!.ClickNo());
-        run.Frames(20);
+        run.Do(() =>
+        {
+            ArchiveRightsTests.Bring($"""
+                <Object active="false">
+                  <BoxCollider Size="1000 1000" IsTrigger="true"/>
+                  <MapMachine InteractType="{type}"><Respawn minTime="0.1" maxTime="0.1"/><Actions><MapMachineAction ActionType="{action}" Value="{value}"/></Actions></MapMachine>
+                  <Object name="NotReady"/><Object name="Ready"/><Object name="Using"><TransitionalState/></Object><Object name="Used"/>
+                </Object>
+                """);
+            var machine = Area.currentAreaGO!.Find("Thing")!;
+            machine.Transform.SetParent(Area.currentArea!.CurrentCell!.Transform);
+            machine.IsActive = true;
+        });
+        void Decline()
+        {
+            run.Until(IsShown, "what the machine shows");
+            run.Frames(50);
+            run.Do(static () =>
+            {
+                UIConfirmation.instance?.ClickNo();
+                GameWindows.CloseAll();
+            });
+            run.Frames(20);
+            Assert.False(IsShown());
+        }
+        Decline();
+        run.Do(UIMiniMenu.Instance!.OpenYourHero);
+        run.Frames(200);
+        Assert.NotNull(GameWindows.Find<UICharacterCanvas>());
         Assert.False(UIConfirmation.IsAsking);
         run.Do(static () => UIConfirmation.Ask("Log Out", "Are you sure?", "Yes", null, "No"));
         run.Frames(200);
         Assert.Equal("Log Out", UIConfirmation.instance?.textHeader.Text);
+
+        Decline();
+        run.Do(static () => Area.currentArea!.GoToCell("Fair", "Spawn"));
+        run.Until(static () => MapCell.CurrentCell == "Fair", "the fairground");
+        run.Frames(200);
+        Assert.False(IsShown());
+    }
+
+    [Fact]
+    public void Whoever_presses_a_sign_again_is_asked_at_once()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        run.Do(static () => ArchiveRightsTests.Bring("""<Object><ActionState interactionType="OnClick"/><AS_JoinMap/></Object>"""));
+        for (int times = 0; times < 2; times++)
+        {
+            run.Do(static () =>
+            {
+                using (PlayerPress.Handle()) Scenes.Find("Thing")!.Get<ActionState>()!.OnWorldPress(default);
+            });
+            Assert.True(UIConfirmation.IsAsking);
+            run.Do(static () => UIConfirmation.instance!.ClickNo());
+            run.Frames(2);
+        }
     }
 
     [Fact]

@@ -1,4 +1,7 @@
+using System.Numerics;
+using Everglow.Client.Tests.Assets;
 using Everglow.Core;
+using Everglow.Engine.Input;
 using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
@@ -56,6 +59,39 @@ public sealed class JourneyTests : OnBareServer
         game.Until(static () => !UIManager.IsShown("Loader"), "the square");
     }
 
+    [Theory]
+    [InlineData(1000, true)]
+    [InlineData(2, false)]
+    public void Whoever_is_thrown_to_and_fro_with_a_key_held_can_go_back_and_who_runs_there_is_left_alone(int width, bool isThrown)
+    {
+        game.Enter();
+        game.Frames(100);
+        game.Do(() =>
+        {
+            foreach (var (from, to) in new[] { ("Enter", "Fair"), ("Fair", "Enter") })
+            {
+                ArchiveRightsTests.Bring($"""
+                    <Object active="false"><BoxCollider Size="{width} 1000" IsTrigger="true"/><MapGoToCell TargetCell="{to}" TargetSpawnPad="Spawn"/></Object>
+                    """);
+                var (exit, cell) = (Area.currentAreaGO!.Find("Thing")!, Area.currentArea!.Cells[from]);
+                exit.Name = "Exit";
+                exit.Transform.SetParent(cell.Transform);
+                exit.Transform.WorldPosition = cell.GetSpawn("Spawn")!.WorldPosition + new Vector3(4, 0, 0);
+                exit.IsActive = true;
+            }
+        });
+        FakeDevices.Press("<Keyboard>/d");
+        bool couldGoBack = false;
+        for (int i = 0; i < 1000; i++)
+        {
+            game.Frames(1);
+            couldGoBack |= UILoader.Instance is { IsSeen: true, resetButton.IsActive: true };
+        }
+        FakeDevices.Release("<Keyboard>/d");
+        Assert.Equal(isThrown, couldGoBack);
+        Assert.InRange(server.Times("moveToCell"), 8, 1000);
+    }
+
     [Fact]
     public void After_a_start_that_did_not_get_into_a_map_the_next_one_leads_to_the_first_map()
     {
@@ -80,16 +116,17 @@ public sealed class JourneyTests : OnBareServer
         Assert.Equal("", AfterTheEnd());
 
         // A film or a talk; whoever ends the game there twice may have no other way out.
-        Assert.Equal(Doubt, HeldFor(200));
-        Assert.Equal(Way, HeldFor(200));
+        Assert.Equal((Doubt, Doubt), HeldFor(200));
+        Assert.Equal((Way, Way), HeldFor(200));
 
-        string HeldFor(int frames)
+        // What the next start finds if the game is killed, and if he ends it.
+        (string, string) HeldFor(int frames)
         {
             game.Do(() => Area.setupMap(Area.areaData!));
             game.Do(static () => Game.Instance!.Hold(Held.Keys));
             game.Until(static () => !UIManager.IsShown("Loader"), "the view of the town");
             game.Frames(frames);
-            return AfterTheEnd();
+            return (ServerStore.GetText("Landing"), AfterTheEnd());
         }
         string AfterTheEnd()
         {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
 
 namespace Everglow.Core;
 
@@ -40,6 +41,8 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     /// <summary>The step that ran last.</summary>
     [CodeOnly] public ActionScript? CurrentAction { get; private set; }
     public bool IsRunningActions() => isRunningActions;
+    /// <summary>Whether a press of the player has started its steps.</summary>
+    [CodeOnly] public bool IsPressed { get; private set; }
     /// <summary>Whether it has run, and runs only once.</summary>
     public bool IsOver => dontDoAgain;
     /// <summary>Whether it starts by being switched on.</summary>
@@ -135,7 +138,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
             foreach (var component in Object.Components)
                 if (component is ActionScript step) ActionScripts.Add(step);
             var context = currentRunContext = new();
-            isRunningActions = true;
+            (isRunningActions, IsPressed) = (true, PlayerPress.IsHandled);
             var run = Run(RunActions(context));
             if (currentRunContext != context) return;
             if (run.IsRunning) runningActionCoroutine = run;

@@ -35,7 +35,9 @@ public sealed partial class UICharacterCanvas
     /// <summary>Somebody else may change his clothes or his class while one looks at him.</summary>
     void LookAgain(Player player)
     {
-        if (player == myPlayer && !IsOwn && !PendingRequests.IsPending(RequestInspectPlayer.Command)) Ask(player);
+        if (player != myPlayer || IsOwn || PendingRequests.IsPending(RequestInspectPlayer.Command)) return;
+        wanted = null;                          // the server has refused to show him
+        Ask(player);
     }
 
     void Update(Player player, Inventory worn)

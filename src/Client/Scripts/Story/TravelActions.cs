@@ -16,37 +16,17 @@ public class AS_JoinMap : ActionScript, ITrigger
     public string popupTitle = "Change Map", popupMessage = "Do you want to go to @mapname?", popupYes = "Go", popupNo = "Stay";
     /// <summary>A film that plays before the journey; 0 for none.</summary>
     public int OptionalCutsceneID;
-    /// <summary>In seconds. Who has said no can do something himself first, whatever the map asks.</summary>
-    const float Rest = 3;
-    [PerVisit] static float restsUntil;
-    UIConfirmation? question;
-    Routine? asking;
+
+    MapQuestion Question => field ??= new(this);
 
     public override string CustomInspectorName() => $"/Join Map ({mapName})";
 
     public override void StartAction()
     {
         if (NotAlowedDuringCombat && Entity.mainPlayer is { isInCombat: true }) return;
-        if (!AskFirst)
-        {
-            MoveToArea();
-            return;
-        }
-        asking?.Stop();
-        asking = Run(Ask());
-    }
-
-    /// <summary>Asks as soon as the player sees the place, and nothing else asks him.</summary>
-    IEnumerator<Wait> Ask()
-    {
-        while (UIManager.IsShown("Loader") || UIManager.IsDialogOpen || Clock.Now < restsUntil) yield return Wait.NextFrame;
-        string message = Util.Fill(popupMessage, "@mapname", mapName);
-        question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, Decline, blocksScreen: false);
-    }
-
-    void Decline()
-    {
-        if (UIConfirmation.IsAnswered) restsUntil = Clock.Now + Rest;
+        if (!AskFirst) MoveToArea();
+        else Question.Ask(myActionState is { IsPressed: true }, popupTitle, Util.Fill(popupMessage, "@mapname", mapName), popupYes,
+            MoveToArea, popupNo, blocksScreen: false);
     }
 
     void MoveToArea()
@@ -68,12 +48,10 @@ public class AS_JoinMap : ActionScript, ITrigger
     void ITrigger.Enter(Collider other) { }
     void ITrigger.Stay(Collider other) { }
 
-    /// <summary>Who walks away does not want to go. Another question that has come meanwhile stays.</summary>
+    /// <summary>Who walks away does not want to go.</summary>
     void ITrigger.Exit(Collider other)
     {
-        if (Entity.mainPlayer?.TargetString != other.Object.Name) return;
-        asking?.Stop();
-        if (question.IsAlive() && UIConfirmation.instance == question && UIManager.IsShown("Confirm")) UIManager.Exit();
+        if (Entity.mainPlayer?.TargetString == other.Object.Name) Question.TakeBack();
     }
 }
 

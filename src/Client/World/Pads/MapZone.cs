@@ -1,4 +1,6 @@
+using System.Numerics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Ui;
 
@@ -9,11 +11,8 @@ public abstract class MapZone : Component, ITrigger
 {
     /// <summary>How long the server may take to answer before the player can try again.</summary>
     const float LongestAnswer = 1.2f;
-    /// <summary>The time in which an accepted summons takes the player away.</summary>
-    const float SummonsTime = 0.5f;
 
-    UIConfirmation? question;
-    Routine? asking;
+    MapQuestion Question => field ??= new(this);
     protected bool playerOverlapping { get; private set; }
     float enteredAt;
 
@@ -25,10 +24,14 @@ public abstract class MapZone : Component, ITrigger
         if (Object.Get<Collider>() is { } area) (area.IsTrigger, area.Enabled) = (true, true);
     }
 
+    /// <summary>Whether the player has come on foot, and did not stand on it when he arrived in this place.</summary>
+    bool HasWalkedHere => Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true }
+        && Area.currentArea?.CurrentCell is { } cell && Object.Get<Collider>()?.Contains(cell.ArrivedAt) != true;
+
     void Enter()
     {
         (playerOverlapping, enteredAt) = (true, Clock.Unscaled);
-        if (Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true }) UILoader.GoOnFoot();
+        if (HasWalkedHere) UILoader.GoOnFoot();
         OnPlayerEnter();
     }
 
@@ -41,33 +44,8 @@ public abstract class MapZone : Component, ITrigger
     }
 
     /// <summary>Asks the player who stands on it a question, which closes when he leaves.</summary>
-    protected void Ask(string title, string message, string yes, Action onYes, string no, bool blocksScreen = true)
-    {
-        if (UIConfirmation.instance is { } other && other != question)
-        {
-            asking?.Stop();
-            asking = Run(AskAfter(() => Ask(title, message, yes, onYes, no, blocksScreen)));
-            return;
-        }
-        question = UIConfirmation.Ask(title, message, yes, onYes, no, blocksScreen: blocksScreen);
-    }
-
-    /// <summary>A summons comes first, and may take the player away.</summary>
-    IEnumerator<Wait> AskAfter(Action ask)
-    {
-        yield return Wait.Until(static () => UIConfirmation.instance == null);
-        yield return Wait.Seconds(SummonsTime);
-        if (playerOverlapping) ask();
-    }
-
-    /// <summary>Closes its own question only: a summons that arrived meanwhile stays.</summary>
-    void TakeQuestionBack()
-    {
-        if (question.IsAlive() && UIConfirmation.instance == question && UIManager.IsShown("Confirm")) UIManager.Exit();
-        question = null;
-    }
-
-    protected override void OnDisabled() => TakeQuestionBack();
+    protected void Ask(string title, string message, string yes, Action onYes, string no, bool blocksScreen = true) =>
+        Question.Ask(PlayerPress.IsHandled, title, message, yes, onYes, no, blocksScreen);
 
     public static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
 
@@ -87,7 +65,7 @@ public abstract class MapZone : Component, ITrigger
     {
         if (!IsPlayer(other)) return;
         playerOverlapping = false;
-        TakeQuestionBack();
+        Question.TakeBack();
     }
 
     protected abstract void OnPlayerEnter();

@@ -7,9 +7,9 @@ namespace Everglow.World;
 
 /// <summary>Remembers that the player is on the way into a map, until he can act there.</summary>
 /// <remarks>
-/// For the server he stands there already, also at the next start. If the map has ended the game, or he has given it up, that start leads
-/// to the first map. So does the second start after which he has ended the game himself before he could act there: he may have had no wish
-/// to see a film to its end.
+/// For the server he stands there already, also at the next start. If the map has ended the game at once, or he has given it up, that start
+/// leads to the first map. So does the second start after which the game has ended while the map still held him: he may have furnished, or
+/// had no wish to see a film to its end.
 /// </remarks>
 static class Landing
 {
@@ -31,10 +31,17 @@ static class Landing
     /// <summary>The player ends the visit, or the game.</summary>
     public static void Leave()
     {
-        if (way == null || isGivenUp || UILoader.IsDriven || isInDoubt && held >= Hurry) return;
-        ServerStore.SetText(Key, held >= Hurry ? way + Doubt : "");
+        if (way == null) return;
+        Note();
         way = null;
         Store.Flush();
+    }
+
+    /// <summary>Writes down where the next start leads if the game ends now.</summary>
+    static void Note()
+    {
+        bool isShut = isGivenUp || UILoader.IsDriven || isInDoubt && held >= Hurry;
+        ServerStore.SetText(Key, isShut ? way! : held >= Hurry ? way + Doubt : "");
     }
 
     /// <summary>The player is about to see a map.</summary>
@@ -76,7 +83,12 @@ static class Landing
         float passed = Host.Current.Clock.UnscaledDelta;
         free = isFree && Area.currentArea?.CurrentCell != null ? free + passed : 0;
         // What loads slowly is not to blame.
-        if (!isFree && (!UIManager.IsShown("Loader") || UILoader.IsDriven)) held += passed;
+        if (!isFree && (!UIManager.IsShown("Loader") || UILoader.IsDriven))
+        {
+            bool wasShort = held < Hurry;
+            held += passed;
+            if (wasShort && held >= Hurry) Note();
+        }
         if (free < Settling) return;
         way = null;
         (isInDoubt, held) = (false, 0);
