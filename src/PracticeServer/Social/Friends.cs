@@ -18,6 +18,7 @@ static class Friends
         {
             other.FriendAsks.Add(hero.Uid);
             other.Send(new JObject { ["Cmd"] = "requestFriend", ["unm"] = hero.Name });
+            Talking.Notice(hero, $"{other.Name} has been asked.");
         }
     }
 

@@ -36,6 +36,7 @@ static class Parties
         if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "Your party is full."); return; }
         party.Asked.Add(other);
         other.Send(new JObject { ["Cmd"] = "pi", ["leaderName"] = hero.Name, ["ownerID"] = party.Owner.Uid });
+        Talking.Notice(hero, $"{other.Name} has been asked.");
         if (other.IsCompanion) world.Clock.After(1200, () => Join(world, other, party));
     }
 
@@ -58,6 +59,7 @@ static class Parties
         party.Members.Add(hero);
         Show(party);
         TellOthers(party, hero, $"{hero.Name} has joined the party.");
+        Talking.Notice(hero, $"You are in the party of {party.Owner.Name} now.");
         foreach (var member in party.Members) Achievements.Earn(world, member, feat => feat.party, 1);
     }
 

@@ -164,6 +164,7 @@ static class Walking
         }
         other.Send(new JObject { ["Cmd"] = "summonInvite", ["summonerName"] = hero.Name, ["summonerID"] = hero.Uid });
         if (other.IsCompanion) Join(world, other, hero);
+        else Talking.Notice(hero, $"{other.Name} has been asked.");
     }
 
     [Request("sa")]

@@ -32,7 +32,7 @@ public sealed class OnePressTests : IDisposable
     void Ask(Action? yes = null)
     {
         game.Do(() => UIConfirmation.Ask("Question", "Really?", "Yes", yes, "No"));
-        game.Frames(3);
+        game.Frames(25);
     }
 
     static string Open => string.Join(' ', new[]

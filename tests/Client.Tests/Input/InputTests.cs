@@ -65,7 +65,7 @@ public sealed class InputTests : IDisposable
     {
         var template = Library.Load<Template>("UI/UICONFIRM")!;
         host.Post(() => template.Instantiate());
-        Frames(2);
+        Frames(25);
     }
 
     [Theory]

@@ -89,7 +89,7 @@ public sealed class ShopWindowTests : OnBareServer
     {
         Open(IAPShopTab.FlashDeals);
         game.Do(static () => Shop.linkTabs[0].button.Click());
-        game.Frames(5);
+        game.Frames(25);
         var opened = new List<string>();
         Desktop.Opened.Add(opened.Add);
         FakeDevices.Press("e");

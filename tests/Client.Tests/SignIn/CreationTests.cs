@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
@@ -251,6 +252,21 @@ public sealed class CreationTests : IDisposable
         game.Until(() => GameRun.State == "CharSelect", "the hero");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
+    }
+
+    [Fact]
+    public void Who_comes_back_finds_the_colours_that_he_has_chosen()
+    {
+        OpenPage();
+        game.Do(() =>
+        {
+            Book.ShowColorPicker("hair");
+            Book.ColorSelector.ClickedColor(Color.Black);
+        });
+        game.Do(() => Book.Leave());
+        game.Until(() => GameRun.State == "Login", "the login");
+        OpenPage();
+        Assert.Equal(Color.Black, Book.HairColorIcon.Color);
     }
 
     [Fact]

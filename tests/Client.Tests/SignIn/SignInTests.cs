@@ -264,6 +264,17 @@ public sealed class SignInTests : IDisposable
         ExpectMessage("Signed");
     }
 
+    [Fact]
+    public void After_another_name_a_controller_leads_to_the_password()
+    {
+        UILogin.Remember("Rowan", "lantern");
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Frames(5);
+        game.Do(() => Screen.InputUserName.Text = "Marla");
+        Tap("<Gamepad>/dpad/down");
+        Assert.True(Screen.InputPassword.IsEditing);
+    }
+
     [Theory]
     [InlineData("enter")]
     [InlineData("escape")]

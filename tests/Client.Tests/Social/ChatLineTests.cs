@@ -187,6 +187,7 @@ public sealed class ChatLineTests : IDisposable
     {
         Assert.Equal("warning: " + reason, room.Say(line));
         Assert.Equal((line, true), (room.Field.Text, room.Field.IsEditing));
+        room.Key("escape");                     // leaves it for a while
         Assert.Equal("message [look,zone]", room.Say("look"));
     }
 
@@ -213,6 +214,16 @@ public sealed class ChatLineTests : IDisposable
         Assert.EndsWith("message [hi ,guild]", room.Say("/g hi"));
         Assert.Equal("", room.Say("/s"));
         Assert.Equal("message [hi,zone]", room.Say("hi"));
+    }
+
+    [Fact]
+    public void After_a_whisper_to_nobody_the_next_line_is_for_everybody()
+    {
+        room.Say("/w marlla psst");
+        new ResponseChat("marlla cannot hear you.", "", "warning") { Cmd = "chatm" }.Execute();
+        room.Frames();
+        room.Told();
+        Assert.Equal(("message [hello,zone]", ""), (room.Say("hello"), room.Prompt));
     }
 
     [Fact]

@@ -268,7 +268,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void A_question_over_a_window_is_answered_by_the_controller_which_then_returns_to_the_window()
+    public void A_question_over_a_window_is_answered_by_the_controller_once_it_was_seen_which_then_returns_to_the_window()
     {
         MakeOverlays();
         Open<UIWindow>();
@@ -277,6 +277,9 @@ public sealed class WindowTests
         UIConfirmation.Ask("Question", "Really?", "Yes", () => answer += "yes", "No", () => answer += "no");
         Assert.True(input.IsPlayerMapActive && input.IsUIMapActive);
         Frames(2);
+        Press("buttonSouth");                   // meant for the window
+        Assert.Equal("", answer);
+        Frames(25);
         Press("dpad/right");
         Press("buttonSouth");
         Frames(2);
@@ -373,7 +376,7 @@ public sealed class WindowTests
         Assert.Equal(("", true), (answers, UIConfirmation.instance.IsAlive()));
         FakeDevices.Release("<Keyboard>/e");
         Ask("b");
-        Frames(3);
+        Frames(25);
         Assert.Equal("a-", answers);
         FakeDevices.Press("<Keyboard>/e");
         Frames(3);

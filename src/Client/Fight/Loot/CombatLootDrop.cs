@@ -4,6 +4,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Items;
+using Everglow.Ui;
 
 namespace Everglow.Fight;
 
@@ -120,10 +121,12 @@ public sealed class CombatLootDrop : Component, IWorldPress
         orbGlow.IsActive = true;
     }
 
+    /// <summary>Shows the loot bag. What a quest wants may have gone to the player's own things at once.</summary>
     public void ClickedLoot()
     {
         giveThing();
-        Loot.Opened.Raise();
+        if (ip != null && Loot.Bag.Find(ip.ID, ip.LootID) == null) UINotify.Show($"{ip.Name} is among your things already.", 3);
+        else Loot.Opened.Raise();
     }
 
     void IWorldPress.OnWorldPress(Vector2 world)

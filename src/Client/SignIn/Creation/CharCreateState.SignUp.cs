@@ -183,7 +183,11 @@ public sealed partial class CharCreateState
         else if (isUnknown)
             showMessage($"{reply.Error ?? "Invalid Response"}\nYour hero may exist already. "
                 + $"Please try {(asGuest ? "the same name again" : "to sign in first")}.", "Error");
-        else showMessage(string.IsNullOrEmpty(answer!.msg) ? "Invalid Response" : answer.msg, "Error");
+        else
+        {
+            if (!asGuest) defaults.Begin(password == "" ? windowAccountCreate.inputPassword : windowAccountCreate.inputEmail);
+            showMessage(string.IsNullOrEmpty(answer!.msg) ? "Invalid Response" : answer.msg, "Error");
+        }
     }
 
     /// <summary>Whether a sign-up without an answer has made the hero.</summary>

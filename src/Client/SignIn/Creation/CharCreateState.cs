@@ -40,6 +40,7 @@ public sealed partial class CharCreateState : Component
             NativeKeyboardHint.Attach(field, hint);
         var gender = startingGender == GenderOptions.None ? (GenderOptions)Random.Shared.Next(2) : startingGender;
         SetSelectedGender(gender, false);
+        TakeFirstColors();
     }
 
     protected override void OnEnabled()
@@ -48,7 +49,6 @@ public sealed partial class CharCreateState : Component
         UIManager.ChangeState("Loader");
         SetBusy(false);
         ColorSelector.OnSelectedColor += selectedColor;
-        TakeFirstColors();
         showChar();
         Prepare();
     }

@@ -62,10 +62,11 @@ public sealed class UILogin : Component
         if (Game.PendingDisconnectReason != null && last.Name != "") (InputUserName.Text, InputPassword.Text) = last;
         if (rememberText != null && !Secrets.Current.Lasts) rememberText.Text = "Remember me (name only)";
         ChooseFirst();
-        // Where nothing is left to type, a controller goes on with one press.
+        // Where nothing is left to type, a controller goes on with one press. Another name has another password.
+        string name = InputUserName.Text;
         Hear(LastUsedInputDevice.Changed, () =>
         {
-            if (InputUserName.IsEditing && InputPassword.Text != "") ChooseFirst();
+            if (InputUserName.IsEditing && InputUserName.Text == name && InputPassword.Text != "") ChooseFirst();
         });
         Transform.Position = default;
         Run(SignInWhenAsked());

@@ -147,6 +147,13 @@ public sealed partial class UIChat
         return true;
     }
 
+    /// <summary>After a mistyped name the next line is for everybody again, unless the player is writing it already.</summary>
+    void LeaveUnknownPartner(ResponseChat line)
+    {
+        if (!line.IsRefusal || inputText.Text != "" || partner is not { } to || UIChatActions.IsKnownPlayerName(to.Name)) return;
+        if (line.msg?.Contains(to.Name, StringComparison.OrdinalIgnoreCase) == true) SetChatFilter(AreaFilter);
+    }
+
     /// <summary>Starts a whisper to a player.</summary>
     public static void CompleteWhisperTarget(string name)
     {

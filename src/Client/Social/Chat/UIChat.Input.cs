@@ -20,9 +20,9 @@ public sealed partial class UIChat
 
     TextLabel promptLabel = null!, paramHint = null!;
     float textAreaLeft;
-    string shownPrompt = "", lastText = "";
+    string shownPrompt = "", lastText = "", refused = "";
     (bool, string, string) paramHintKey;
-    bool isSubmitted, fieldWasEmpty = true;
+    bool isSubmitted, fieldWasEmpty = true, wasEditing;
 
     /// <summary>Whether the account may only send lines from a list.</summary>
     public static bool CannedOnly => ResponseLogin.MainLogin is { CannedChat: true };
@@ -47,6 +47,9 @@ public sealed partial class UIChat
             if (isSlash || !InputManager.ShiftHeld && TakeEnter()) Open(isSlash);
         }
         fieldWasEmpty = inputText.Text == "";
+        // The next words also replace a refused line that the player has left for a while.
+        if (inputText.IsEditing && !wasEditing && inputText.Text == refused) (inputText.Anchor, inputText.Caret) = (0, refused.Length);
+        wasEditing = inputText.IsEditing;
     }
 
     /// <summary>Whether Enter is for what is selected. Only a text field needs it after a click, others where keys lead.</summary>
@@ -117,10 +120,11 @@ public sealed partial class UIChat
     /// <param name="isRefused">Whether the next words replace the line.</param>
     void Write(bool isRefused = false)
     {
+        if (isRefused) refused = inputText.Text;
         mobileController?.BeginTyping();
         inputText.Interactable = true;
         inputText.Activate();
-        (inputText.Anchor, inputText.Caret) = (isRefused ? 0 : inputText.Text.Length, inputText.Text.Length);
+        (inputText.Anchor, inputText.Caret) = (inputText.Text == refused ? 0 : inputText.Text.Length, inputText.Text.Length);
     }
 
     /// <summary>Gives the keys back to the game. On a phone the keyboard stays open for the next line.</summary>

@@ -61,6 +61,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         Hear(SettingsManager.ChatTimestampsUpdated, RefreshChatLog);
         Hear(Tellum.Disconnected, _ => ResetInput());
         Hear(GameHold.Changed, MakeRoom);
+        Hear(ResponseChat.ChatUpdate, LeaveUnknownPartner);
         Hear(inputText.Changed, checkInput);
         Hear(inputText.Submitted, OnSubmitted);
         Hear(inputText.Ended, OnLineEnded);

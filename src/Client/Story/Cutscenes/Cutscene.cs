@@ -64,6 +64,7 @@ public sealed class Cutscene : Component
     protected override void OnUpdate()
     {
         if (Cutscenes.GoOnPressed()) GoOn();
+        else if (Cutscenes.GoBackPressed()) prev();
     }
 
     /// <summary>While the speakers still load, a press is for nothing that the player has read.</summary>

@@ -35,14 +35,15 @@ public sealed class UIConfirmation : Component
     [Required] public TextLabel textYes = null!;
     [Required] public TextLabel textNo = null!;
 
+    /// <summary>Covers the answers for a moment.</summary>
+    [Required] public SceneObject fresh = null!;
     /// <summary>Shows how an answer is selected, while none is.</summary>
     public SceneObject? wayToYes;
 
     bool interactionLocked, clickedAlready, needsChoice;
-    float freshUntil;
     Action? onYes, onNo;
     string yesSound = DefaultYesSound;
-    int navIndex = -1, openedFrame;
+    int navIndex = -1;
 
     /// <summary>Asks the player a question.</summary>
     /// <remarks>If it closes without an answer, that counts as no; another open question is declined now.</remarks>
@@ -87,16 +88,12 @@ public sealed class UIConfirmation : Component
         if (!string.IsNullOrWhiteSpace(name)) AudioManager.Play(name);
     }
 
-    /// <summary>Whether the press that opened the question is over.</summary>
-    public bool ShortcutsArmed => Clock.Frame != openedFrame;
+    /// <summary>Whether keys and controllers give an answer. They wait as long as clicks do.</summary>
+    public bool ShortcutsArmed => !fresh.IsActive;
 
     public Button? NavButton(int i) => i switch { NavYes => BtnYes, NavNo => BtnNo, NavOther => BtnOther, _ => null };
 
-    protected override void OnCreated()
-    {
-        instance = this;
-        openedFrame = Clock.Frame;
-    }
+    protected override void OnCreated() => instance = this;
 
     protected override void OnEnabled()
     {
@@ -122,15 +119,15 @@ public sealed class UIConfirmation : Component
         });
     }
 
-    /// <summary>A press that was meant for what the player saw before declines nothing.</summary>
+    /// <summary>Where the player has done nothing to be asked, a press at once was meant for what he saw before.</summary>
     void Decline()
     {
-        if (Clock.Unscaled >= freshUntil) UIGamepadNav.Press(BtnNo);
+        if (!needsChoice || ShortcutsArmed) UIGamepadNav.Press(BtnNo);
     }
 
     void NeedChoice()
     {
-        (needsChoice, freshUntil) = (true, Clock.Unscaled + FreshAnswers.Moment);
+        needsChoice = true;
         if (wayToYes.IsAlive()) wayToYes.IsActive = true;
         if (submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
     }
@@ -147,11 +144,12 @@ public sealed class UIConfirmation : Component
     protected override void OnUpdate()
     {
         // Keys typed into a text field answer nothing.
-        if (clickedAlready || interactionLocked || !ShortcutsArmed || InputManager.IsTextInputFocused) return;
+        if (clickedAlready || interactionLocked || InputManager.IsTextInputFocused) return;
         var input = GameInput.Instance;
         if (input?.UINavigateLeftPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
         else if (input?.UINavigateRightPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
-        if (needsChoice) return;
+        if (!ShortcutsArmed) input?.UISubmitPressedThisFrame();          // nor does the hero jump
+        if (needsChoice || !ShortcutsArmed) return;
         using var press = PlayerPress.Handle();          // the answer may open a page, as after a click
         if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
         if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();
@@ -177,7 +175,7 @@ public sealed class UIConfirmation : Component
     /// <summary>Gives the highlighted answer; yes if none is highlighted.</summary>
     public void ConfirmDefaultSelection()
     {
-        if (clickedAlready || interactionLocked || needsChoice) return;
+        if (clickedAlready || interactionLocked || needsChoice || !ShortcutsArmed) return;
         var selected = UiEvents.Selected;
         bool isNo = navIndex == NavNo || navIndex < 0 && selected != null && (selected == BtnNo.Object || selected == XBtn?.Object);
         if (navIndex == NavOther) UIGamepadNav.Press(BtnOther);
