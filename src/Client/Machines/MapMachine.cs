@@ -66,10 +66,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     [CodeOnly] public string CurrentStateName { get; private set; } = "";
     /// <summary>Whether every action was complete at the last use.</summary>
     [CodeOnly] public bool IsComplete { get; private set; }
-    /// <summary>Whether the player has pressed it.</summary>
-    [CodeOnly] public bool IsPressed { get; private set; }
     /// <summary>What its actions ask or open.</summary>
-    internal MapQuestion Question => field ??= new(this);
+    internal MapQuestion Question => field ??= new(this, InteractType == MapMachineInteractableType.Automatic);
     public bool IsReady => CurrentStateName == ReadyState;
     public bool IsUsing => CurrentStateName == UsingState;
     public bool IsUsed => CurrentStateName == UsedState;
@@ -264,7 +262,6 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     {
         // Whoever presses again while he works at it does not begin anew.
         if (!IsClickable || TimerSlider.IsAt(Object)) return;
-        IsPressed = PlayerPress.IsHandled;
         if (actionTime <= 0)
         {
             Interact();
@@ -272,7 +269,12 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         }
         Entity.mainPlayer?.StopWalking();
         Entity.mainPlayer?.doEmote(actionPlayerAnim, false);
-        TimerSlider.Spawn(Interact, actionTime, Object);
+        bool isPressed = PlayerPress.IsHandled;
+        TimerSlider.Spawn(() =>
+        {
+            using var press = isPressed ? PlayerPress.Handle() : default;
+            Interact();
+        }, actionTime, Object);
     }
 
     void ITrigger.Enter(Collider other)

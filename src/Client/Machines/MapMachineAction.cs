@@ -91,10 +91,10 @@ public sealed class MapMachineAction
                     Combat.Instance.DisplayCombatMessage("Please exit combat before performing this action", true);
                     return false;
                 }
-                myMachine?.Question.Open(myMachine.IsPressed, () => Apop.Open(Number));
+                myMachine?.Question.Open(() => Apop.Open(Number));
                 return true;
             case MapMachineActionType.TransferToMap:
-                myMachine?.Question.Ask(myMachine.IsPressed, "Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go",
+                myMachine?.Question.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go",
                     () => Area.moveToArea(Value), "Not Now");
                 return true;
             case MapMachineActionType.TransferToMapNoPopUp:
@@ -122,7 +122,7 @@ public sealed class MapMachineAction
                 UINotify.Show(Message, 3);
                 return true;
             case MapMachineActionType.ShowQuests:
-                myMachine?.Question.Open(myMachine.IsPressed, () => UIQuests.ShowQuestUI(ValueParser.GetIntList(Value), null));
+                myMachine?.Question.Open(() => UIQuests.ShowQuestUI(ValueParser.GetIntList(Value), null));
                 return true;
             case MapMachineActionType.PlaySFX_Value:
                 AudioManager.Play(Value);

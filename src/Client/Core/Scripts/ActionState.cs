@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
-using Everglow.Engine.Platform;
 
 namespace Everglow.Core;
 
@@ -41,8 +40,6 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     /// <summary>The step that ran last.</summary>
     [CodeOnly] public ActionScript? CurrentAction { get; private set; }
     public bool IsRunningActions() => isRunningActions;
-    /// <summary>Whether a press of the player has started its steps.</summary>
-    [CodeOnly] public bool IsPressed { get; private set; }
     /// <summary>Whether it has run, and runs only once.</summary>
     public bool IsOver => dontDoAgain;
     /// <summary>Whether it starts by being switched on.</summary>
@@ -138,7 +135,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
             foreach (var component in Object.Components)
                 if (component is ActionScript step) ActionScripts.Add(step);
             var context = currentRunContext = new();
-            (isRunningActions, IsPressed) = (true, PlayerPress.IsHandled);
+            isRunningActions = true;
             var run = Run(RunActions(context));
             if (currentRunContext != context) return;
             if (run.IsRunning) runningActionCoroutine = run;

@@ -17,7 +17,7 @@ public class AS_JoinMap : ActionScript, ITrigger
     /// <summary>A film that plays before the journey; 0 for none.</summary>
     public int OptionalCutsceneID;
 
-    MapQuestion Question => field ??= new(this);
+    MapQuestion Question => field ??= new(this, myActionState is { StartsByItself: true });
 
     public override string CustomInspectorName() => $"/Join Map ({mapName})";
 
@@ -25,8 +25,7 @@ public class AS_JoinMap : ActionScript, ITrigger
     {
         if (NotAlowedDuringCombat && Entity.mainPlayer is { isInCombat: true }) return;
         if (!AskFirst) MoveToArea();
-        else Question.Ask(myActionState is { IsPressed: true }, popupTitle, Util.Fill(popupMessage, "@mapname", mapName), popupYes,
-            MoveToArea, popupNo, blocksScreen: false);
+        else Question.Ask(popupTitle, Util.Fill(popupMessage, "@mapname", mapName), popupYes, MoveToArea, popupNo, blocksScreen: false);
     }
 
     void MoveToArea()

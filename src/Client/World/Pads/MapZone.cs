@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
-using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Ui;
 
@@ -45,7 +44,7 @@ public abstract class MapZone : Component, ITrigger
 
     /// <summary>Asks the player who stands on it a question, which closes when he leaves.</summary>
     protected void Ask(string title, string message, string yes, Action onYes, string no, bool blocksScreen = true) =>
-        Question.Ask(PlayerPress.IsHandled, title, message, yes, onYes, no, blocksScreen);
+        Question.Ask(title, message, yes, onYes, no, blocksScreen);
 
     public static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
 
