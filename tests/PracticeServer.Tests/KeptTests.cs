@@ -138,7 +138,7 @@ public sealed class KeptTests : IDisposable
 
     /// <summary>Whoever adds a property marks it as [Kept], or enters it here because it begins anew with each start.</summary>
     [Theory]
-    [InlineData(typeof(Hero), "Line PadEdits SawPads AwaitsMap Area Frame Pad LeftFrame LeftAt LostAt LostParty X Y DirectionX DirectionY "
+    [InlineData(typeof(Hero), "Line PadEdits SawPads AwaitsMap Area Frame Pad LeftFrame LeftAt X Y DirectionX DirectionY "
         + "Facing Pose RushedAt Rushes RaceAt Aim Settled IsPlaced Spars HP RP Condition PvpTeam LastFight LastBlow LastStep Stats "
         + "Auras PendingHP Shape Opacity Party Shared Guild Skills IsCompanion")]
     [InlineData(typeof(QuestBook), "UsedNow")]
@@ -171,14 +171,13 @@ public sealed class KeptTests : IDisposable
             },
             TaskCounts = { [1] = 2 }, TasksClaimed = { 1 }, Achievements = { ["a"] = 1 }, Counts = { ["b"] = 2 },
             Furniture = { ["cottage"] = new() { ["Enter"] = [new JObject { ["ItemID"] = 1 }] } }, ArmedAs = { 2 }, Friends = { 9001 },
-            FriendAsks = { 102 },
+            FriendAsks = { 102 }, LostAt = 103, PartyID = 104,
             Quests =
             {
                 Accepted = { [1] = new() { [11] = 1 } }, Complete = { 2 }, Used = { (11, "lamp-1") }, MachineAgain = { ["wheel"] = 5 },
                 Finished = { [2] = DateTime.UtcNow }, Last = (2, 99), Tracked = 1
             }
         };
-        hero.Party = new(3, hero);
         string stored = KeptRecords.Write(hero);
         var usual = JObject.Parse(KeptRecords.Write(new Hero(1, "Ada")));
         // A property that this test does not set would prove nothing.
@@ -415,15 +414,21 @@ public sealed class KeptTests : IDisposable
     }
 
     [Fact]
-    public async Task A_party_meets_again_in_its_dungeon()
+    public async Task A_party_meets_again_in_its_dungeon_without_those_who_had_left_before()
     {
         using (var host = Start())
         {
             using var ada = await new RawPlayer(host, "Ada").Arrive();
             using var bea = await new RawPlayer(host, "Bea").Arrive();
-            ada.Send("pi", "Bea");
-            bea.Send("pa", (string?)(await bea.Next("pi"))["ownerID"] ?? "");
-            await ada.Next("pa");
+            using var cid = await new RawPlayer(host, "Cid").Arrive();
+            foreach (var other in (RawPlayer[])[bea, cid])
+            {
+                ada.Send("pi", other.Name);
+                other.Send("pa", (string?)(await other.Next("pi"))["ownerID"] ?? "");
+                await ada.Next("pa");
+            }
+            await RawPlayer.Trouble(host, "kick=Cid");
+            host.Advance(301_000);
             foreach (var member in (RawPlayer[])[ada, bea])
             {
                 member.Send("tfer", member.Name, "wickworks", "", "Enter", "Spawn");
@@ -441,6 +446,8 @@ public sealed class KeptTests : IDisposable
         Assert.Equal("wickworks", (string?)dungeon["strMapName"]);
         Assert.Contains("Ada", dungeon["uoBranch"]!.Select(static player => (string?)player["Name"]));
         Assert.Equal(2, (await first.Next("pa"))["members"]!.Count());
+        using var third = await new RawPlayer(next, "Cid").Arrive();
+        Assert.DoesNotContain(await first.Within(200), static line => (string?)line["Cmd"] == "pa");
     }
 
     [Fact]

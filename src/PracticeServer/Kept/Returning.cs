@@ -27,7 +27,7 @@ static class Returning
         hero.Stood = hero.Stood is { } place ? Place(place, data) : null;
         hero.Guild = world.Guilds.Of(hero);
 
-        hero.LostAt = world.PausedAt;
+        if (hero.LostAt == 0) hero.LostAt = world.PausedAt;
         Balance.Refresh(hero, data);
         Health.Revive(hero);
         return hero;

@@ -64,18 +64,20 @@ static class Parties
     }
 
     /// <summary>Takes a hero back whose connection was broken, or whose server has ended.</summary>
-    /// <remarks>A party that ended with it begins again with those who are still free. The first who comes back waits there.</remarks>
+    /// <remarks>A party that ended with it begins again with those who are still free.</remarks>
     public static void Return(GameWorld world, Hero hero)
     {
         if (hero.PartyID == 0) return;
-        var party = hero.LostParty ?? world.Heroes.Values.Select(static other => other.Party).FirstOrDefault(it => it?.ID == hero.PartyID)
-            ?? new(hero.PartyID, hero);
-        party.Members.RemoveAll(member => member == hero
-            || member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line == null);
-        if (party.Members.Count >= Party.Most) return;
-        if (!party.Members.Contains(party.Owner)) party.Owner = hero;
-        party.Members.Add(hero);
-        foreach (var member in party.Members) member.Party = party;
+        var others = world.Heroes.Values.Where(other => other.Area != null && other.PartyID == hero.PartyID).ToList();
+        if (others.Count >= Party.Most) hero.PartyID = 0;
+        if (others.Count is 0 or >= Party.Most) return;
+        var party = others.Find(static other => other.Party is { HasBegun: true })?.Party
+            ?? new(hero.PartyID, others.Find(static other => !other.IsCompanion) ?? hero);
+        foreach (var member in others.Append(hero))
+        {
+            if (!party.Members.Contains(member)) party.Members.Add(member);
+            member.Party = party;
+        }
         TellOthers(party, hero, $"{hero.Name} is back in the party.");
     }
 
@@ -146,13 +148,13 @@ static class Parties
     public static void Leave(Hero hero, string how)
     {
         if (hero.Party is not { } party) return;
+        int id = how == "" ? hero.PartyID : 0;
         TellOthers(party, hero,
             hero.Name + how switch { "l" => " has left the party.", "k" => " has been kicked from the party.", _ => " has gone offline." });
         foreach (var member in party.Members)
             member.Send(new JObject { ["Cmd"] = "pr", ["pid"] = party.ID, ["typ"] = how, ["unm"] = hero.Name });
         party.Members.Remove(hero);
-        // The end of the server breaks one connection after the other.
-        (hero.PartyID, hero.Party) = (how == "" ? party.ID : 0, null);
+        (hero.PartyID, hero.Party) = (id, null);
         if (party.Members.Any(m => !m.IsCompanion) && party.Members.Count > 1)
         {
             if (party.Owner == hero) Promote(party, party.Members.First(m => !m.IsCompanion));
@@ -160,7 +162,7 @@ static class Parties
         }
         foreach (var member in party.Members)
         {
-            (member.PartyID, member.Party) = (hero.PartyID, null);
+            (member.PartyID, member.Party) = (id, null);
             member.Send(new JObject { ["Cmd"] = "pc", ["pid"] = party.ID });
         }
     }

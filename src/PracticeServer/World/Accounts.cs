@@ -71,8 +71,6 @@ sealed class Accounts(GameWorld world, bool knowsGuests)
 
     /// <summary>The hero of any account, or a companion, also when it is offline.</summary>
     public Hero? Player(int uid) => byUid.TryGetValue(uid, out var account) ? account.Hero : world.Find(uid);
-    /// <inheritdoc cref="Player(int)"/>
-    public Hero? Player(string name) => accounts.GetValueOrDefault(name.Trim())?.Hero ?? world.Find(name);
     public Hero? Character(int charID) => Player(charID - Hero.FirstCharacter);
     public bool Has(int uid) => byUid.ContainsKey(uid);
 

@@ -32,12 +32,13 @@ static class Arrival
         // By now his party may have left its copy of the map.
         if (map.perParty && !isSoon) (frame, pad) = (start.Frame, start.Pad);
         if (isSoon) Parties.Return(world, hero);
-        (hero.LostParty, hero.PartyID) = (null, 0);
+        else hero.PartyID = 0;
         world.Enter(hero, map, frame, pad);
-        if (hero.Party is { HasBegun: true } party) Parties.Show(party);
+        if (hero.Party is { } party) Parties.Show(party);
         if (!hero.HasArrived) Spellstones.PutInSlot(hero, start.quickslot);
         else Remind(world, hero);
         hero.HasArrived = true;
+        hero.LostAt = 0;
         foreach (string news in world.News) Talking.Notice(hero, news);
         Friends.Tell(world, hero, "Practice");
         Guilds.TellOthers(hero);

@@ -191,7 +191,7 @@ sealed class GameWorld : IDisposable
         if (line.Hero is not { } hero || hero.Line != line) return;
         (hero.Line, line.Hero) = (null, null);
         Log.Say($"{hero.Name} left.");
-        (hero.LostAt, hero.LostParty) = (WorldClock.Now, hero.Party);
+        hero.LostAt = WorldClock.Now;
         // Nobody comes back to where he fell.
         if (hero.Condition == Condition.Dead && hero.Stood is { } place) hero.Stood = (place.Map, Data.Start.Frame, Data.Start.Pad);
         Parties.Leave(hero, "");

@@ -54,11 +54,10 @@ sealed class Hero(int uid, string name)
     /// <summary>Where the hero has last arrived, the houses of others aside. Who comes back goes on there.</summary>
     [Kept] public (string Map, string Frame, string Pad)? Stood { get; set; }
 
-    /// <summary>When the connection ended, and who was in the party then. Who comes back soon joins it again.</summary>
-    public long LostAt { get; set; }
-    public Party? LostParty { get; set; }
-    /// <summary>The number of his party, or of that one. After the server has ended, its members find each other by it.</summary>
-    [Kept] public int PartyID { get => Party?.ID ?? field; set; }
+    /// <summary>When the connection ended; 0 while he plays.</summary>
+    [Kept] public long LostAt { get; set; }
+    /// <summary>The number of his party, or of the one that ended with a connection. By it those find each other who come back soon.</summary>
+    [Kept] public int PartyID { get => Party is { HasBegun: true } party ? party.ID : field; set; }
     public float X { get; set; }
     public float Y { get; set; }
     public float DirectionX { get; set; }
