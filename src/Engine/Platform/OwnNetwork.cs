@@ -22,8 +22,8 @@ public static class OwnNetwork
         return Array.Exists(Ranges.Reserved, network => network.Contains(address));
     }
 
-    /// <summary>Whether a server was reached outside of it, or through a proxy, whatever other addresses its name has.</summary>
-    public static bool IsOutside(string host) => Outside.ContainsKey(host);
+    /// <summary>Whether a name has led outside of it, or to a proxy, whatever other addresses it has.</summary>
+    public static bool IsOutside(Uri server) => server.HostNameType == UriHostNameType.Dns && Outside.ContainsKey(server.IdnHost);
 
     /// <summary>Whether a page lies there, as far as its address tells. A browser also reads one with a dot at its end.</summary>
     public static bool Has(Uri page)

@@ -37,14 +37,14 @@ static class Houses
     static void Visit(GameWorld world, Hero hero, Request request)
     {
         string name = string.Join(' ', request.Words).Trim();
-        var owner = name == "" ? hero : world.Accounts.Player(name);
+        var owner = name == "" ? hero : world.Find(name);
         if (owner == null || !Has(owner))
         {
             if (owner == hero) Talking.Warn(hero, "You need a house for that. Corbin sells houses.");
-            else Talking.Warn(hero, $"{name} has no house to visit.");
+            else Talking.Warn(hero, owner == null ? "Nobody of that name is about." : $"{name} has no house to visit.");
+            return;
         }
-        else if (owner.Line == null) Talking.Warn(hero, $"{owner.Name} is away, and the house is locked.");
-        else Enter(world, hero, owner);
+        Enter(world, hero, owner);
     }
 
     /// <summary>Whichever door a player takes, it leads to the house that he lives in.</summary>

@@ -156,7 +156,7 @@ public sealed class Tellum : Singleton<Tellum>
     /// <summary>Whether the server that the game was started with lies in the player's own network, and may know others there.</summary>
     static bool IsServerAtHome()
     {
-        if (!Uri.TryCreate(Main.WebApiURL, UriKind.Absolute, out var server) || OwnNetwork.IsOutside(server.IdnHost)) return false;
+        if (!Uri.TryCreate(Main.WebApiURL, UriKind.Absolute, out var server) || OwnNetwork.IsOutside(server)) return false;
         try { return Array.Exists(Dns.GetHostAddresses(server.IdnHost), OwnNetwork.Contains); }
         catch (SocketException) { return false; }
     }
