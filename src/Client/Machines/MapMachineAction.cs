@@ -105,7 +105,7 @@ public sealed class MapMachineAction
                 Area.currentArea?.GoToCell(cell, pad);
                 return IsUnanswered = true;
             case MapMachineActionType.OpenShop:
-                PendingRequests.Send(new RequestLoadShop(Number));
+                myMachine?.Question.Open(() => PendingRequests.Send(new RequestLoadShop(Number)));
                 return true;
             case MapMachineActionType.PlayAnimation: return false;
             case MapMachineActionType.PlayerSay:

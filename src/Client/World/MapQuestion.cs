@@ -16,8 +16,6 @@ public sealed class MapQuestion(Component asker, bool isByItself = false)
     Routine? waiting;
     UIConfirmation? question;
 
-    bool IsWalkedOn => !isByItself && Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true };
-
     /// <summary>Asks a question. It stays as it is while it is open.</summary>
     public void Ask(string title, string message, string yes, Action onYes, string no, bool blocksScreen = true)
     {
@@ -43,15 +41,17 @@ public sealed class MapQuestion(Component asker, bool isByItself = false)
 
     void Open(Action<bool> open)
     {
-        waiting?.Stop();
         // Of all that follows a press, only the first comes at once.
-        waiting = asker.Run(WaitForTurn(PlayerPress.IsHandled && !UIManager.IsDialogOpen, open));
+        bool isWished = PlayerPress.IsHandled && !UIManager.IsDialogOpen
+            || !isByItself && Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true };
+        waiting?.Stop();
+        waiting = asker.Run(WaitForTurn(isWished, open));
     }
 
-    IEnumerator<Wait> WaitForTurn(bool isPressed, Action<bool> open)
+    static IEnumerator<Wait> WaitForTurn(bool isWished, Action<bool> open)
     {
-        while (!isPressed && !IsWalkedOn && IsBusy() || UIManager.IsShown("Loader") || UIManager.IsDialogOpen) yield return Wait.NextFrame;
-        open(isPressed || IsWalkedOn);
+        while (!isWished && IsBusy() || UIManager.IsShown("Loader") || UIManager.IsDialogOpen) yield return Wait.NextFrame;
+        open(isWished);
     }
 
     static bool IsBusy()

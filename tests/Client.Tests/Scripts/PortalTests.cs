@@ -1,5 +1,6 @@
 using Everglow.Client.Tests.Assets;
 using Everglow.Core;
+using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
@@ -70,6 +71,7 @@ public sealed class PortalTests
     [InlineData("OnStandOn", "TransferToMap", "wickworks")]
     [InlineData("OnStandOn", "OpenApop", "201")]
     [InlineData("OnStandOn", "ShowQuests", "1,2")]
+    [InlineData("OnStandOn", "OpenShop", "2744")]
     public void A_machine_that_works_by_itself_lets_the_player_do_something_in_between_and_does_not_follow_him(string type, string action,
         string value)
     {
@@ -117,12 +119,27 @@ public sealed class PortalTests
         Assert.False(IsShown());
     }
 
-    [Fact]
-    public void Whoever_presses_a_sign_again_is_asked_at_once()
+    [Theory, InlineData("AutoStart", false), InlineData("OnWalkEnter", true)]
+    public void Who_runs_in_a_fight_is_asked_only_by_what_he_has_run_to(string type, bool isAsked)
     {
         using var run = new GameRun();
         run.Enter();
-        run.Do(static () => ArchiveRightsTests.Bring("""<Object><ActionState interactionType="OnClick"/><AS_JoinMap/></Object>"""));
+        run.Do(static () => Entity.mainPlayer!.changeState(Entity.State.Combat));
+        FakeDevices.Press("<Keyboard>/a");
+        run.Frames(5);
+        run.Do(() => ArchiveRightsTests.Bring(
+            $"""<Object><BoxCollider Size="1000 1000" IsTrigger="true"/><ActionState interactionType="{type}"/><AS_JoinMap/></Object>"""));
+        run.Frames(20);
+        FakeDevices.Release("<Keyboard>/a");
+        Assert.Equal(isAsked, UIConfirmation.IsAsking);
+    }
+
+    [Fact]
+    public void Whoever_presses_a_sign_again_is_asked_at_once_but_only_once()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        run.Do(static () => ArchiveRightsTests.Bring("""<Object><ActionState interactionType="OnClick"/><AS_JoinMap/><AS_JoinMap/></Object>"""));
         for (int times = 0; times < 2; times++)
         {
             run.Do(static () =>
@@ -131,7 +148,8 @@ public sealed class PortalTests
             });
             Assert.True(UIConfirmation.IsAsking);
             run.Do(static () => UIConfirmation.instance!.ClickNo());
-            run.Frames(2);
+            run.Frames(20);
+            Assert.False(UIConfirmation.IsAsking);
         }
     }
 
