@@ -119,6 +119,22 @@ public sealed class HttpTests : IDisposable
         Assert.False(other.Pending());
     }
 
+    /// <summary>Its name may have other addresses too, but an address says where it lies.</summary>
+    [Theory, InlineData("games.example", true), InlineData("10.0.0.5", false)]
+    public async Task A_name_that_a_proxy_has_reached_does_not_count_as_the_players_own_network(string host, bool isOutside)
+    {
+        Answer("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
+        var usual = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new WebProxy(address);
+        try
+        {
+            var server = new UriBuilder(address) { Host = host }.Uri;
+            Assert.Equal("hello", (await Http.Get(server.AbsoluteUri, 5)).Text);
+            Assert.Equal(isOutside, OwnNetwork.IsOutside(server));
+        }
+        finally { HttpClient.DefaultProxy = usual; }
+    }
+
     [Fact]
     public async Task A_servers_key_does_not_follow_a_redirect()
     {
