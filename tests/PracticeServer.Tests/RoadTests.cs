@@ -77,6 +77,9 @@ public sealed class RoadTests : IDisposable
         finn.Send("message", "Psst", "whisper", "nora");
         Assert.Equal("Nora", (string?)(await nora.Next("chatm", m => (string?)m["channel"] == "whisper"))["tName"]);
 
+        finn.Send("message", "Psst", "whisper", "norra");
+        Assert.Equal("norra", (string?)(await finn.Next("chatm", m => (string?)m["channel"] == "warning"))["tName"]);
+
         finn.Send("emotea", "Em_Wave");
         Assert.Equal(finn.Uid,
             (int)(await nora.Next("emotea", m => (string?)m["strEmote"] == "Em_Wave" && (int)m["userID"]! < 9000))["userID"]!);
@@ -90,6 +93,9 @@ public sealed class RoadTests : IDisposable
         Assert.Equal("Fair", (string?)(await nora.Next("CellMove", m => (string?)m["unm"] == "Finn"))["Frame"]);
         finn.Dispose();
         Assert.Equal(finn.Uid, (int)(await nora.Next("AreaRemove"))["uid"]!);
+
+        nora.Send("message", "Psst", "whisper", "finn");
+        Assert.Null((await nora.Next("chatm", m => (string?)m["channel"] == "warning"))["tName"]);
     }
 
     [Fact]

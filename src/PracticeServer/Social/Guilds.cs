@@ -92,6 +92,7 @@ sealed class Guilds(GameWorld world) : IKept
         }
         guild.Asked.Add(other);
         other.Send(new JObject { ["Cmd"] = "guildinvite", ["guildID"] = guild.ID, ["owner"] = hero.Name, ["gName"] = guild.Name });
+        Talking.Notice(hero, $"{other.Name} has been asked.");
     }
 
     [Request("gia")]

@@ -36,8 +36,8 @@ static class Parties
         if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "Your party is full."); return; }
         party.Asked.Add(other);
         other.Send(new JObject { ["Cmd"] = "pi", ["leaderName"] = hero.Name, ["ownerID"] = party.Owner.Uid });
-        Talking.Notice(hero, $"{other.Name} has been asked.");
         if (other.IsCompanion) world.Clock.After(1200, () => Join(world, other, party));
+        else Talking.Notice(hero, $"{other.Name} has been asked.");
     }
 
     [Request("pa")]

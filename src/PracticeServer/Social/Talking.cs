@@ -43,7 +43,10 @@ static class Talking
             case "whisper":
                 if (world.Find(to) is not { } other || !other.Preferences["Whisper"] && !hero.IsStaff)
                 {
-                    Warn(hero, $"{to} cannot hear you.");
+                    var refusal = Line($"{to} cannot hear you.", "warning");
+                    // After a mistyped name the next line is for everybody. It is not while somebody is only away.
+                    if (world.Accounts.Player(to) == null) refusal["tName"] = to;
+                    hero.Send(refusal);
                     return;
                 }
                 line["tName"] = other.Name;

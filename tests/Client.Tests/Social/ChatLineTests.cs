@@ -219,10 +219,21 @@ public sealed class ChatLineTests : IDisposable
     [Fact]
     public void After_a_whisper_to_nobody_the_next_line_is_for_everybody()
     {
+        void Refuse(string? nobody)
+        {
+            new ResponseChat("marlla cannot hear you.", "", "warning") { Cmd = "chatm", tName = nobody }.Execute();
+            room.Frames();
+            room.Told();
+        }
+
         room.Say("/w marlla psst");
-        new ResponseChat("marlla cannot hear you.", "", "warning") { Cmd = "chatm" }.Execute();
-        room.Frames();
-        room.Told();
+        Refuse(null);                           // somebody who is only away
+        Assert.Equal("message [it is me,whisper,marlla]", room.Say("it is me"));
+        room.Key("enter");
+        Refuse("marlla");
+        room.Type("I love you");                // the line was open already
+        room.Key("enter");
+        Assert.StartsWith("message [I love you,whisper,marlla]", room.Told());
         Assert.Equal(("message [hello,zone]", ""), (room.Say("hello"), room.Prompt));
     }
 

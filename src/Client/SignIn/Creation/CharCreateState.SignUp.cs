@@ -185,7 +185,7 @@ public sealed partial class CharCreateState
                 + $"Please try {(asGuest ? "the same name again" : "to sign in first")}.", "Error");
         else
         {
-            if (!asGuest) defaults.Begin(password == "" ? windowAccountCreate.inputPassword : windowAccountCreate.inputEmail);
+            if (!asGuest && password == "") defaults.Begin(windowAccountCreate.inputPassword);
             showMessage(string.IsNullOrEmpty(answer!.msg) ? "Invalid Response" : answer.msg, "Error");
         }
     }

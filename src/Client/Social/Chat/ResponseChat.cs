@@ -16,6 +16,7 @@ public sealed class ResponseChat : Response
     public string? channel { get; set; }
     public int ID { get; set; }
     public bool isStaff { get; set; }
+    /// <summary>Who is whispered to; in a refusal, a name that nobody has.</summary>
     public string? tName;
     /// <summary>The parts of a line of the game that players may have chosen, such as names.</summary>
     public List<string>? filled;

@@ -18,6 +18,8 @@ public sealed partial class UIChat
     float lastChannelWarningTime;
     /// <summary>Whether the party or guild has ended that the present line is written for.</summary>
     bool isCut;
+    /// <summary>Whether nobody has the name of the whispers' partner.</summary>
+    bool isToNobody;
 
     /// <summary>The player who gets the whispers.</summary>
     public static whisperTarget? whisperTarget => Instance?.partner;
@@ -41,7 +43,7 @@ public sealed partial class UIChat
     /// <summary>Selects the channel for the following lines.</summary>
     void Lock(string channel, whisperTarget? to = null)
     {
-        (chatCmd, partner, isCut) = (channel, to, false);
+        (chatCmd, partner, isCut, isToNobody) = (channel, to, false, false);
         prompt = channel switch
         {
             "/p" => "Party: ",
@@ -124,6 +126,8 @@ public sealed partial class UIChat
 
     void DropChannelIfUnavailable()
     {
+        // Whoever is writing already still whispers.
+        if (isToNobody && !inputText.IsEditing && inputText.Text == "") SetChatFilter(AreaFilter);
         int index = ChatFilterIndex;
         if (!isCut && FilterAvailable(index)) return;
         if (announced == FilterLabels[index]) sendMessage($"You left {announced} Chat.", "server");
@@ -145,13 +149,6 @@ public sealed partial class UIChat
         Lock("/w", new() { Name = name });
         Announce("To " + name, $"You are now whispering {UIChatActions.DisplayName(name)}. Type /s or /say to leave.");
         return true;
-    }
-
-    /// <summary>After a mistyped name the next line is for everybody again, unless the player is writing it already.</summary>
-    void LeaveUnknownPartner(ResponseChat line)
-    {
-        if (!line.IsRefusal || inputText.Text != "" || partner is not { } to || UIChatActions.IsKnownPlayerName(to.Name)) return;
-        if (line.msg?.Contains(to.Name, StringComparison.OrdinalIgnoreCase) == true) SetChatFilter(AreaFilter);
     }
 
     /// <summary>Starts a whisper to a player.</summary>

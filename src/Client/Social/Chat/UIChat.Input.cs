@@ -47,7 +47,7 @@ public sealed partial class UIChat
             if (isSlash || !InputManager.ShiftHeld && TakeEnter()) Open(isSlash);
         }
         fieldWasEmpty = inputText.Text == "";
-        // The next words also replace a refused line that the player has left for a while.
+        // The next words replace a refused line, also when the player comes back to it.
         if (inputText.IsEditing && !wasEditing && inputText.Text == refused) (inputText.Anchor, inputText.Caret) = (0, refused.Length);
         wasEditing = inputText.IsEditing;
     }

@@ -61,7 +61,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         Hear(SettingsManager.ChatTimestampsUpdated, RefreshChatLog);
         Hear(Tellum.Disconnected, _ => ResetInput());
         Hear(GameHold.Changed, MakeRoom);
-        Hear(ResponseChat.ChatUpdate, LeaveUnknownPartner);
+        Hear(ResponseChat.ChatUpdate, line => isToNobody |= line.IsRefusal && partner != null && line.tName == partner.Name);
         Hear(inputText.Changed, checkInput);
         Hear(inputText.Submitted, OnSubmitted);
         Hear(inputText.Ended, OnLineEnded);

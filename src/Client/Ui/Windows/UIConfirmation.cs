@@ -148,7 +148,6 @@ public sealed class UIConfirmation : Component
         var input = GameInput.Instance;
         if (input?.UINavigateLeftPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
         else if (input?.UINavigateRightPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
-        if (!ShortcutsArmed) input?.UISubmitPressedThisFrame();          // nor does the hero jump
         if (needsChoice || !ShortcutsArmed) return;
         using var press = PlayerPress.Handle();          // the answer may open a page, as after a click
         if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
