@@ -806,11 +806,13 @@ public sealed class PlayTests : IDisposable
         finn.Send("pa", $"{nora.Uid}");
         await finn.Next("pa");
 
+        var ways = new Dictionary<RawPlayer, string>();
         async Task<(int Others, bool WardenStands)> Enter(RawPlayer player)
         {
             player.Send("tfer", "", "wickworks", "0", "R1-2", "Spawn");
             var area = await player.Next("AreaJoin", static it => (string?)it["strMapName"] == "wickworks");
             await player.ToCell("R1-2");
+            ways[player] = (string)area["PrefabName"]!;
             return (area["uoBranch"]!.Count(), (int)area["monBranch"]!.First(static it => (int)it["MonMapID"]! == 6)["intState"]! > 0);
         }
 
@@ -832,7 +834,31 @@ public sealed class PlayTests : IDisposable
         await nora.Next("pr");
         nora.Send("tfer", "", "tallowby", "0", "Enter", "Spawn");
         await nora.Next("AreaJoin");
+        string first = ways[nora];
         Assert.Equal((0, true), await Enter(nora));
         Assert.Equal((1, false), await Enter(ida));
+        Assert.Equal((first, first), (ways[finn], ways[ida]));
+        Assert.NotEqual(first, ways[nora]);
+
+        // Whoever loses the connection comes back to the same way, or to the beginning of another one.
+        finn.Dispose();
+        using var again = new RawPlayer(host, "Finn");
+        Assert.Equal((first, "R1-2"), await Return(again));
+        again.Dispose();
+        ida.Send("tfer", "", "tallowby", "0", "Enter", "Spawn");
+        await ida.Next("AreaJoin");
+        ida.Send("tfer", "", "wickworks", "0", "Enter", "Spawn");
+        string next = (string)(await ida.Next("AreaJoin"))["PrefabName"]!;
+        Assert.NotEqual(first, next);
+        using var late = new RawPlayer(host, "Finn");
+        Assert.Equal((next, "Enter"), await Return(late));
+
+        static async Task<(string?, string?)> Return(RawPlayer player)
+        {
+            await player.SignIn();
+            player.Send("firstJoin");
+            var area = await player.Next("AreaJoin");
+            return ((string?)area["PrefabName"], (string?)area["Frame"]);
+        }
     }
 }

@@ -34,6 +34,7 @@ static class Arrival
         if (isSoon) Parties.Return(world, hero);
         (hero.LostParty, hero.PartyID) = (null, 0);
         world.Enter(hero, map, frame, pad);
+        hero.LostArea = null;
         if (hero.Party is { HasBegun: true } party) Parties.Show(party);
         if (!hero.HasArrived) Spellstones.PutInSlot(hero, start.quickslot);
         else Remind(world, hero);

@@ -54,8 +54,12 @@ sealed class Hero(int uid, string name)
     /// <summary>Where the hero has last arrived, the houses of others aside. Who comes back goes on there.</summary>
     [Kept] public (string Map, string Frame, string Pad)? Stood { get; set; }
 
-    /// <summary>When the connection ended, and who was in the party then. Who comes back soon joins it again.</summary>
+    /// <summary>Which way the next dungeon has that he opens: another one than he has seen last.</summary>
+    [Kept] public int NextWay { get; set; }
+
+    /// <summary>When the connection ended, where, and who was in the party then. Who comes back soon joins it again.</summary>
     public long LostAt { get; set; }
+    public Area? LostArea { get; set; }
     public Party? LostParty { get; set; }
     /// <summary>The number of his party, or of that one. After the server has ended, its members find each other by it.</summary>
     [Kept] public int PartyID { get => Party?.ID ?? field; set; }
