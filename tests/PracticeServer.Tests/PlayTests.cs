@@ -727,16 +727,41 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task A_duel_with_Tobin_kills_nobody()
+    public async Task A_duel_with_Tobin_kills_nobody_and_everybody_reads_who_has_won()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
-        nora.Send("cmd", "duel", "Tobin");
-        var spawned = await nora.Next("spawnMob", m => (string?)m["monBranch"]!["strMonName"] == "Tobin");
-        string rival = "m:" + spawned["monBranch"]!["MonMapID"];
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        async Task<string> Begin()
+        {
+            nora.Send("cmd", "duel", "Tobin");
+            var spawned = await nora.Next("spawnMob", static m => (string?)m["monBranch"]!["strMonName"] == "Tobin");
+            return "m:" + spawned["monBranch"]!["MonMapID"];
+        }
+
+        async Task Reads(string line)
+        {
+            foreach (var player in new[] { nora, finn }) await player.Next("chatm", it => (string?)it["msg"] == line);
+        }
+
+        // She has walked to a place near a way out, and only waits there.
+        nora.Send("mv", "-9", "-11", "1", "0");
+        nora.Send("mv", "-8", "-11", "0", "0");
+        string rival = await Begin();
+        await Reads("A duel begins: StaffNora against Tobin.");
+        finn.Send("cmd", "duel", "Tobin");
+        await finn.Next("chatm", static it => (string?)it["msg"] == "Tobin is busy with a duel.");
+        finn.Send("message", "Tobin, a duel?", "zone");
+        await finn.Next("chatm", static it => (string?)it["msg"] == "Tobin is busy with a duel.");
+        Assert.Contains(await nora.Within(6000), it => (string?)it["Cmd"] == "Attack" && (string?)it["Caster"] == rival);
         nora.Send("tKill", rival);
         Assert.Equal(rival, (string?)(await nora.Next("entityDeath"))["targetString"]);
-        await nora.Next("taskUpdate", t => (int)t["TaskID"]! == 24);
-        Assert.Equal("Enter", (string?)(await nora.Next("CellMove", m => (string?)m["unm"] == "Tobin"))["Frame"]);
+        await Reads("StaffNora has won the duel against Tobin.");
+        await nora.Next("taskUpdate", static t => (int)t["TaskID"]! == 24);
+        Assert.Equal("Enter", (string?)(await nora.Next("CellMove", static m => (string?)m["unm"] == "Tobin"))["Frame"]);
+
+        await Begin();
+        nora.Send("moveToCell", "Lane", "Spawn", "tallowby");
+        await Reads("StaffNora has left the duel, so Tobin has won.");
     }
 
     [Fact]

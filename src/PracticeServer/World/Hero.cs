@@ -15,6 +15,8 @@ sealed class Hero(int uid, string name)
     public string Target => $"p:{uid}";
     public GameConnection? Line { get; set; }
     public bool IsCompanion { get; init; }
+    /// <summary>Whether a double stands in for this companion.</summary>
+    public bool IsDueling { get; set; }
 
     /// <summary>Whether the account was signed up without an e-mail address and not upgraded since.</summary>
     [Kept] public bool IsGuest { get; set; }
