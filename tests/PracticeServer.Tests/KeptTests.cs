@@ -138,9 +138,9 @@ public sealed class KeptTests : IDisposable
 
     /// <summary>Whoever adds a property marks it as [Kept], or enters it here because it begins anew with each start.</summary>
     [Theory]
-    [InlineData(typeof(Hero), "Line PadEdits SawPads AwaitsMap Area Frame Pad LeftFrame LeftAt X Y DirectionX DirectionY "
+    [InlineData(typeof(Hero), "Line PadEdits SawPads AwaitsMap Area Frame Pad LeftFrame LeftAt LostArea X Y DirectionX DirectionY "
         + "Facing Pose RushedAt Rushes RaceAt Aim Settled IsPlaced Spars HP RP Condition PvpTeam LastFight LastBlow LastStep Stats "
-        + "Auras PendingHP Shape Opacity Party Shared Guild Skills IsCompanion")]
+        + "Auras PendingHP Shape Opacity Party Shared Guild Skills IsCompanion IsDueling")]
     [InlineData(typeof(QuestBook), "UsedNow")]
     [InlineData(typeof(Thing), "")]
     [InlineData(typeof(Gem), "")]
@@ -163,7 +163,8 @@ public sealed class KeptTests : IDisposable
             IsGuest = true, Email = "ada@example.org", HasArrived = true, IsGreeted = true, Access = 30, Gender = "F",
             Look = new JObject { ["HairID"] = 3 }, Title = "Lamplit", Portrait = 2, Stood = ("tallowby", "Fair", "Spawn"), Level = 4,
             Exp = 5, Gold = 6, Coins = 7, Dust = 8, UpgradeDays = 9, TasksAt = new DateTime(2026, 5, 1, 0, 0, 0, DateTimeKind.Utc),
-            HouseItem = 1081, NextStatue = 10, Presents = 11, LastPresent = new DateTime(2026, 5, 2, 3, 4, 5, DateTimeKind.Utc),
+            HouseItem = 1081, NextStatue = 10, NextWay = 12, Presents = 11,
+            LastPresent = new DateTime(2026, 5, 2, 3, 4, 5, DateTimeKind.Utc),
             Preferences = { ["Duel"] = false }, Gems = { [7] = gem }, Loot = { [12] = (null, gem), [13] = (new Thing(1002, 0), null) },
             Things =
             {

@@ -727,16 +727,41 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task A_duel_with_Tobin_kills_nobody()
+    public async Task A_duel_with_Tobin_kills_nobody_and_everybody_reads_who_has_won()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
-        nora.Send("cmd", "duel", "Tobin");
-        var spawned = await nora.Next("spawnMob", m => (string?)m["monBranch"]!["strMonName"] == "Tobin");
-        string rival = "m:" + spawned["monBranch"]!["MonMapID"];
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        async Task<string> Begin()
+        {
+            nora.Send("cmd", "duel", "Tobin");
+            var spawned = await nora.Next("spawnMob", static m => (string?)m["monBranch"]!["strMonName"] == "Tobin");
+            return "m:" + spawned["monBranch"]!["MonMapID"];
+        }
+
+        async Task Reads(string line)
+        {
+            foreach (var player in new[] { nora, finn }) await player.Next("chatm", it => (string?)it["msg"] == line);
+        }
+
+        // She has walked to a place near a way out, and only waits there.
+        nora.Send("mv", "-9", "-11", "1", "0");
+        nora.Send("mv", "-8", "-11", "0", "0");
+        string rival = await Begin();
+        await Reads("A duel begins: StaffNora against Tobin.");
+        finn.Send("cmd", "duel", "Tobin");
+        await finn.Next("chatm", static it => (string?)it["msg"] == "Tobin is busy with a duel.");
+        finn.Send("message", "Tobin, a duel?", "zone");
+        await finn.Next("chatm", static it => (string?)it["msg"] == "Tobin is busy with a duel.");
+        Assert.Contains(await nora.Within(6000), it => (string?)it["Cmd"] == "Attack" && (string?)it["Caster"] == rival);
         nora.Send("tKill", rival);
         Assert.Equal(rival, (string?)(await nora.Next("entityDeath"))["targetString"]);
-        await nora.Next("taskUpdate", t => (int)t["TaskID"]! == 24);
-        Assert.Equal("Enter", (string?)(await nora.Next("CellMove", m => (string?)m["unm"] == "Tobin"))["Frame"]);
+        await Reads("StaffNora has won the duel against Tobin.");
+        await nora.Next("taskUpdate", static t => (int)t["TaskID"]! == 24);
+        Assert.Equal("Enter", (string?)(await nora.Next("CellMove", static m => (string?)m["unm"] == "Tobin"))["Frame"]);
+
+        await Begin();
+        nora.Send("moveToCell", "Lane", "Spawn", "tallowby");
+        await Reads("StaffNora has left the duel, so Tobin has won.");
     }
 
     [Fact]
@@ -806,11 +831,13 @@ public sealed class PlayTests : IDisposable
         finn.Send("pa", $"{nora.Uid}");
         await finn.Next("pa");
 
+        var ways = new Dictionary<RawPlayer, string>();
         async Task<(int Others, bool WardenStands)> Enter(RawPlayer player)
         {
             player.Send("tfer", "", "wickworks", "0", "R1-2", "Spawn");
             var area = await player.Next("AreaJoin", static it => (string?)it["strMapName"] == "wickworks");
             await player.ToCell("R1-2");
+            ways[player] = (string)area["PrefabName"]!;
             return (area["uoBranch"]!.Count(), (int)area["monBranch"]!.First(static it => (int)it["MonMapID"]! == 6)["intState"]! > 0);
         }
 
@@ -832,7 +859,31 @@ public sealed class PlayTests : IDisposable
         await nora.Next("pr");
         nora.Send("tfer", "", "tallowby", "0", "Enter", "Spawn");
         await nora.Next("AreaJoin");
+        string first = ways[nora];
         Assert.Equal((0, true), await Enter(nora));
         Assert.Equal((1, false), await Enter(ida));
+        Assert.Equal((first, first), (ways[finn], ways[ida]));
+        Assert.NotEqual(first, ways[nora]);
+
+        // Whoever loses the connection comes back to the same way, or to the beginning of another one.
+        finn.Dispose();
+        using var again = new RawPlayer(host, "Finn");
+        Assert.Equal((first, "R1-2"), await Return(again));
+        again.Dispose();
+        ida.Send("tfer", "", "tallowby", "0", "Enter", "Spawn");
+        await ida.Next("AreaJoin");
+        ida.Send("tfer", "", "wickworks", "0", "Enter", "Spawn");
+        string next = (string)(await ida.Next("AreaJoin"))["PrefabName"]!;
+        Assert.NotEqual(first, next);
+        using var late = new RawPlayer(host, "Finn");
+        Assert.Equal((next, "Enter"), await Return(late));
+
+        static async Task<(string?, string?)> Return(RawPlayer player)
+        {
+            await player.SignIn();
+            player.Send("firstJoin");
+            var area = await player.Next("AreaJoin");
+            return ((string?)area["PrefabName"], (string?)area["Frame"]);
+        }
     }
 }

@@ -139,6 +139,13 @@ public sealed class ChargeRun(Player player) : ICharge
         if (stand is { } place) MakeRoom(place);
     }
 
+    /// <summary>A dash has brought him to an enemy, from where these ranges reach it.</summary>
+    public void Arrive(float hRange, float vRange)
+    {
+        (lastChargeRange, lastChargeVRange) = (hRange, vRange);
+        (stand, arrivedAt) = (mover.Transform.Position, Now);
+    }
+
     /// <summary>Friends who arrive at the same moment do not see each other there yet. All but the one with the lowest number then step
     /// aside, between two blows.</summary>
     void MakeRoom(Vector3 place)

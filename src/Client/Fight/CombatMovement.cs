@@ -112,6 +112,7 @@ public static class CombatMovement
         {
             EndDash(caster);
         }
+        if (caster is Player { isMainPlayer: true, moveUpdater: not null } player) player.ChargeRun.Arrive(xoffset, Beside);
         if (sendGai) SendNodeInput(slot, contextId, "DashToTarget");
     }
 

@@ -6,7 +6,10 @@ static class Monsters
     /// <summary>The front edge of the ground in every cell.</summary>
     public const float Front = -12.6f;
 
-    const float Notice = 9, GiveUp = 32, Edge = 29, WayOut = 6, Back = -2.5f, Near = 0.8f, ShortReach = 4;
+    /// <summary>The least reach of an attack, or it would miss from some of the positions around a target.</summary>
+    public const float ShortReach = 4;
+
+    const float Notice = 9, GiveUp = 32, Edge = 29, WayOut = 6, Back = -2.5f, Near = 0.8f;
     const int Peace = 5000;
 
     // Positions around the target for several monsters; those with a longer range are larger and stand further away.
@@ -54,8 +57,9 @@ static class Monsters
         if (creature.Reaction == Reaction.Hostile) Wander(area, creature, now);
     }
 
-    /// <summary>Whether it was led or thrown too far from its post. In a dungeon it fights to the end, wherever that is.</summary>
-    static bool IsTooFar(Area area, Creature creature) => !area.Map.perParty && Distance(creature, creature.Home) > GiveUp;
+    /// <summary>Whether it was led or thrown too far from its post. In dungeons and duels it fights to the end, wherever that is.</summary>
+    static bool IsTooFar(Area area, Creature creature) =>
+        !area.Map.perParty && creature.Yields == null && Distance(creature, creature.Home) > GiveUp;
 
     /// <summary>Goes on with somebody else who has fought it.</summary>
     static bool TurnToAnother(Area area, Creature creature)
@@ -65,7 +69,7 @@ static class Monsters
     }
 
     static bool CanReach(Creature creature, Hero hero) => hero.Area != null && hero.Frame == creature.Frame
-        && hero is { Settled: true, IsHidden: false, Condition: not Condition.Dead } && !MayGo(hero);
+        && hero is { Settled: true, IsHidden: false, Condition: not Condition.Dead } && (creature.Yields != null || !MayGo(hero));
 
     /// <summary>Whoever walks to a way out and does not fight back may leave, for clients let nobody out of a fight.</summary>
     static bool MayGo(Hero hero) => hero.Area is { Map: { perParty: false } map }

@@ -64,14 +64,15 @@ sealed class Companions(GameWorld world)
         if (speaker.IsCompanion) return;
         string line = $" {new string([.. text.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : ' ')])} ";
         var near = all.Where(c => to != null ? c.Hero == to : c.Hero.Party is { } party && party == speaker.Party
-            || channel == "zone" && Sees(c, speaker)).ToList();
+            || channel == "zone" && (Sees(c, speaker) || c.Hero.IsDueling && c.Hero.Area == speaker.Area)).ToList();
         var named = near.Where(c => to != null || line.Contains($" {c.Hero.Name.ToLowerInvariant()} ")).ToList();
-        foreach (var companion in named.Count > 0 ? named : near)
+        foreach (var companion in named.Count > 0 ? named : near.Where(static c => !c.Hero.IsDueling))
         {
             var answer = companion.Words.answers.FirstOrDefault(a => a.words.Any(w => line.Contains($" {w}")));
             if (answer == null && named.Count == 0) continue;
             world.Clock.After(2000, () =>
             {
+                if (companion.Hero.IsDueling) { Duels.TellBusy(speaker, companion.Hero); return; }
                 Speak(companion, answer?.say ?? companion.Words.fallback, speaker, channel);
                 if (answer?.@do is { } act) Run(companion, world.Data.Chat.acts[act], speaker);
             });

@@ -45,7 +45,7 @@ static class Talking
                 {
                     var refusal = Line($"{to} cannot hear you.", "warning");
                     // After a mistyped name the next line is for everybody. It is not while somebody is only away.
-                    if (world.Accounts.Player(to) == null) refusal["tName"] = to;
+                    if (world.Accounts.IsFree(to)) refusal["tName"] = to;
                     hero.Send(refusal);
                     return;
                 }

@@ -8,6 +8,9 @@ sealed class Area(Map map, Hero? host, int copy = 1)
     /// <summary>Its number among the copies of the map.</summary>
     public int Copy => copy;
 
+    /// <summary>Which of the map's templates everybody here sees.</summary>
+    public int Way { get; init; }
+
     /// <summary>Whose copy of the map it is, if there are several.</summary>
     public Hero? Host { get; set; } = host;
 

@@ -29,11 +29,12 @@ static class Arrival
         var map = data.Maps[place];
         // He may have sold the house that he stood in.
         if (map.IsHouse && !Houses.Owns(hero, map, data)) (map, frame, pad) = (data.Maps[start.map], start.Frame, start.Pad);
-        // By now his party may have left its copy of the map.
-        if (map.perParty && !isSoon) (frame, pad) = (start.Frame, start.Pad);
+        // By now his party may have left its copy of the map, or the server has ended, and with it all copies.
+        if (map.perParty && (!isSoon || hero.LostArea == null)) (frame, pad) = (start.Frame, start.Pad);
         if (isSoon) Parties.Return(world, hero);
         else hero.PartyID = 0;
         world.Enter(hero, map, frame, pad);
+        hero.LostArea = null;
         if (hero.Party is { } party) Parties.Show(party);
         if (!hero.HasArrived) Spellstones.PutInSlot(hero, start.quickslot);
         else Remind(world, hero);

@@ -191,7 +191,7 @@ sealed class GameWorld : IDisposable
         if (line.Hero is not { } hero || hero.Line != line) return;
         (hero.Line, line.Hero) = (null, null);
         Log.Say($"{hero.Name} left.");
-        hero.LostAt = WorldClock.Now;
+        (hero.LostAt, hero.LostArea) = (WorldClock.Now, hero.Area);
         // Nobody comes back to where he fell.
         if (hero.Condition == Condition.Dead && hero.Stood is { } place) hero.Stood = (place.Map, Data.Start.Frame, Data.Start.Pad);
         Parties.Leave(hero, "");
@@ -216,6 +216,12 @@ sealed class GameWorld : IDisposable
         var place = (map.name, host?.Uid ?? 0);
         if (!areas.TryGetValue(place, out var area) || map.perParty && area.Heroes.Count == 0 && cell == Data.Start.Frame)
             areas[place] = area = Build(map, host);
+        if (map.perParty)
+        {
+            hero.NextWay = area.Way + 1;
+            // The cell that he was in may be closed in another copy.
+            if (hero.LostArea is { } lost && lost != area) (cell, pad) = (Data.Start.Frame, Data.Start.Pad);
+        }
 
         (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
         (hero.X, hero.Y) = at ?? area.PlaceFor(hero, cell, map.Pad(cell, pad));
@@ -265,7 +271,7 @@ sealed class GameWorld : IDisposable
     {
         int copy = 1;
         while (areas.Values.Any(other => other.Map == map && other.Copy == copy)) copy++;
-        var area = new Area(map, host, copy);
+        var area = new Area(map, host, copy) { Way = map.perParty ? host!.NextWay % map.Templates.Length : 0 };
         MapPads.Fill(area);
         return area;
     }

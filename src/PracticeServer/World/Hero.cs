@@ -15,6 +15,8 @@ sealed class Hero(int uid, string name)
     public string Target => $"p:{uid}";
     public GameConnection? Line { get; set; }
     public bool IsCompanion { get; init; }
+    /// <summary>Whether a double stands in for this companion.</summary>
+    public bool IsDueling { get; set; }
 
     /// <summary>Whether the account was signed up without an e-mail address and not upgraded since.</summary>
     [Kept] public bool IsGuest { get; set; }
@@ -54,8 +56,13 @@ sealed class Hero(int uid, string name)
     /// <summary>Where the hero has last arrived, the houses of others aside. Who comes back goes on there.</summary>
     [Kept] public (string Map, string Frame, string Pad)? Stood { get; set; }
 
+    /// <summary>Which way the next dungeon has that he opens: another one than he has seen last.</summary>
+    [Kept] public int NextWay { get; set; }
+
     /// <summary>When the connection ended; 0 while he plays.</summary>
     [Kept] public long LostAt { get; set; }
+    /// <summary>Where he was then.</summary>
+    public Area? LostArea { get; set; }
     /// <summary>The number of his party, or of the one that ended with a connection. By it those find each other who come back soon.</summary>
     [Kept] public int PartyID { get => Party is { HasBegun: true } party ? party.ID : field; set; }
     public float X { get; set; }

@@ -17,12 +17,10 @@ sealed class MapCheck(Report report, Names names, ArchiveFolders archives)
         {
             // An archive that is missing is reported elsewhere.
             if (!names.Data.Archives.TryGetValue(map.Bundle, out var archive) || archives.FolderOf(archive) is not { } folder) continue;
+            var missing = map.Templates.Where(template => !File.Exists(Path.Combine(folder, template + ".xml"))).ToList();
+            foreach (string template in missing) report.Bad("places.json", map.name, $"its archive has no {template}.xml");
+            if (missing.Count > 0) continue;
             string file = Path.Combine(folder, map.PrefabName + ".xml");
-            if (!File.Exists(file))
-            {
-                report.Bad("places.json", map.name, $"its archive has no {map.PrefabName}.xml");
-                continue;
-            }
             var cells = XDocument.Load(file).Root!.Elements("Use").Where(cell => cell.Attribute("name") != null)
                 .ToDictionary(cell => cell.Attribute("name")!.Value);
             foreach (string cell in map.cells.Keys)

@@ -6,9 +6,12 @@ enum MapType { Wild, Town, House }
 sealed record PlacesFile(string about, Map[] maps, Dictionary<string, string> aliases, Soundtrack[] soundtracks) : Entry;
 
 sealed record Map(string name, string DisplayName, int areaId, MapType intType, int Bundle, string PrefabName, int SoundtrackID,
-    Dictionary<string, Cell> cells, bool perParty = false, float[][]? places = null)
+    Dictionary<string, Cell> cells, bool perParty = false, float[][]? places = null, string[]? ways = null)
 {
     public bool IsHouse => intType == MapType.House;
+
+    /// <summary>The templates of a dungeon, which each have other ways through it; otherwise the only one.</summary>
+    public string[] Templates => [PrefabName, .. ways ?? []];
 
     /// <summary>The position of a pad; an unknown one is that of the cell's "Spawn".</summary>
     public (float X, float Y) Pad(string cell, string pad)

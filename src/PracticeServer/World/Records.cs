@@ -91,9 +91,10 @@ static class Records
         var join = new JObject
         {
             ["Cmd"] = "AreaJoin", ["areaName"] = $"{map.name}-{area.Copy}", ["strMapName"] = map.name, ["DisplayName"] = map.DisplayName,
-            ["Bundle"] = data.Archive(map.Bundle), ["PrefabName"] = map.PrefabName, ["SoundtrackBundle"] = data.Archive(sound.Bundle),
-            ["SoundtrackPrefabName"] = sound.PrefabName, ["SoundtrackID"] = map.SoundtrackID, ["intType"] = (int)map.intType,
-            ["sExtra"] = "", ["areaId"] = map.areaId, ["Frame"] = hero.Frame, ["Pad"] = hero.Pad, ["x"] = hero.X, ["y"] = hero.Y,
+            ["Bundle"] = data.Archive(map.Bundle), ["PrefabName"] = map.Templates[area.Way],
+            ["SoundtrackBundle"] = data.Archive(sound.Bundle), ["SoundtrackPrefabName"] = sound.PrefabName,
+            ["SoundtrackID"] = map.SoundtrackID, ["intType"] = (int)map.intType, ["sExtra"] = "", ["areaId"] = map.areaId,
+            ["Frame"] = hero.Frame, ["Pad"] = hero.Pad, ["x"] = hero.X, ["y"] = hero.Y,
             ["isGoTo"] = false, ["mapHasGeometry"] = false, ["serverSpawn"] = true, ["pvpTeam"] = hero.PvpTeam,
             ["monBranch"] = new JArray(area.Creatures.Values.Select(c => c.Record(data))),
             ["uoBranch"] = new JArray(area.Heroes.Where(h => h != hero).Select(h => User(h, data))),

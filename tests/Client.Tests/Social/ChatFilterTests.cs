@@ -88,6 +88,7 @@ public sealed class ChatFilterTests
     [InlineData("السلام عليكم. كيف حالك؟ ١٩٢٠٠٥٠٣ اهلا")]
     [InlineData("नमस्ते। १०० सोना gg १०. שלום, סוס. ครรภ์ เล่นgameกัน")]
     [InlineData("Gel.Öğretmen kaşığı şık mı? Dəmir pəncərə, sən necəsən")]
+    [InlineData("Giv mig et kys! Kys og kram. To je mi fuk. Het is een dik boek, dík! Ty kýs")]
     [InlineData("Kill your selfish king! Jag nigade. Anlägg en väg.")]
     [InlineData("El paquet està instal·lat, el·lipse. Mɛ wò ɔkɔm, ɖe ŋutifafa")]
     [InlineData("Weiß.Süß, ich aß Spaß. 5 € für 3 ㎏, 2º piso, 1ª vez (ノಠ益ಠ)ノ彡┻━┻ ʌ_ʌ")]
@@ -113,6 +114,7 @@ public sealed class ChatFilterTests
     [InlineData("kill yourself now", "**** ******** now")]
     [InlineData("kill ur self, b¡tch, sh¦t", "**** ** ****, *****, ****")]
     [InlineData("5shit4 and pushit", "5****4 and pushit")]
+    [InlineData("KYS k.y.s, fuk you, btches, suck my dik", "*** *****, *** you, ****es, **** ** ***")]
     [InlineData("FuCk<BR>it&NBSP;all", "**** it all")]
     public void Rude_words_are_masked_including_punctuation_between_letters(string line, string masked) =>
         Assert.Equal(masked, Regex.Replace(filter.profanityCheck(line, true).maskedMessage!, "[@#$!%&*]", "*"));
@@ -163,6 +165,7 @@ public sealed class ChatFilterTests
             swanker scumming sky-high fistful cocktail Essex Sussex saltwater absolute grape titan title button push-it shiitake who're she'll can't skill peacock
             bastard sword, boss/hits, medic/kids, brass hat, class clown, ring mail, Lesbos, porgy, denudes, retarder, pussycat, execute, specify, circumference, matter, scrap
             the pen is here, cream pie, bell end, c l a s s, as s tier, in 5 s hit it, let s hit, the road A55, a 5hit combo, W7F, l8r m8, sooooo, hmmmm, x_x (>_<)
+            ok, yes, the sky's dark, Ky's bow, monkeys, Fukuoka, batch, debt check, dike, dik-dik, suck my thumb, stuck my dikes, buck
             24/12/2026, $5.99, 100%, x12 y-30, w a s d, J. R. Smith, drücke Strg-C um fertig zu werden, N por N, Spelet är slut, să pornim, bellende Hunde
             """;
         foreach (string file in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json")) words += File.ReadAllText(file);

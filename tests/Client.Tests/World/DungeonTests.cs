@@ -47,6 +47,19 @@ public sealed class DungeonTests
     static string Show(MapMatrixWiring dungeon) => string.Join(" ", dungeon.LastRoute) + "; "
         + string.Join(" ", dungeon.Connections.Where(static way => way.Pad != null).Select(static way => $"{way.FromCell}>{way.ToCell}"));
 
+    /// <summary>All cells to which open exits lead.</summary>
+    static List<string> Reached(MapMatrixWiring dungeon)
+    {
+        var reached = new HashSet<string> { "Enter" };
+        for (int count = 0; count < reached.Count;)
+        {
+            count = reached.Count;
+            foreach (var way in dungeon.Connections)
+                if (way.Pad != null && reached.Contains(way.FromCell)) reached.Add(way.ToCell);
+        }
+        return [.. reached.Order(StringComparer.Ordinal)];
+    }
+
     [Fact]
     public void A_seed_always_gives_the_same_dungeon()
     {
@@ -64,16 +77,33 @@ public sealed class DungeonTests
         for (int seed = 1; seed < 8; seed++)
         {
             var dungeon = Make(columns, rows, seed, cells);
-            var reached = new HashSet<string> { "Enter" };
-            for (int count = 0; count < reached.Count;)
-            {
-                count = reached.Count;
-                foreach (var way in dungeon.Connections)
-                    if (way.Pad != null && reached.Contains(way.FromCell)) reached.Add(way.ToCell);
-            }
-            Assert.Equal(dungeon.LastCellsInPlay, reached.Order(StringComparer.Ordinal));
+            var reached = Reached(dungeon);
+            Assert.Equal(dungeon.LastCellsInPlay, reached);
             Assert.Equal(Math.Min(cells, columns * rows + 3), reached.Count);
             Assert.All(dungeon.Connections, static way => Assert.Equal(way.Pad == null, way.Wall is { IsActive: true }));
+        }
+    }
+
+    [Fact]
+    public void Each_visit_to_the_Wickworks_has_another_way_to_the_end_past_enough_wardens()
+    {
+        const int Runewarden = 104, Wanted = 3, Visits = 7;
+        using var run = new GameRun();
+        run.Enter();
+        var seen = new HashSet<string>();
+        for (int visit = 0; visit < Visits; visit++)
+        {
+            var last = Scenes.First<MapMatrixWiring>();
+            run.Frames(65);                         // a second journey at once is dropped
+            run.Do(static () => Area.moveToArea("wickworks"));
+            run.Until(() => Area.currentArea?.CurrentCell != null && Scenes.First<MapMatrixWiring>() is { } next && next != last,
+                "the Wickworks");
+            var dungeon = Scenes.First<MapMatrixWiring>()!;
+            Assert.True(seen.Add(Show(dungeon)), $"visit {visit} is like another one");
+            Assert.Equal(dungeon.LastCellsInPlay, Reached(dungeon));
+            Assert.Contains("End", dungeon.LastCellsInPlay);
+            int wardens = Area.currentArea!.Monsters.Values.Count(it => it.ID == Runewarden && dungeon.LastCellsInPlay.Contains(it.Frame!));
+            Assert.True(wardens >= Wanted, $"visit {visit} has {wardens} Runewardens");
         }
     }
 
