@@ -103,7 +103,8 @@ public static class ServerStore
     public static string GuestKey(string hero) => Secrets.Made.Read(GuestName(hero)) ?? "";
 
     /// <returns>Whether it is there again after the next start. Otherwise the hero is lost with it.</returns>
-    public static bool KeepGuestKey(string hero, string key) => Secrets.Made.Write(GuestName(hero), key);
+    /// <remarks>In a world that passes the same name is another hero, and its guests need none.</remarks>
+    public static bool KeepGuestKey(string hero, string key) => Passes || Secrets.Made.Write(GuestName(hero), key);
 
     static string GuestName(string hero) => Name("guest_pass " + hero.Trim().ToLowerInvariant());
 

@@ -26,7 +26,7 @@ sealed class SecretFiles : ISecrets
         }
         catch (Exception error) when (IsRefusal(error))
         {
-            Log.Warning($"a secret cannot be read: {error.Message}");
+            Log.Warning($"what was kept for a sign-in cannot be read, perhaps because another user kept it: {error.Message}");
             return null;
         }
     }

@@ -79,11 +79,13 @@ public sealed class ServerStoreTests : IDisposable
         UILogin.Remember("Rowan", "lantern");
         ServerStore.OwnWorldStays = null;                           // it still loads
         UILogin.Remember("Pippa", "soup");
+        ServerStore.KeepGuestKey("Rowan", "another one's");
         TimeTrialManager.StartTrial("lane", 0, null);
         Assert.True(TimeTrialManager.StopTrial("lane", out _, out _));
         ServerStore.OwnWorldStays = stays;
         Assert.Equal(stays, Store.Has("TimeTrial_Best_lane@own world"));
         Assert.Equal(("Pippa", "soup"), (ServerStore.GetText("login_user"), ServerStore.GetSecret("login_pass")));
+        Assert.Equal("", ServerStore.GuestKey("Rowan"));
         Assert.Equal(stays ? ("Pippa", "soup") : ("Rowan", "lantern"),
             (Store.GetText("login_user@own world"), Secrets.Current.Read("login_pass@own world")));
     }

@@ -31,9 +31,6 @@ public sealed partial class CharCreateState
     string EnteredUserName = "", userNamePlaceholder = "";
     string? nameProblem = ProblemOf("");
 
-    /// <summary>The guest whose sign-up was not answered, and may have worked.</summary>
-    static (string Name, string Password) unanswered;
-
     [Bindable]
     public void UpdatedUserName(string input)
     {
@@ -79,23 +76,24 @@ public sealed partial class CharCreateState
     IEnumerator<Wait> ValidateNameOnServer(string name, bool asGuest)
     {
         SetBusy(true);
-        if (asGuest && name == unanswered.Name)
-        {
-            var earlier = CanSignIn(name, unanswered.Password);
-            yield return Wait.For(earlier);
-            if (earlier.Result)
-            {
-                SetBusy(false);
-                showSuccess(name, unanswered.Password, true);
-                yield break;
-            }
-        }
         // On a slow connection this takes a while; the request itself gives up when there is none.
         var answer = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName",
             Payload = [new("name", name)] });
         yield return Wait.For(answer);
-        SetBusy(false);
         string text = answer.Result.receivedText.Trim().ToLowerInvariant();
+        // He comes back, or an earlier sign-up has worked without an answer.
+        if (asGuest && text is not ("" or "success") && ServerStore.GuestKey(name) is { Length: > 0 } key)
+        {
+            var isHis = CanSignIn(name, key);
+            yield return Wait.For(isHis);
+            if (isHis.Result)
+            {
+                SetBusy(false);
+                showSuccess(name, key, true);
+                yield break;
+            }
+        }
+        SetBusy(false);
         if (text == "success")
         {
             playerNameText.Text = name;
@@ -172,7 +170,6 @@ public sealed partial class CharCreateState
         bool isUnknown = string.IsNullOrEmpty(answer?.status);
         bool exists = isUnknown ? asGuest && await CanSignIn(name, password)
             : string.Equals(answer!.status, "success", StringComparison.OrdinalIgnoreCase);
-        unanswered = asGuest && isUnknown && !exists ? (name, password) : default;
         // The hero does not exist, or has a password that the player has chosen.
         if (!isUnknown && exists != asGuest) ServerStore.KeepGuestKey(name, "");
         if (mine != visit) return;
@@ -201,7 +198,6 @@ public sealed partial class CharCreateState
     void showSuccess(string name, string password, bool asGuest)
     {
         UILogin.SignInAs(name, password);
-        unanswered = default;
         if (asGuest) UIManager.ChangeState("Login");
         else Open(windowCreateSuccess, successButton);
     }
