@@ -170,7 +170,8 @@ public sealed class SkillForgeTests : OnBareServer
         Heard("sfSave", 2);
         TellAndWait("""{"Cmd":"sfUpdate","Name":"Hearthguard","Skill":11,"Data":{"ID":11,"Name":"Slash"}}""");
         Assert.Equal((2, "Slash"), (server.Times("sfSave"), Title));
-        Assert.Equal(["1", "0", "0", "11", "0", "Slash", "", "broom", "[]", "[]"], server.Heard[^1].Words);
+        Assert.Equal(["1", "0", "0", "11", "0", "Slash", "", "broom", "[]", "[]"],
+            server.Heard.Last(static one => one.Cmd == "sfSave").Words);
     }
 
     [Fact]
