@@ -33,14 +33,18 @@ sealed class SecretFiles : ISecrets
 
     public bool Write(string name, string value)
     {
+        string file = FileOf(name);
         try
         {
-            if (OperatingSystem.IsWindows()) Directory.CreateDirectory(Files.Path);
-            else Directory.CreateDirectory(Files.Path, Owner);
+            if (value == "")
+            {
+                if (Files.Has(file)) File.Delete(Path.Combine(Files.Path, file));
+                return true;
+            }
             byte[] secret = Encoding.UTF8.GetBytes(value);
-            if (value == "") File.Delete(Path.Combine(Files.Path, FileOf(name)));
-            else Files.Save(FileOf(name),
-                OperatingSystem.IsWindows() ? ProtectedData.Protect(secret, null, DataProtectionScope.CurrentUser) : secret);
+            if (OperatingSystem.IsWindows()) secret = ProtectedData.Protect(secret, null, DataProtectionScope.CurrentUser);
+            else Directory.CreateDirectory(Files.Path, Owner);
+            Files.Save(file, secret);
             return true;
         }
         catch (Exception error) when (IsRefusal(error))

@@ -286,6 +286,9 @@ public sealed class CreationTests : IDisposable
         UILogin.Remember("Rowan", "lantern");
         game.Do(() => StateManager.ChangeState("Login"));
         var screen = Scenes.First<UILogin>()!;
+        ServerStore.SetText("login_user", "Pippa");
+        game.Do(screen.setText);
+        Assert.Equal(ServerStore.GuestKey("Pippa"), screen.InputPassword.Text);
         game.Do(() => (screen.InputUserName.Text, screen.InputPassword.Text) = ("pippa", ""));
         game.Do(screen.OnLoginPressed);
         game.Until(() => GameRun.State == "CharSelect", "the hero");

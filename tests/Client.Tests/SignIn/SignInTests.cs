@@ -127,6 +127,7 @@ public sealed class SignInTests : IDisposable
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         UILogin.Remember("Pippa", "only the game knows");
+        ServerStore.KeepGuestKey("Pippa", "only the game knows");
         game.Do(static () => Screen.nameToggle.IsOn = true);
         game.Trouble("refuse=Wrong");
         Press("Pippa", "lantren");
@@ -138,7 +139,7 @@ public sealed class SignInTests : IDisposable
         game.Frames(60);
         Press("Pippa", "lantern");
         game.Until(() => GameRun.State == "CharSelect", "the character");
-        Assert.Equal("lantern", ServerStore.GetSecret("login_pass"));
+        Assert.Equal(("lantern", ""), (ServerStore.GetSecret("login_pass"), ServerStore.GuestKey("Pippa")));
         UILogin.Remember("", "");
     }
 

@@ -151,8 +151,9 @@ public sealed class UILogin : Component
     /// <summary>Fills in the remembered name and password.</summary>
     public void setText()
     {
-        string name = ServerStore.GetText(UserKey), password = ServerStore.GetSecret(PasswordKey);
-        if (password == "") password = ServerStore.GuestKey(name);
+        string name = ServerStore.GetText(UserKey), password = ServerStore.GuestKey(name);
+        // A keyring that was not there last time still has the password of who played before.
+        if (password == "") password = ServerStore.GetSecret(PasswordKey);
         if (name != "") InputUserName.Text = name;
         if (password != "") InputPassword.Text = password;
         if (name != "" || password != "") nameToggle.IsOn = true;
@@ -245,7 +246,12 @@ public sealed class UILogin : Component
         var (name, password) = nameToggle.IsOn ? last : ("", "");
         // A guest who finds another password there after a slip of the finger cannot correct it.
         if (name != "" && name.Equals(ServerStore.GetText(UserKey), StringComparison.OrdinalIgnoreCase))
-            actions.Accepted = () => KeepLogin(name, password);
+            actions.Accepted = () =>
+            {
+                // A guest with another password has an account by now, even if the game has not heard of it.
+                if (password != ServerStore.GuestKey(name)) ServerStore.KeepGuestKey(name, "");
+                KeepLogin(name, password);
+            };
         else KeepLogin(name, password);
         loginTime = 1;
     }
