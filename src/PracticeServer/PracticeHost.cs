@@ -58,8 +58,9 @@ public sealed class PracticeHost : IDisposable
     /// <returns>Null if the server does not listen at that port.</returns>
     public Task<Socket>? Connect(int port) => port == GamePort ? game.Invite() : port == Address.Port ? web.Invite() : null;
 
-    /// <summary>Whether the world is kept when the server ends. It knows once it has loaded.</summary>
-    public Task<bool> Stays() => world.Clock.Ask(() => world.Folder != null);
+    /// <summary>Why the world is not kept when the server ends, in words for the player. It knows once it has loaded.</summary>
+    /// <returns>Null if it is kept; nothing if it was never meant to be.</returns>
+    public Task<string?> Loss() => world.Clock.Ask(() => world.Folder != null ? null : string.Join('\n', world.News));
 
     /// <summary>Advances the world's clock.</summary>
     /// <remarks>After the first call it no longer runs by itself. Everything that is due has happened when this returns.</remarks>
