@@ -11,7 +11,7 @@ StartOptions options;
 try { options = StartOptions.Read(args, AppContext.BaseDirectory); }
 catch (FormatException error) { return Refuse(error.Message, args.Length == 0); }
 
-bool hasPlayer = options.Host.Mode == HostMode.Window && options.Drive == null;
+bool hasPlayer = options.HasPlayer;
 if (options.IsHelp || !hasPlayer) Desktop.JoinConsole();
 if (options.IsHelp)
 {

@@ -8,8 +8,11 @@ namespace Everglow.PracticeServer;
 /// <summary>Runs a small world on this machine: web services, archives and the game protocol in one process.</summary>
 public sealed class PracticeHost : IDisposable
 {
+    const string ForServers = "1.3.6.1.5.5.7.3.1";
+
     readonly GameWorld world;
     readonly Listener game, web;
+    readonly X509Certificate2? proof;
 
     PracticeHost(PracticeOptions options)
     {
@@ -31,7 +34,7 @@ public sealed class PracticeHost : IDisposable
             {
                 foreach (string word in new TroubleAddress(world).Make(start)) log.Warn($"there is no trouble '{word}'");
             });
-        var proof = options.IsSecure ? MakeCertificate() : null;
+        proof = options.IsSecure ? MakeCertificate() : null;
         if (proof != null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);
         game = new Listener(gameSocket, log, client => new GameConnection(client, world, proof));
         var services = new WebServices(world, new ArchiveStore(content, trouble, world.Clock));
@@ -58,8 +61,9 @@ public sealed class PracticeHost : IDisposable
     /// <returns>Null if the server does not listen at that port.</returns>
     public Task<Socket>? Connect(int port) => port == GamePort ? game.Invite() : port == Address.Port ? web.Invite() : null;
 
-    /// <summary>Whether the world is kept when the server ends. It knows once it has loaded.</summary>
-    public Task<bool> Stays() => world.Clock.Ask(() => world.Folder != null);
+    /// <summary>Why the world is not kept when the server ends, in words for the player. It knows once it has loaded.</summary>
+    /// <returns>Null if it is kept; nothing if it was never meant to be.</returns>
+    public Task<string?> Loss() => world.Clock.Ask(() => world.Folder != null ? null : string.Join('\n', world.News));
 
     /// <summary>Advances the world's clock.</summary>
     /// <remarks>After the first call it no longer runs by itself. Everything that is due has happened when this returns.</remarks>
@@ -71,18 +75,22 @@ public sealed class PracticeHost : IDisposable
         game.Dispose();
         web.Dispose();
         world.Dispose();
+        proof?.Dispose();
     }
 
-    /// <summary>Makes a certificate for this machine. Its secret key only exists in memory.</summary>
+    /// <summary>Makes a certificate for this machine.</summary>
     static X509Certificate2 MakeCertificate()
     {
-        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        var request = new CertificateRequest("CN=Everglow practice world", key, HashAlgorithmName.SHA256);
+        using var key = RSA.Create(2048);
+        var request = new CertificateRequest("CN=Everglow practice world", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
         var names = new SubjectAlternativeNameBuilder();
         names.AddIpAddress(IPAddress.Loopback);
         names.AddDnsName("localhost");
         request.CertificateExtensions.Add(names.Build());
-        return request.CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddYears(1));
+        request.CertificateExtensions.Add(new X509EnhancedKeyUsageExtension([new(ForServers)], false));       // macOS asks for it
+        using var made = request.CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddYears(1));
+        // Windows does not prove anything with a key that was made in memory. A loaded one it keeps until the certificate is disposed.
+        return X509CertificateLoader.LoadPkcs12(made.Export(X509ContentType.Pkcs12), null);
     }
 
     static Socket Bind(int port)

@@ -321,7 +321,7 @@ public sealed class KeptTests : IDisposable
             using var bea = new RawPlayer(second, "Bea");
             await bea.SignIn();
             bea.Send("firstJoin");
-            await bea.Next("chatm", line => ((string)line["msg"]!).StartsWith("This world is open already"));
+            await bea.Next("chatm", line => ((string)line["msg"]!).StartsWith("Everglow is open already"));
             // A film would seem to be published.
             using var film = new FormUrlEncodedContent(
                 [new("staff", "Staff Bea"), new("s_key", "key"), new("json", """{"frames":[[]]}""")]);

@@ -80,6 +80,8 @@ public sealed record StartOptions
         RealTime = IsRealTime || Drive == null && Png == null,
     };
 
+    public bool HasPlayer => Host.Mode == HostMode.Window && Drive == null;
+
     /// <param name="folder">Where the file may lie that names the server.</param>
     public static StartOptions Read(IReadOnlyList<string> args, string folder)
     {

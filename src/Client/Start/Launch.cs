@@ -2,6 +2,7 @@ using System.Runtime;
 using Everglow.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
 using Everglow.PracticeServer;
 using Everglow.SignIn;
 using Everglow.Ui;
@@ -16,6 +17,7 @@ public static class Launch
 
     static readonly string[] FirstSeen =
         [SceneInitializer.FirstScene, "Compositor/OrthoCompositor", "GameAssets", "UI/UILogin", "UI/Login Animations/Login_Animation_00"];
+    static readonly TaskCompletionSource firstScreen = new();
     static Task<PracticeHost>? practiceWorld;
 
     /// <summary>Begins what other threads can do while the main one opens the window.</summary>
@@ -49,6 +51,7 @@ public static class Launch
 
     static void EndStart()
     {
+        firstScreen.TrySetResult();
         Warmup.Begin();
         if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion) return;
         try { GC.EndNoGCRegion(); }
@@ -90,19 +93,31 @@ public static class Launch
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
         PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues, options.Events);
         (ServerStore.OwnWorld, ServerStore.OwnWorldStays) = (practice.Address.ToString(), null);
-        Learn(host, practice);
+        Learn(host, practice, options.HasPlayer);
         WebEditButton.BaseURL = new Uri(practice.Address, "staff/").ToString();     // for the cutscene editor, where nobody signs in
     }
 
     /// <summary>The world is still loading, and the first screen does not wait for it.</summary>
-    static async void Learn(Host host, PracticeHost practice)
+    static async void Learn(Host host, PracticeHost practice, bool hasPlayer)
     {
         try
         {
-            bool stays = await practice.Stays();
-            host.Post(() => ServerStore.OwnWorldStays = stays);
+            string? loss = await practice.Loss();
+            host.Post(() => ServerStore.OwnWorldStays = loss == null);
+            if (!hasPlayer || string.IsNullOrEmpty(loss)) return;
+            await firstScreen.Task;
+            host.Post(() => UIManager.ShowLater(loss, true, () => OfferToQuit(loss)));
         }
         catch (Exception error) { Log.Error($"it is not known whether the world stays: {error}"); }
+    }
+
+    /// <summary>Tells the player that nothing is kept here. Mostly he has started the game twice.</summary>
+    public static void OfferToQuit(string why)
+    {
+        Window.StepAside();
+        // Keys give an answer at once, unless he is typing.
+        if (TextInput.Active is { } field && Math.Abs(field.Caret - field.Anchor) == field.Text.Length) field.Deactivate();
+        UIConfirmation.Ask("Nothing is kept here", why, "Quit", Host.Current.Quit, "Play here");
     }
 
     static PracticeHost StartWorld(StartOptions options, string? content)

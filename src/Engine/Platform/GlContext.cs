@@ -91,6 +91,7 @@ public sealed unsafe class GlContext
             return;
         }
         SDL_GL_SetSwapInterval(options.RealTime ? 1 : 0);
+        ShowWhole(options.Width, options.Height);
     }
 
     /// <summary>Requests another size of the image.</summary>
@@ -99,8 +100,7 @@ public sealed unsafe class GlContext
         if (!IsOffscreen)
         {
             float density = Math.Max(SDL_GetWindowPixelDensity(Handle), 0.5f);
-            SDL_SetWindowSize(Handle, (int)(width / density), (int)(height / density));
-            SDL_SyncWindow(Handle);
+            ShowWhole((int)(width / density), (int)(height / density));
             return;
         }
         using var use = Use();
@@ -117,6 +117,24 @@ public sealed unsafe class GlContext
             RenderbufferTarget.Renderbuffer, stencil);
         if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete)
             Log.Error($"the driver draws no picture of {width} x {height}");
+    }
+
+    /// <summary>Gives the window this size, or what the taskbar leaves of the monitor, and moves it to where all of it is seen.</summary>
+    void ShowWhole(int width, int height)
+    {
+        SDL_Rect room;
+        int top, left, bottom, right, x, y;
+        // macOS does not tell how high the title bar is.
+        if (!SDL_GetWindowBordersSize(Handle, &top, &left, &bottom, &right)) top = 28;
+        if (SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(Handle), &room))
+        {
+            (width, height) = (Math.Min(width, room.w - left - right), Math.Min(height, room.h - top - bottom));
+            SDL_GetWindowPosition(Handle, &x, &y);
+            SDL_SetWindowPosition(Handle, Math.Clamp(x, room.x + left, room.x + room.w - right - width),
+                Math.Clamp(y, room.y + top, room.y + room.h - bottom - height));
+        }
+        SDL_SetWindowSize(Handle, width, height);
+        SDL_SyncWindow(Handle);
     }
 
     /// <summary>Whether frames wait for the monitor's refresh.</summary>

@@ -47,7 +47,8 @@ public static unsafe class Screen
                 using var modes = SDL_GetFullscreenDisplayModes(SDL_GetDisplayForWindow(context.Handle));
                 for (int i = 0; i < (modes?.Count ?? 0); i++)
                 {
-                    var mode = new ScreenMode(modes![i].w, modes[i].h, modes[i].refresh_rate);
+                    float density = modes![i].pixel_density;
+                    var mode = new ScreenMode((int)(modes[i].w * density), (int)(modes[i].h * density), modes[i].refresh_rate);
                     if (!found.Contains(mode)) found.Add(mode);
                 }
             }

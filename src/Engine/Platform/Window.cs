@@ -40,6 +40,18 @@ public static class Window
         SDL_DestroySurface(surface);
     }
 
+    /// <summary>Moves the window a little, so that another one of the game is seen behind it.</summary>
+    public static unsafe void StepAside()
+    {
+        const int Step = 40;
+        if (Context is not { IsOffscreen: false } || Screen.Kind != WindowKind.Window) return;
+        int x, y;
+        SDL_GetWindowPosition(Context.Handle, &x, &y);
+        SDL_SetWindowPosition(Context.Handle, x + Step, y + Step);
+        SDL_SyncWindow(Context.Handle);
+        Context.Resize(Screen.Width, Screen.Height);          // where there is room
+    }
+
     /// <summary>Lets the system show a message in its own window, also when the game has none; false if it cannot.</summary>
     public static unsafe bool Tell(string title, string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);

@@ -71,7 +71,7 @@ sealed class WorldStore(GameWorld world, WorldFolder folder, TimeSpan pause) : I
         if (!folder.Open())
         {
             Obstacle = "Another game has this world open";
-            Tell("This world is open already, in another game. Here you play in a new one, and nothing of it will be kept.");
+            Tell("Everglow is open already, and your heroes are there. Here a new world begins, and nothing of it will be kept.");
             return;
         }
         if (Read() is { } state) Take(state);

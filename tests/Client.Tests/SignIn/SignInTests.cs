@@ -6,6 +6,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Options;
 using Everglow.SignIn;
+using Everglow.Start;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -369,6 +370,20 @@ public sealed class SignInTests : IDisposable
         FakeDevices.Type("soup");
         game.Frames(2);
         Assert.Equal((name, password), (Screen.InputUserName.Text, Screen.InputPassword.Text));
+    }
+
+    [Theory]
+    [InlineData("enter", true)]
+    [InlineData("<Gamepad>/buttonSouth", true)]
+    [InlineData("escape", false)]
+    public void Whoever_has_started_the_game_twice_is_told_and_answers_with_one_press(string press, bool quits)
+    {
+        game.Until(() => Scenes.First<UILogin>() is { } login && login.InputUserName.IsEditing, "the login");
+        game.Do(static () => Launch.OfferToQuit("It is open already."));
+        game.Until(static () => UIConfirmation.instance is { ShortcutsArmed: true }, "the question");
+        Tap(press);
+        game.Frames(2);
+        Assert.Equal((quits, false), (game.Host.IsQuitting, UIConfirmation.IsAsking));
     }
 
     [Fact]
