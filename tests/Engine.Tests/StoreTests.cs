@@ -208,6 +208,19 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(1, Store.GetInt("a"));
     }
 
+    [Fact]
+    public async Task What_cannot_be_replaced_is_tried_again()
+    {
+        // Windows replaces no file that another program reads; no system replaces a folder.
+        string inTheWay = Directory.CreateDirectory(Path.Combine(folder, "photo.png")).FullName;
+        var saving = Task.Run(() => Desktop.Files.Write("photo.png", [1]));
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(inTheWay + ".new"), 60_000));
+        await Task.Delay(100);
+        Directory.Delete(inTheWay);
+        Assert.True(await saving);
+        Assert.Equal([1], File.ReadAllBytes(inTheWay));
+    }
+
     [Theory]
     [InlineData("photo 1.png", true)]
     [InlineData("../photo.png", false)]

@@ -504,6 +504,20 @@ public sealed class KeptTests : IDisposable
     }
 
     [Fact]
+    public async Task A_state_that_cannot_be_replaced_is_tried_again()
+    {
+        // Windows replaces no file that another program reads; no system replaces a folder.
+        Directory.CreateDirectory(State);
+        using var world = new WorldFolder(folder);
+        var writing = Task.Run(() => world.Write(file => file.WriteByte(1)));
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(Path.Combine(folder, "world-next.json")), 60_000));
+        await Task.Delay(100);
+        Directory.Delete(State);
+        await writing;
+        Assert.Equal([1], File.ReadAllBytes(State));
+    }
+
+    [Fact]
     public async Task While_nothing_can_be_written_the_world_goes_on_and_says_so()
     {
         using (Start()) { }

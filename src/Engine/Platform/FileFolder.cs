@@ -80,12 +80,15 @@ public readonly record struct FileFolder(string Path)
             stream.Write(bytes);
             stream.Flush(true);
         }
-        OnceFree(() =>
-        {
-            File.Move(file + ".new", file, true);
-            return file;
-        });
+        Replace(file, file + ".new");
     }
+
+    /// <summary>Puts a finished file in the place of an old one. Windows refuses that while another program reads either of them.</summary>
+    internal static void Replace(string old, string finished) => OnceFree(() =>
+    {
+        File.Move(finished, old, true);
+        return old;
+    });
 
     /// <summary>Takes a file for this program alone, until the result is disposed or the program ends; null if another one has it.</summary>
     public IDisposable? Hold(string name)

@@ -63,7 +63,7 @@ public static class Archives
             foreach (string old in Directory.EnumerateFiles(Folder, "*.part"))          // of games that were killed
                 if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) Drop(old);
             using (var to = File.Create(part)) file.WriteTo(to);
-            File.Move(part, place, true);
+            FileFolder.Replace(place, part);
             Use(place);
             foreach (string old in Directory.EnumerateFiles(Folder, name[..name.IndexOf('.')] + ".*.zip"))
                 if (Path.GetFileName(old) != name) Drop(old);
