@@ -69,13 +69,14 @@ public sealed class MonsterTests : IDisposable
         }
         async Task<(int Damage, int Left)> Hit(RawPlayer hero)
         {
-            while (true)
+            for (int tries = 0; tries < 50; tries++)
             {
                 host.Advance(2100);
                 await hero.Heard();             // the blows of others
                 var blow = (await hero.Use(0, "m:1"))["Nodes"]?.FirstOrDefault(static node => (string?)node["Name"] == "Damage");
                 if (blow != null) return ((int)blow["Damages"]![0]!, (int)blow["TargetHPs"]![0]!);
             }
+            throw new TimeoutException($"{hero.Name} cannot hit it.");
         }
     }
 
