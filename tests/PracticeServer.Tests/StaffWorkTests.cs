@@ -188,8 +188,8 @@ public sealed class StaffWorkTests : IDisposable
         {
             Directory.CreateDirectory(next);
             Assert.False(await IsStored(nora, (string)one[0], (string)one[1], (string[])one[2]));
-            Directory.Delete(next);
             Assert.Equal(before, await Work());
+            Directory.Delete(next);
             await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), int.MaxValue / 2);
         }
     }
