@@ -188,10 +188,9 @@ public sealed class StaffWorkTests : IDisposable
         {
             Directory.CreateDirectory(next);
             Assert.False(await IsStored(nora, (string)one[0], (string)one[1], (string[])one[2]));
-            Directory.Delete(next);
-            // First, or the next wait would skip this line.
-            await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), int.MaxValue / 2);
             Assert.Equal(before, await Work());
+            Directory.Delete(next);
+            await nora.Next("chatm", static line => ((string)line["msg"]!).StartsWith("Your world is saved again"), int.MaxValue / 2);
         }
     }
 
