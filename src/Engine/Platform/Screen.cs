@@ -108,9 +108,12 @@ public static unsafe class Screen
             Request(width, height);
             return;
         }
+        var display = SDL_GetDisplayForWindow(context.Handle);
+        var desktop = SDL_GetDesktopDisplayMode(display);
+        float density = desktop != null ? desktop->pixel_density : 1;       // modes are found by their size on the desktop
         SDL_DisplayMode mode;
         bool isOwnMode = kind == WindowKind.FullScreen
-            && SDL_GetClosestFullscreenDisplayMode(SDL_GetDisplayForWindow(context.Handle), width, height, 0, true, &mode)
+            && SDL_GetClosestFullscreenDisplayMode(display, (int)(width / density), (int)(height / density), 0, true, &mode)
             && SDL_SetWindowFullscreenMode(context.Handle, &mode);
         if (!isOwnMode) SDL_SetWindowFullscreenMode(context.Handle, null);
         if (!SDL_SetWindowFullscreen(context.Handle, true)) Log.Warning($"the window does not cover the monitor: {SDL_GetError()}");

@@ -123,8 +123,8 @@ public sealed class SignInTests : IDisposable
         ExpectMessage("not encrypted");
     }
 
-    [Fact]
-    public void A_remembered_password_stays_until_another_one_is_accepted()
+    [Theory, InlineData("Pippa"), InlineData("Rowan")]
+    public void A_remembered_password_stays_until_another_one_is_accepted_whoever_played_last(string last)
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         UILogin.Remember("Pippa", "only the game knows");
@@ -138,6 +138,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal("only the game knows", Screen.InputPassword.Text);
         game.Trouble("off=1");
         game.Frames(60);
+        ServerStore.SetText("login_user", last);
         Press("Pippa", "lantern");
         game.Until(() => GameRun.State == "CharSelect", "the character");
         Assert.Equal(("lantern", ""), (ServerStore.GetSecret("login_pass"), ServerStore.GuestKey("Pippa")));

@@ -238,21 +238,21 @@ public sealed class UILogin : Component
         ErrorMessage = LastErrorMessage = "";
         if (cacheToggle is { IsOn: true }) clearCache();
         if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
-        last = Entered;
-        webCom = actions.Login(last.Name, last.Password);
+        var entered = last = Entered;
+        webCom = actions.Login(entered.Name, entered.Password);
         webCom.onError += SetError;
         ShowAsking();
         AutoLogin = false;
-        var (name, password) = nameToggle.IsOn ? last : ("", "");
+        var (name, password) = nameToggle.IsOn ? entered : ("", "");
         // A guest who finds another password there after a slip of the finger cannot correct it.
-        if (name != "" && name.Equals(ServerStore.GetText(UserKey), StringComparison.OrdinalIgnoreCase))
-            actions.Accepted = () =>
-            {
-                // A guest with another password has an account by now, even if the game has not heard of it.
-                if (password != ServerStore.GuestKey(name)) ServerStore.KeepGuestKey(name, "");
-                KeepLogin(name, password);
-            };
-        else KeepLogin(name, password);
+        bool isKnown = name != "" && name.Equals(ServerStore.GetText(UserKey), StringComparison.OrdinalIgnoreCase);
+        if (!isKnown) KeepLogin(name, password);
+        actions.Accepted = () =>
+        {
+            // A guest with another password has an account by now, even if the game has not heard of it.
+            if (entered.Password != ServerStore.GuestKey(entered.Name)) ServerStore.KeepGuestKey(entered.Name, "");
+            if (isKnown) KeepLogin(name, password);
+        };
         loginTime = 1;
     }
 
