@@ -74,9 +74,10 @@ public static class Archives
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
+            Drop(part);
+            if (File.Exists(place)) return;             // another game was faster, and Windows replaces nothing that it reads
             Log.Warning($"a download is used, but cannot be kept: {error.Message}");
             if (Interlocked.Exchange(ref hasFailed, 1) == 0) Host.Current.Post(() => CannotBeKept.Raise(error.Message));
-            Drop(part);
         }
     }
 
