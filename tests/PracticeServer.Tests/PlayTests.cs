@@ -630,7 +630,7 @@ public sealed class PlayTests : IDisposable
         }
         await RawPlayer.Trouble(host, "kick=StaffNora");
         finn.Send("house", "StaffNora");
-        Assert.Contains("is about", (string?)(await finn.Next("chatm", m => (string?)m["channel"] == "warning"))["msg"]);
+        Assert.Contains("is not about", (string?)(await finn.Next("chatm", m => (string?)m["channel"] == "warning"))["msg"]);
     }
 
     [Fact]

@@ -41,7 +41,7 @@ static class Houses
         if (owner == null || !Has(owner))
         {
             if (owner == hero) Talking.Warn(hero, "You need a house for that. Corbin sells houses.");
-            else Talking.Warn(hero, owner == null ? "Nobody of that name is about." : $"{name} has no house to visit.");
+            else Talking.Warn(hero, owner == null ? $"{name} is not about." : $"{name} has no house to visit.");
             return;
         }
         Enter(world, hero, owner);

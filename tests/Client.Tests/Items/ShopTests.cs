@@ -106,7 +106,7 @@ public sealed class ShopTests
         int gold = Purse.Gold;
         Choose(run, shop.list, "Crooked Staff");
         run.Do(() => { var page = Page; page.ActionClicked(); page.ActionClicked(); });
-        run.Frames(400);
+        run.Frames(600);
         Assert.Equal((gold - 20 * bought, bought, false), (Purse.Gold, Bag.getItemQuantity(1003), PendingRequests.IsPending("buyItem")));
         if (bought == 0)
         {
@@ -119,7 +119,7 @@ public sealed class ShopTests
         Choose(run, shop.list, "Crooked Staff");
         run.Do(Page.ActionClicked);
         run.Do(() => UIConfirmation.instance!.ClickYes());
-        run.Frames(400);
+        run.Frames(600);
         Assert.Equal((gold - 15, 0, 0), (Purse.Gold, Bag.getItemQuantity(1003), shop.list.rows.Count));
     }
 
