@@ -128,7 +128,8 @@ public sealed unsafe class GlContext
         if (!SDL_GetWindowBordersSize(Handle, &top, &left, &bottom, &right)) top = 28;
         if (SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(Handle), &room))
         {
-            (width, height) = (Math.Min(width, room.w - left - right), Math.Min(height, room.h - top - bottom));
+            // On Windows, a window exactly as large as the monitor keeps its frame in full screen.
+            (width, height) = (Math.Min(width, room.w - left - right), Math.Min(height, room.h - top - bottom - 1));
             SDL_GetWindowPosition(Handle, &x, &y);
             SDL_SetWindowPosition(Handle, Math.Clamp(x, room.x + left, room.x + room.w - right - width),
                 Math.Clamp(y, room.y + top, room.y + room.h - bottom - height));

@@ -114,9 +114,13 @@ public static unsafe class Screen
         SDL_DisplayMode mode;
         bool isOwnMode = kind == WindowKind.FullScreen
             && SDL_GetClosestFullscreenDisplayMode(display, (int)(width / density), (int)(height / density), 0, true, &mode)
-            && SDL_SetWindowFullscreenMode(context.Handle, &mode);
-        if (!isOwnMode) SDL_SetWindowFullscreenMode(context.Handle, null);
-        if (!SDL_SetWindowFullscreen(context.Handle, true)) Log.Warning($"the window does not cover the monitor: {SDL_GetError()}");
+            && SDL_SetWindowFullscreenMode(context.Handle, &mode)
+            && SDL_SetWindowFullscreen(context.Handle, true);       // only here Windows may refuse the mode
+        if (!isOwnMode)
+        {
+            SDL_SetWindowFullscreenMode(context.Handle, null);
+            if (!SDL_SetWindowFullscreen(context.Handle, true)) Log.Warning($"the window does not cover the monitor: {SDL_GetError()}");
+        }
         SDL_SyncWindow(context.Handle);
         Window.Resize(context.Size);
     }
