@@ -16,6 +16,7 @@ static class Joints
         UILoader.IsInGame = static () => Game.Instance != null;
         UILoader.LeavingGame.Add(Landing.GiveUp);
         UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
+        UIManager.PlayerTravels = static () => Journey.IsUnderWay;
         InputManager.PointerOfGamepad = static () => GamepadVirtualMouse.Position;
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };

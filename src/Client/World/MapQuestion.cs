@@ -57,7 +57,7 @@ public sealed class MapQuestion(Component asker, bool isByItself = false)
     static bool IsBusy()
     {
         if (GameInput.Instance?.AnyWindowOpen() == true) UIManager.LeaveAlone();
-        return UIManager.IsPlayerBusy || Journey.IsUnderWay;
+        return UIManager.IsPlayerBusy;
     }
 
     /// <summary>Takes it back: the player has gone away. Another question that has come meanwhile stays.</summary>

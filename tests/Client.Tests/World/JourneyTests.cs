@@ -40,6 +40,22 @@ public sealed class JourneyTests : OnBareServer
     }
 
     [Fact]
+    public void Who_travels_to_a_friend_is_asked_on_arrival_what_has_waited()
+    {
+        game.Enter();
+        Tell("""{"Cmd":"summonInvite","summonerName":"Marla","summonerID":8}""");
+        game.Until(static () => UIConfirmation.IsAsking, "the summons");
+        TellAndWait("""{"Cmd":"requestFriend","unm":"Wren"}""");
+        game.Do(static () => UIConfirmation.instance!.ClickYes());
+        game.Until(() => server.HasHeard("sa"), "the journey");
+        game.Frames(20);
+        Tell(server.Square);
+        game.Until(static () => UIManager.IsShown("Loader"), "the way");
+        game.Until(static () => UIConfirmation.instance?.textMessage.Text.Contains("Wren") == true, "the other question");
+        Assert.False(server.HasHeard("declineFriend"));
+    }
+
+    [Fact]
     public void Who_is_sent_on_and_on_can_go_back()
     {
         game.Enter();

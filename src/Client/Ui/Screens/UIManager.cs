@@ -73,9 +73,12 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>Whether he watches a film, or waits for one.</summary>
     public static Func<bool> PlayerWatches { get; set; } = static () => false;
 
-    /// <summary>Whether the player types, watches a film, fights or has just fought.</summary>
+    /// <summary>Whether he has set out for another place: the loading screen would close what asks him meanwhile.</summary>
+    public static Func<bool> PlayerTravels { get; set; } = static () => false;
+
+    /// <summary>Whether the player types, watches a film, travels, fights or has just fought.</summary>
     public static bool IsPlayerBusy =>
-        InputManager.IsTextInputFocused || PlayerWatches() || PlayerFights() || Host.Current.Clock.Now < restsUntil;
+        InputManager.IsTextInputFocused || PlayerWatches() || PlayerTravels() || PlayerFights() || Host.Current.Clock.Now < restsUntil;
 
     public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 
