@@ -679,6 +679,8 @@ public sealed class PlayTests : IDisposable
         finn.Send("gia", "Nora");
         Assert.Equal(2, (await finn.Next("newGuild"))["guild"]!["Users"]!.Count());
         finn.Send("gmotd", "Mine");
+        finn.Send("gi", "Nora");
+        await finn.Next("chatm", static line => (string?)line["msg"] == "You cannot invite anybody to a guild.");
         nora.Send("gp", finn.Uid.ToString());
         Assert.Equal(1, (int)(await finn.Next("guildPromote"))["rank"]!);
         nora.Send("message", "Stand up, everybody ", "guild");

@@ -81,7 +81,7 @@ sealed class Guilds(GameWorld world) : IKept
     [Request("gi")]
     static void Invite(GameWorld world, Hero hero, Request request)
     {
-        if (Manages(hero) is not { } guild) return;
+        if (Manages(hero) is not { } guild) { Talking.Warn(hero, "You cannot invite anybody to a guild."); return; }
         if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild != null || !other.Preferences["Guild"])
         {
             Talking.Warn(hero, $"{request.Text(0)} cannot join.");
