@@ -1,5 +1,6 @@
 using Everglow.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -88,6 +89,32 @@ public sealed class ShopTests
     {
         run.Do(() => list.filter!.Text = name);
         run.Do(() => list.rows.Press(0));
+    }
+
+    [Fact]
+    public void A_controllers_second_quick_press_buys_nothing_yet()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        OpenShop(run, 10);
+        int gold = Purse.Gold;
+        Tap("dpad/down");
+        Tap("buttonSouth");
+        var chosen = Page;
+        Tap("buttonSouth");
+        run.Frames(60);
+        Assert.Equal((gold, chosen), (Purse.Gold, Page));
+        Tap("buttonSouth");
+        run.Frames(60);
+        Assert.True(Purse.Gold < gold);
+
+        void Tap(string button)
+        {
+            FakeDevices.Press($"<Gamepad>/{button}");
+            run.Frames(2);
+            FakeDevices.Release($"<Gamepad>/{button}");
+            run.Frames(2);
+        }
     }
 
     /// <summary>However the answers come, a purchase and a sale count once, and the next one is possible.</summary>

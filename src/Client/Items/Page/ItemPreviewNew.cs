@@ -107,6 +107,15 @@ public sealed partial class ItemPreviewNew : UIWindow
         sponsors.SetupSponsors(item.ID);
         Refresh();
         if (GameInput.LeadsWindows) LeadIn();
+        if (mode == previewMode.Buy) Run(LetLook());
+    }
+
+    /// <summary>Nothing asks before a purchase, so a second quick press of a key or a controller does not buy yet.</summary>
+    IEnumerator<Wait> LetLook()
+    {
+        nav.suppressSubmit = true;
+        yield return Wait.RealSeconds(FreshAnswers.Moment);
+        nav.suppressSubmit = false;
     }
 
     void ShowSponsors()

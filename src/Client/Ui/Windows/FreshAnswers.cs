@@ -6,7 +6,8 @@ namespace Everglow.Ui;
 /// <summary>Covers answers for a moment after they have appeared: a click at once was meant for what the player saw there before.</summary>
 public sealed class FreshAnswers : Component
 {
-    const float Moment = 0.4f, Moved = 40;
+    internal const float Moment = 0.4f;
+    const float Moved = 40;
 
     /// <summary>
     /// Seconds for which they stay covered after that while the pointer rests. For answers that appear where one clicks again and again.
