@@ -42,8 +42,7 @@ public sealed class MapQuestion(Component asker, bool isByItself = false)
     void Open(Action<bool> open)
     {
         // Of all that follows a press, only the first comes at once.
-        bool isWished = PlayerPress.IsHandled && !UIManager.IsDialogOpen
-            || !isByItself && Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true };
+        bool isWished = PlayerPress.IsHandled && !UIManager.IsDialogOpen || !isByItself && MovementController.IsPlayerMoving;
         waiting?.Stop();
         waiting = asker.Run(WaitForTurn(isWished, open));
     }

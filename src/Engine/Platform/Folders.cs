@@ -14,6 +14,9 @@ public static class Folders
         : OperatingSystem.IsMacOS() ? Path.Combine(Home, "Library", "Caches", "Everglow")
         : Path.Combine(Named("XDG_CACHE_HOME") ?? Path.Combine(Home, ".cache"), "Everglow"));
 
+    /// <summary>Who may open a folder that nobody else may.</summary>
+    internal const UnixFileMode Owner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+
     /// <summary>Whether this run has folders of its own, which are not those of a player.</summary>
     public static bool AreOwn { get; } = Named("EVERGLOW_DATA") != null;
 
@@ -21,13 +24,12 @@ public static class Folders
     /// <remarks>A folder that the player has chosen or linked may be meant for others too, unless it is new.</remarks>
     public static void CloseToOthers()
     {
-        const UnixFileMode owner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
         if (OperatingSystem.IsWindows()) return;                    // there they lie in the player's profile
         foreach (string path in (string[])[Data, Cache])
             try
             {
-                var folder = Directory.CreateDirectory(path, owner);
-                if (!AreOwn && folder.LinkTarget == null && (folder.UnixFileMode & ~owner) != 0) folder.UnixFileMode &= owner;
+                var folder = Directory.CreateDirectory(path, Owner);
+                if (!AreOwn && folder.LinkTarget == null && (folder.UnixFileMode & ~Owner) != 0) folder.UnixFileMode &= Owner;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // whoever writes there will say so
     }

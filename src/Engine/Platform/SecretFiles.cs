@@ -7,8 +7,6 @@ namespace Everglow.Engine.Platform;
 /// <summary>A file for each secret, in a folder that only this user can read. Windows also encrypts them for him.</summary>
 sealed class SecretFiles : ISecrets
 {
-    const UnixFileMode Owner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
-
     static FileFolder Files => new FileFolder(Folders.Data).Folder("secrets");
 
     /// <summary>Names contain addresses, which no file can be called.</summary>
@@ -43,7 +41,7 @@ sealed class SecretFiles : ISecrets
             }
             byte[] secret = Encoding.UTF8.GetBytes(value);
             if (OperatingSystem.IsWindows()) secret = ProtectedData.Protect(secret, null, DataProtectionScope.CurrentUser);
-            else Directory.CreateDirectory(Files.Path, Owner);
+            else Directory.CreateDirectory(Files.Path, Folders.Owner);
             Files.Save(file, secret);
             return true;
         }

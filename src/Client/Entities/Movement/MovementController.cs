@@ -21,6 +21,8 @@ public abstract class MovementController : Component
     [CodeOnly] public Vector2 PrevDirection;
 
     public bool IsMoving => Direction != default;
+    /// <summary>Whether this client's player walks.</summary>
+    public static bool IsPlayerMoving => Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true };
     /// <summary>Whether another player still has to run to where the server has him.</summary>
     public virtual bool IsArriving => false;
 

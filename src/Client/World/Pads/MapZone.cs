@@ -24,7 +24,7 @@ public abstract class MapZone : Component, ITrigger
     }
 
     /// <summary>Whether the player has come on foot, and did not stand on it when he arrived in this place.</summary>
-    bool HasWalkedHere => Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>() is { IsMoving: true }
+    bool HasWalkedHere => MovementController.IsPlayerMoving
         && Area.currentArea?.CurrentCell is { } cell && Object.Get<Collider>()?.Contains(cell.ArrivedAt) != true;
 
     void Enter()
