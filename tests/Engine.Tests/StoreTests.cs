@@ -161,7 +161,7 @@ public sealed class StoreTests : IDisposable
             Store.Save();
             Thread.Sleep(10);                           // like a slider that is being dragged
         }
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(SettingsFile) && File.ReadAllText(SettingsFile).Contains("\"39\""), 60_000));
+        Assert.True(SpinWait.SpinUntil(() => Store.WriteCount > before && File.ReadAllText(SettingsFile).Contains("\"39\""), 60_000));
         // On a slow machine there is time for more writes.
         Assert.InRange(Store.WriteCount - before, 1, 2 + watch.ElapsedMilliseconds / 500);
         Start();

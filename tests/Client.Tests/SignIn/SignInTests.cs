@@ -187,10 +187,12 @@ public sealed class SignInTests : IDisposable
         game.Do(() => StateManager.ChangeState("ServerSelect"));
         game.Do(() => StateManager.ChangeState("Login"));
         ExpectMessage("out of date");
+        game.Do(static () => UIMessageBox.instance!.ClickOkay());
         game.Trouble("off=1");
+        game.Do(static () => Game.ReleaseName = "");
         Press();                                        // which asks again
         ExpectMessage("out of date");
-        game.Frames(60);
+        game.Until(static () => Game.ReleaseName != "", "the server's answer");
         Press();
         game.Until(() => GameRun.State == "CharSelect", "the character");
     }

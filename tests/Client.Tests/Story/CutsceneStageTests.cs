@@ -191,7 +191,7 @@ public sealed class CutsceneStageTests : IDisposable
         float Furthest(int page)
         {
             float furthest = 0;
-            for (int i = 0; i < 60; i++)           // each by chance
+            for (int i = 0; i < 400; i++)          // each by chance
             {
                 run.Do(() => stage.LoadPage(page));
                 run.Frames(1);
