@@ -139,15 +139,20 @@ public sealed class QuestWindowTests : IDisposable
     [Fact]
     public void A_lamp_counts_although_its_answer_was_lost()
     {
-        static void Light(string lamp) => Scenes.Find(lamp)!.Get<MapMachine>()!.Interact();
+        void Light(string lamp)
+        {
+            game.Do(() => Scenes.Find(lamp)!.Get<MapMachine>()!.Interact());
+            game.Frames(60);
+            // The server answers one request after the other, so with this answer it has also heard of the lamp.
+            game.Do(static () => PendingRequests.Send(new RequestItemSponsors(1)));
+            game.Until(static () => !PendingRequests.IsPending("getItemSponsors"), "the next answer");
+        }
         game.Enter("Nora");
         Accept(8);
         game.Trouble("lose=rewardPlayer");
-        game.Do(static () => Light("lamp-1"));
-        game.Frames(60);
+        Light("lamp-1");
         game.Trouble("off");
-        game.Do(static () => Light("lamp-2"));
-        game.Frames(60);
+        Light("lamp-2");
         Assert.Equal(1, Mine.getObjectiveQuantity(81));
         game.Do(static () => Area.currentArea!.GoToCell("Fair", "Spawn"));
         game.Until(static () => Mine.getObjectiveQuantity(81) == 2, "both lamps");
