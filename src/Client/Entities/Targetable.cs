@@ -70,6 +70,8 @@ public sealed class Targetable : Component
         Watch(target);
         CreateIcon();
         TargetAdded.Raise(this);
+        // A controller can aim at it as soon as it appears.
+        if (Entity.mainPlayer.target == target) newTarget();
         if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;
         var area = Object.Add<BoxCollider>();
         (area.IsTrigger, area.Size, area.Offset) = (true, new(2.77f, 7.13f), new(0, 3.17f));

@@ -79,6 +79,15 @@ public sealed class PlayerViewTests : IDisposable
         game.Do(() => windows[1].Object.Destroy());
         game.Until(IsTargetShown, "the panel again");
 
+        // A controller can aim at a monster as soon as it appears.
+        game.Do(static () =>
+        {
+            Monster(2).DestroyGameObject();
+            Monster(2).OnGameObjectLoaded.Add(static _ => Me.setTarget(Monster(2)));
+            Monster(2).spawnMonster();
+        });
+        game.Until(IsTargetShown, "the panel of who has just appeared");
+
         game.Do(TargetPanel.OpenMenu);
         Assert.NotNull(PopupMenu.Current);
         game.Do(() => Monster(2).Die(0));
