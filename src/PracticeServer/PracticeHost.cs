@@ -54,6 +54,8 @@ public sealed class PracticeHost : IDisposable
     /// <summary>What clients of the game protocol have to trust, without its secret key; null if nothing is encrypted.</summary>
     public X509Certificate2? Certificate { get; }
 
+    public Traffic Traffic => world.Traffic;
+
     /// <summary>Opens the ports and returns; the world loads in the background, and early requests wait for it.</summary>
     public static PracticeHost Start(PracticeOptions options) => new(options);
 

@@ -19,15 +19,12 @@ public sealed class BareServer : IDisposable
     /// <summary>The player, a person to talk to, and a monster.</summary>
     public const string Hero = "p:5", Keeper = "m:1", Mirelet = "m:2";
 
-    /// <summary>A game that has much to do reads no more for a while.</summary>
-    const int LongestWayMs = 1000;
-
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Dictionary<string, Func<string[], IEnumerable<string>>> answers = [];
     readonly List<(string Cmd, string[] Words)> heard = [];
     readonly Lock door = new();
     Socket? player;
-    int asked, taken, told, received;
+    int taken, told;
 
     /// <param name="game">The game whose next sign-in leads here.</param>
     public BareServer(GameRun game)
@@ -39,10 +36,7 @@ public sealed class BareServer : IDisposable
         Answer("moveToCell",
             words =>
                 [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{"targetString":"{{Keeper}}","x":-4,"y":-5.5,"HP":99,"State":1},{"targetString":"{{Mirelet}}","x":4,"y":-9,"HP":90,"State":1}]}"""]);
-        Tellum.RawRequestSent.Add(CountAsked);
-        Tellum.RawResponseReceived.Add(CountReceived);
-        game.Delivered = () => SpinWait.SpinUntil(
-            () => asked <= taken && told <= received || Tellum.Instance is not { HasSocket: true }, LongestWayMs);
+        game.Traffic = () => (taken, told);
         _ = Task.Run(Listen);
         game.Trouble($$$"""change={"signin":{"servers":[{"Port":{{{((IPEndPoint)listener.LocalEndpoint).Port}}}}]}}""");
     }
@@ -96,13 +90,6 @@ public sealed class BareServer : IDisposable
         }
     }
 
-    void CountAsked(string request)
-    {
-        if (Tellum.Instance is { HasSocket: true }) asked++;
-    }
-
-    void CountReceived(string message) => received++;
-
     async Task Listen()
     {
         try
@@ -139,8 +126,6 @@ public sealed class BareServer : IDisposable
 
     public void Dispose()
     {
-        Tellum.RawRequestSent.Remove(CountAsked);
-        Tellum.RawResponseReceived.Remove(CountReceived);
         listener.Dispose();
         player?.Dispose();
     }

@@ -20,6 +20,7 @@ public sealed class GameRun : IDisposable
     readonly Action<LogLine> hear;
     readonly AutoResetEvent others = new(false);
     SynchronizationContext? context;
+    int asked, received;
 
     public GameRun(string? scene = SceneInitializer.FirstScene)
     {
@@ -38,6 +39,9 @@ public sealed class GameRun : IDisposable
         Log.Written.Add(hear);
         Wire.IsStrict = true;
         Server = PracticeHost.Start(new PracticeOptions { Trouble = "", ContentFolder = content, Log = _ => { } });
+        Traffic = () => (Server.Traffic.Heard, Server.Traffic.Told);
+        Tellum.RawRequestSent.Add(CountAsked);
+        Tellum.RawResponseReceived.Add(CountReceived);
         Launch.PointAt(Server.Address.ToString(), Server.Key);
         if (scene != null) Scenes.Load(scene);
         Host.Post(() => context = SynchronizationContext.Current);
@@ -50,8 +54,8 @@ public sealed class GameRun : IDisposable
     public Host Host { get; }
     public PracticeHost Server { get; }
 
-    /// <summary>Waits until nothing is on its way between the game and another server than <see cref="Server"/>.</summary>
-    public Action? Delivered { get; set; }
+    /// <summary>How many messages the game's server has dealt with, and how many it has sent.</summary>
+    public Func<(int Heard, int Told)> Traffic { get; set; }
 
     /// <summary>Errors with one of these texts are expected; any other that the test does not take makes it fail at its end.</summary>
     public void Expect(params string[] texts) => expected.AddRange(texts);
@@ -72,9 +76,30 @@ public sealed class GameRun : IDisposable
         const int Milliseconds = 20;
         Server.Advance(Milliseconds);
         Host.RunFrame(Milliseconds / 1000f);
-        Delivered?.Invoke();
+        AwaitAnswers();
         // Awaited code of a test continues inside a frame, not on another thread.
         SynchronizationContext.SetSynchronizationContext(context);
+    }
+
+    static bool IsConnected => Tellum.Instance is { HasSocket: true };
+
+    void CountAsked(string request)
+    {
+        if (IsConnected) asked++;
+    }
+
+    void CountReceived(string message) => Interlocked.Increment(ref received);
+
+    /// <summary>
+    /// Waits until no message is on its way between the game and its server, so that no test depends on how busy the machine is.
+    /// </summary>
+    void AwaitAnswers()
+    {
+        // A game that has much to do reads no more for a while, and a connection that ends takes messages with it.
+        const int LongestWayMs = 1000;
+        bool isDelivered = SpinWait.SpinUntil(() => Traffic() is var (heard, told) && asked <= heard && told <= received || !IsConnected,
+            LongestWayMs);
+        if (!isDelivered || !IsConnected) (asked, received) = Traffic();
     }
 
     public void Frames(int count)
@@ -105,8 +130,8 @@ public sealed class GameRun : IDisposable
 
     public void Trouble(string what)
     {
-        var request = Http.PostForm($"{Server.Address}practice/trouble?{what}", []);
-        Until(() => request.IsCompleted, "trouble");
+        // The game's time stands still meanwhile.
+        Http.PostForm($"{Server.Address}practice/trouble?{what}", []).Wait();
     }
 
     public static string? State => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name;
@@ -131,6 +156,8 @@ public sealed class GameRun : IDisposable
         Tellum.Instance?.close();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);
+        Tellum.RawRequestSent.Remove(CountAsked);
+        Tellum.RawResponseReceived.Remove(CountReceived);
         Wire.IsStrict = false;
         Server.Dispose();
         others.Dispose();

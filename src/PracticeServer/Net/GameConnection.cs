@@ -62,7 +62,10 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
     public void Send(byte[] bytes)
     {
         if (Interlocked.Add(ref unsent, bytes.Length) > MostUnsent) { Close(); return; }
-        outgoing.Writer.TryWrite((bytes, world.Clock.Time + world.Trouble.Delay));
+        int delay = world.Trouble.Delay;
+        if (delay == 0) world.Traffic.Tell();
+        else world.Clock.After(delay, world.Traffic.Tell);
+        outgoing.Writer.TryWrite((bytes, world.Clock.Time + delay));
     }
 
     public void Send(JObject message)
@@ -114,6 +117,7 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
                 }
                 if (end < 0) break;
                 await Take(message.WrittenSpan.ToArray());
+                world.Clock.Post(world.Traffic.Hear);          // once the request is carried out
                 message.ResetWrittenCount();
                 from = end + 1;
             }

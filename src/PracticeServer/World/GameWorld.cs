@@ -59,6 +59,8 @@ sealed class GameWorld : IDisposable
     public Clones Clones { get; }
     public Guilds Guilds { get; }
 
+    public Traffic Traffic { get; } = new();
+
     /// <summary>What stays beside the accounts, in the order in which it is read.</summary>
     public IReadOnlyList<IKept> Kept { get; }
 

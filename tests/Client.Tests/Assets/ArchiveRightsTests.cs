@@ -176,7 +176,8 @@ public sealed class ArchiveRightsTests
         game.Do(() => Bring(text));
         game.Frames(100);
         Assert.Contains(game.TakeErrors(), error => error.Contains(told));
-        Assert.InRange(Host.Current.ObjectCount - before, 1, 2000);
+        Assert.NotNull(Scenes.Find("Thing"));
+        Assert.True(Host.Current.ObjectCount < before + 2000);
     }
 
     [Fact]

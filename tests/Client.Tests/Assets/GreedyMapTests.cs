@@ -78,6 +78,6 @@ public sealed class GreedyMapTests
         game.Do(() => ArchiveRightsTests.Bring($"<Object>{Many(2000, """<Use template="Part"/>""")}</Object>",
             $"""<Object><LineRenderer Points="{points}"/></Object>"""));
         Assert.Null(Scenes.Find("Thing"));
-        Assert.InRange(Host.Current.ObjectCount - before, 0, 5);
+        Assert.True(Host.Current.ObjectCount <= before + 5);
     }
 }

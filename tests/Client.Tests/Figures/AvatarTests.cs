@@ -110,7 +110,10 @@ public sealed class AvatarTests : IDisposable
         game.Frames(60);
         Assert.False(me.petGO.IsAlive());
 
-        // Clothes do not wait for a pet that was removed.
+        // Clothes do not wait for a pet that was removed. These are here already.
+        using var coat = new AssetBundleLoader(Coat("longcoat").Bundle);
+        var load = coat.LoadAsync();
+        game.Until(() => load.IsCompleted, "the coat");
         game.Trouble("archives=slow&archivename=glimfox");
         me.equips![EquipSpots.Pet] = new()
         {

@@ -113,6 +113,7 @@ public sealed class FurnitureListTests : IDisposable
         game.Frames(2);
         Assert.Equal((2, "2 / 2"), (HouseItemManager.Instance!.GetPlacedCount(Crates), Slot(Crates).quantity.Text));
         Assert.Contains("You have no more of that item.", Scenes.Find("QuestRewardText(Clone)")!.GetBelow<TextLabel>()!.Text);
+        game.Until(static () => Scenes.First<HouseItemInstance>() != null, "the crates");
         game.Do(static () => HouseItemManager.Instance!.RemoveItem(Scenes.First<HouseItemInstance>()!));
         Assert.Equal("1 / 2", Slot(Crates).quantity.Text);
     }

@@ -105,8 +105,7 @@ public sealed class ShopTests
         run.Frames(60);
         Assert.Equal((gold, chosen), (Purse.Gold, Page));
         Tap("buttonSouth");
-        run.Frames(60);
-        Assert.True(Purse.Gold < gold);
+        run.Until(() => Purse.Gold < gold, "the purchase");
 
         void Tap(string button)
         {

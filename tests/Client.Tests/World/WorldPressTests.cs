@@ -23,6 +23,7 @@ public sealed class WorldPressTests : IDisposable
         var (area, feet) = (exit.Bounds, new Vector2(exit.Bounds.Min.X + 1, exit.Bounds.Min.Y - 0.3f));
         Vector2 knees = new(feet.X, area.Center.Y), chest = feet + new Vector2(0, 4);
 
+        foreach (var one in people) Place(one, new(area.Max.X + 20, 0));          // they appear anywhere
         Assert.Same(exit, WorldPointer.FindThing(knees));
         Place(people[0], feet);
         Assert.Null(WorldPointer.FindThing(knees));
