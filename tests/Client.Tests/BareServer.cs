@@ -64,13 +64,20 @@ public sealed class BareServer : IDisposable
          "eqp":{"7":{"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1},"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22}},"strFrame":"Enter","strPad":"Spawn"}}
         """;
 
-    /// <summary>What the client has asked, in order, except where it walks.</summary>
+    /// <summary>
+    /// What the client has asked, in order, except where it walks, and what it asks a silent server, which can come at any time.
+    /// </summary>
     public List<(string Cmd, string[] Words)> Heard
     {
-        get { lock (door) return [.. heard]; }
+        get { lock (door) return heard.FindAll(static one => one.Cmd != "getItemSponsors"); }
     }
 
-    public int Times(string cmd) => Heard.Count(one => one.Cmd == cmd);
+    /// <summary>How often the client has asked this.</summary>
+    public int Times(string cmd)
+    {
+        lock (door) return heard.Count(one => one.Cmd == cmd);
+    }
+
     public bool HasHeard(string cmd) => Times(cmd) > 0;
 
     /// <summary>From now on that request gets these messages; without any, it is never answered.</summary>

@@ -146,17 +146,17 @@ public sealed class GemTests
         Assert.Equal(old.Sum(), Loose("Bright Ember").pattern!.Stats.Sum());
 
         // Closing keeps the old stats, after a question.
-        string? last = null;
-        void Listen(string line) => last = line;
+        var sent = new List<string>();
         run.Do(Window.RerollClicked);
         SayYes(run);
         run.Until(() => Window.btnTakeNew.Object.IsActive, "the new stats");
-        Tellum.RawRequestSent.Add(Listen);
+        Tellum.RawRequestSent.Add(sent.Add);
         run.Do(Window.CloseClicked);
         SayYes(run);
         run.Frames(2);
-        Tellum.RawRequestSent.Remove(Listen);
-        Assert.Contains($"\"rerollPatternChoice\",\"Params\":[\"-1\",\"{id1}\",\"0\"]", last);
+        Tellum.RawRequestSent.Remove(sent.Add);
+        Assert.Contains($"\"rerollPatternChoice\",\"Params\":[\"-1\",\"{id1}\",\"0\"]",
+            Assert.Single(sent, static line => line.Contains("rerollPatternChoice")));
         Open(run, Loose("Bright Ember"));
 
         // The gem in an item takes over the upgrades, and the old one is gone.
