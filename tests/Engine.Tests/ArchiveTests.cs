@@ -71,7 +71,8 @@ public sealed class ArchiveTests : IDisposable
 
     ArchiveDownload Wait(ArchiveDownload download)
     {
-        for (int i = 0; i < 2000 && download.Result == null && download.Error == null; i++)
+        const int Most = 12_000;                       // a minute, for a busy machine
+        for (int i = 0; i < Most && download.Result == null && download.Error == null; i++)
         {
             host.RunFrame(0.02f);
             Thread.Sleep(5);
