@@ -64,9 +64,8 @@ public sealed class BareServer : IDisposable
          "eqp":{"7":{"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1},"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22}},"strFrame":"Enter","strPad":"Spawn"}}
         """;
 
-    /// <summary>
-    /// What the client has asked, in order, except where it walks, and what it asks a silent server, which can come at any time.
-    /// </summary>
+    /// <summary>What the client has asked, in order, except where it walks.</summary>
+    /// <remarks>Nor is it here what a silent server is asked, because that depends on real time.</remarks>
     public List<(string Cmd, string[] Words)> Heard
     {
         get { lock (door) return heard.FindAll(static one => one.Cmd != "getItemSponsors"); }

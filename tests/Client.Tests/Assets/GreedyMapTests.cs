@@ -1,6 +1,7 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Scripts;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Assets;
 
@@ -78,6 +79,7 @@ public sealed class GreedyMapTests
         game.Do(() => ArchiveRightsTests.Bring($"<Object>{Many(2000, """<Use template="Part"/>""")}</Object>",
             $"""<Object><LineRenderer Points="{points}"/></Object>"""));
         Assert.Null(Scenes.Find("Thing"));
+        Assert.True(Area.currentArea.IsAlive());
         Assert.True(Host.Current.ObjectCount <= before + 5);
     }
 }

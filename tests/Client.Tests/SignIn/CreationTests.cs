@@ -1,3 +1,4 @@
+using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
@@ -106,10 +107,14 @@ public sealed class CreationTests : IDisposable
     {
         game.Expect("404");
         game.Trouble("archives=missing&archivename=hair/ponytail");
+        // Whoever begins as a woman gets the first hair that is there, so the next one is there already.
+        using var braid = new AssetBundleLoader(new("hair/braid.ostrel3d") { VersionContent = 1 });
+        var load = braid.LoadAsync();
+        game.Until(() => load.IsCompleted, "the braid");
+        Assert.NotNull(braid.getGameObject("HelmGO"));
         OpenPage();
         game.Do(() => Book.SetSelectedGender(1));
-        // Whichever is there first.
-        game.Until(() => Book.hairNameText.Text is not ("" or "Ponytail"), "another hair");
+        game.Until(() => Book.hairNameText.Text == "Braid", "the next hair");
     }
 
     [Fact]
