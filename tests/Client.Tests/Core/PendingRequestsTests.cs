@@ -38,6 +38,7 @@ public sealed class PendingRequestsTests : IDisposable
             Assert.False(button.IsUsable);
         });
         game.Frames(400);
+        game.Until(() => told >= carriedOut, "the answer");
         Assert.Equal((end, carriedOut, true), (string.Join(", ", ends), told, button.IsUsable));
         game.Do(() => Assert.True(Ask()));
 

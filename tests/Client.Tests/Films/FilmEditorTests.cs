@@ -286,11 +286,8 @@ public sealed class FilmEditorTests : OnFilmEditor
 
     static HttpListener ServeStaff()
     {
-        var web = new HttpListener();
-        string address = $"http://localhost:{FreePort()}/";
-        web.Prefixes.Add(address);
-        web.Start();
-        Launch.PointAt(address, "");
+        var web = Listen();
+        Launch.PointAt(web.Prefixes.Single(), "");
         StaffWeb.Name = "Rowan";
         StaffWeb.KeepKey("a secret&");
         return web;
@@ -550,6 +547,21 @@ public sealed class FilmEditorTests : OnFilmEditor
         run.Do(Editor.PreviousPage);
         run.Frames(40);
         Assert.Empty(ChannelPlayer.Live);
+    }
+
+    static HttpListener Listen()
+    {
+        for (int tries = 0; ; tries++)
+        {
+            var web = new HttpListener();
+            web.Prefixes.Add($"http://localhost:{FreePort()}/");
+            try
+            {
+                web.Start();
+                return web;
+            }
+            catch (HttpListenerException) when (tries < 10) { }          // somebody else has taken the port meanwhile
+        }
     }
 
     static int FreePort()

@@ -5,6 +5,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.SignIn;
 using Everglow.Ui;
@@ -107,8 +108,12 @@ public sealed class CreationTests : IDisposable
     {
         game.Expect("404");
         game.Trouble("archives=missing&archivename=hair/ponytail");
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        List<HairInfo>? hairs = null;
+        game.Do(async () => hairs = (await CharCreateHairAndItems.Load()).hairs);
+        game.Until(() => hairs != null, "the hair to choose from");
         // Whoever begins as a woman gets the first hair that is there, so the next one is there already.
-        using var braid = new AssetBundleLoader(new("hair/braid.ostrel3d") { VersionContent = 1 });
+        using var braid = new AssetBundleLoader(hairs!.Find(static hair => hair.Name == "Braid")!.Bundle);
         var load = braid.LoadAsync();
         game.Until(() => load.IsCompleted, "the braid");
         Assert.NotNull(braid.getGameObject("HelmGO"));

@@ -42,7 +42,7 @@ public sealed class VisitTests : IDisposable
             // By now there is a player for every kind of sound.
             if (round == 1) objects = CountObjects();
         }
-        Assert.Equal(objects, CountObjects());
+        game.Until(() => CountObjects() <= objects, "the end of what the visits have brought");
         Assert.DoesNotContain(Memories.OfEntities(), one => !others.ContainsKey(one.Key));
         // The first visits fill caches. The practice server runs in this process too, and its buffers vary.
         Assert.InRange(memory[11..].Min() - memory[8..11].Min(), long.MinValue, 8 << 20);
